@@ -1,0 +1,44 @@
+// A callback that somebody waits for: called once. One that is dropped uncalled answers "failed" in the next frame, so
+// that a lost answer ends in something a person can read, not in a screen that hangs.
+#pragma once
+#include "base/main_thread.h"
+
+namespace Base {
+
+// What "failed" is for a type: false, null, empty. Specialise where a failure has a form of its own.
+template <class T>
+struct FailedAnswer {
+    static T Value() { return T{}; }
+};
+
+template <class... Args>
+class Answer {
+public:
+    Answer() = default;  // nobody waits: calling it does nothing
+    Answer(std::nullptr_t) {}
+    template <class F>
+        requires(!std::same_as<std::decay_t<F>, Answer> && std::is_invocable_v<std::decay_t<F>&, Args...>)
+    Answer(F&& f) : _function(std::forward<F>(f)) {}
+
+    Answer(Answer&& other) noexcept : _function(std::exchange(other._function, nullptr)) {}
+    Answer& operator=(Answer&& other) noexcept {
+        Answer old(std::move(*this));
+        _function = std::exchange(other._function, nullptr);
+        return *this;
+    }
+    ~Answer() {
+        if (_function) MainThread::Post([f = std::move(_function)] { f(FailedAnswer<std::decay_t<Args>>::Value()...); });
+    }
+
+    void operator()(Args... args) const {
+        if (auto f = std::exchange(_function, nullptr)) f(std::forward<Args>(args)...);
+    }
+
+    explicit operator bool() const { return bool(_function); }
+    void Forget() { _function = nullptr; }  // whoever waited is gone
+
+private:
+    mutable Function<void(Args...)> _function;
+};
+
+}

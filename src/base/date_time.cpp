@@ -1,0 +1,251 @@
+#include "base/date_time.h"
+
+namespace Base {
+
+// ---- TimeSpan ----
+
+static TimeSpan FromUnit(double value, double ticksPerUnit) {
+    double milliseconds = std::round(value * (ticksPerUnit / TimeSpan::PerMillisecond));
+    double ticks = milliseconds * TimeSpan::PerMillisecond;
+    if (!(std::abs(ticks) < 9.2233720368547e18)) throw Overflow("Time span out of range");
+    return TimeSpan(int64_t(milliseconds) * TimeSpan::PerMillisecond);
+}
+TimeSpan TimeSpan::FromDays(double n) { return FromUnit(n, PerDay); }
+TimeSpan TimeSpan::FromHours(double n) { return FromUnit(n, PerHour); }
+TimeSpan TimeSpan::FromMinutes(double n) { return FromUnit(n, PerMinute); }
+TimeSpan TimeSpan::FromSeconds(double n) { return FromUnit(n, PerSecond); }
+TimeSpan TimeSpan::FromMilliseconds(double n) { return FromUnit(n, PerMillisecond); }
+
+std::string TimeSpan::ToString() const {
+    uint64_t ticks = _ticks < 0 ? 0 - uint64_t(_ticks) : uint64_t(_ticks);
+    char text[64];
+    int n = 0;
+    if (_ticks < 0) n += snprintf(text + n, 8, "-");
+    if (uint64_t days = ticks / PerDay) n += snprintf(text + n, 24, "%llu.", (unsigned long long)days);
+    n += snprintf(text + n, 16, "%02d:%02d:%02d", int(ticks / PerHour % 24), int(ticks / PerMinute % 60), int(ticks / PerSecond % 60));
+    if (int fraction = int(ticks % PerSecond)) snprintf(text + n, 16, ".%07d", fraction);
+    return text;
+}
+
+// ---- Reading ----
+
+namespace {
+
+// Walks a text from its start; every step says whether it fit.
+struct Reader {
+    std::string_view rest;
+
+    bool Take(char c) {
+        if (rest.empty() || rest[0] != c) return false;
+        rest.remove_prefix(1);
+        return true;
+    }
+    bool Number(int& value, size_t least, size_t most) {
+        size_t n = 0;
+        value = 0;
+        while (n < most && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') value = value * 10 + (rest[n++] - '0');
+        rest.remove_prefix(n);
+        return n >= least;
+    }
+    // Digits after a point, as ticks; further ones than seven are dropped.
+    bool Fraction(int64_t& ticks) {
+        ticks = 0;
+        size_t n = 0;
+        for (; n < rest.size() && rest[n] >= '0' && rest[n] <= '9'; ++n) {
+            if (n < 7) ticks = ticks * 10 + (rest[n] - '0');
+        }
+        for (size_t i = n; i < 7; ++i) ticks *= 10;
+        rest.remove_prefix(n);
+        return n > 0;
+    }
+};
+
+constexpr const char* monthNames[] = {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
+constexpr const char* dayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+
+}
+
+std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
+    Reader r{text};
+    bool negative = r.Take('-');
+    int first = 0, hours = 0, minutes = 0, seconds = 0, days = 0;
+    int64_t fraction = 0;
+    if (!r.Number(first, 1, 8)) return std::nullopt;
+    if (r.rest.empty()) {
+        days = first;
+    } else {
+        if (r.Take('.')) {
+            days = first;
+            if (!r.Number(hours, 1, 2)) return std::nullopt;
+        } else {
+            hours = first;
+        }
+        if (!r.Take(':') || !r.Number(minutes, 1, 2)) return std::nullopt;
+        if (r.Take(':') && !r.Number(seconds, 1, 2)) return std::nullopt;
+        if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
+    }
+    if (!r.rest.empty() || hours > 23 || minutes > 59 || seconds > 59 || days > 10'675'198) return std::nullopt;
+    int64_t ticks = days * PerDay + hours * PerHour + minutes * PerMinute + seconds * PerSecond + fraction;
+    return TimeSpan(negative ? -ticks : ticks);
+}
+
+// ---- DateTime ----
+
+namespace {
+
+using Days = std::chrono::sys_days;
+constexpr int64_t epochDay = DateTime::UnixEpochTicks / TimeSpan::PerDay;
+
+std::chrono::year_month_day Calendar(int64_t ticks) {
+    return Days(std::chrono::days(ticks / TimeSpan::PerDay - epochDay));
+}
+
+int64_t DayTicks(int year, int month, int day) {
+    std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+    if (year < 1 || year > 9999 || !date.ok()) throw OutOfRange(Concat("There is no day ", year, "-", month, "-", day));
+    return (Days(date).time_since_epoch().count() + epochDay) * TimeSpan::PerDay;
+}
+
+int64_t LocalOffset(int64_t utcTicks) {
+    time_t seconds = (utcTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
+    tm local{};
+    localtime_r(&seconds, &local);
+    return local.tm_gmtoff * TimeSpan::PerSecond;
+}
+
+}
+
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond, DateTimeKind kind) : _kind(kind) {
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || millisecond < 0 || millisecond > 999) {
+        throw OutOfRange("Time of day out of range");
+    }
+    _ticks = DayTicks(year, month, day) + TimeSpan(hour, minute, second).Ticks() + millisecond * TimeSpan::PerMillisecond;
+}
+
+DateTime DateTime::UtcNow() {
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, DateTimeKind::Utc);
+}
+DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
+
+DateTime DateTime::FromUnixSeconds(double seconds) {
+    return DateTime(UnixEpochTicks, DateTimeKind::Utc).AddSeconds(seconds);
+}
+
+int DateTime::Year() const { return int(Calendar(_ticks).year()); }
+int DateTime::Month() const { return int(unsigned(Calendar(_ticks).month())); }
+int DateTime::Day() const { return int(unsigned(Calendar(_ticks).day())); }
+int DateTime::DayOfYear() const { return int((_ticks - DayTicks(Year(), 1, 1)) / TimeSpan::PerDay) + 1; }
+
+DateTime DateTime::ToUniversalTime() const {
+    if (_kind == DateTimeKind::Utc) return *this;
+    int64_t utc = _ticks - LocalOffset(_ticks);
+    utc = _ticks - LocalOffset(utc);  // the offset at that very moment
+    return DateTime(std::clamp<int64_t>(utc, 0, MaxTicks), DateTimeKind::Utc);
+}
+DateTime DateTime::ToLocalTime() const {
+    if (_kind == DateTimeKind::Local) return *this;
+    return DateTime(std::clamp<int64_t>(_ticks + LocalOffset(_ticks), 0, MaxTicks), DateTimeKind::Local);
+}
+
+DateTime DateTime::Add(TimeSpan span) const {
+    int64_t ticks;
+    if (__builtin_add_overflow(_ticks, span.Ticks(), &ticks) || ticks < 0 || ticks > MaxTicks) throw OutOfRange("Date beyond the years 1 to 9999");
+    return DateTime(ticks, _kind);
+}
+
+DateTime DateTime::AddMonths(int months) const {
+    auto date = Calendar(_ticks);
+    auto target = date.year() / date.month() + std::chrono::months(months);
+    auto last = unsigned((target / std::chrono::last).day());
+    return DateTime(DayTicks(int(target.year()), int(unsigned(target.month())), int(std::min(last, unsigned(date.day())))) + _ticks % TimeSpan::PerDay, _kind);
+}
+
+std::string DateTime::ToString() const {
+    auto text = Format("yyyy-MM-ddTHH:mm:ss.fffffff");
+    if (_kind == DateTimeKind::Utc) text += "Z";
+    if (_kind == DateTimeKind::Local) {
+        int minutes = int((_ticks - ToUniversalTime()._ticks) / TimeSpan::PerMinute);
+        char offset[16];
+        snprintf(offset, sizeof offset, "%c%02d:%02d", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);
+        text += offset;
+    }
+    return text;
+}
+
+std::string DateTime::Format(std::string_view pattern) const {
+    std::string out;
+    auto number = [&](int value, size_t width) {
+        auto digits = std::to_string(value);
+        if (digits.size() < width) out.append(width - digits.size(), '0');
+        out += digits;
+    };
+    for (size_t i = 0; i < pattern.size();) {
+        char c = pattern[i];
+        size_t n = 1;
+        while (i + n < pattern.size() && pattern[i + n] == c) ++n;
+        i += n;
+        auto name = [&](const char* full) { out += n == 3 ? std::string(full, 3) : full; };
+        switch (c) {
+            case 'y': number(n <= 2 ? Year() % 100 : Year(), n); break;
+            case 'M': n <= 2 ? number(Month(), n) : name(monthNames[Month() - 1]); break;
+            case 'd': n <= 2 ? number(Day(), n) : name(dayNames[DayOfWeek()]); break;
+            case 'H': number(Hour(), n); break;
+            case 'h': number((Hour() + 11) % 12 + 1, n); break;
+            case 'm': number(Minute(), n); break;
+            case 's': number(Second(), n); break;
+            case 't': out += std::string(Hour() < 12 ? "AM" : "PM", std::min<size_t>(n, 2)); break;
+            case 'f': {
+                char digits[8];
+                snprintf(digits, sizeof digits, "%07d", int(_ticks % TimeSpan::PerSecond));
+                out.append(digits, std::min<size_t>(n, 7));
+                break;
+            }
+            case '\'': {  // a literal up to the next quote
+                size_t end = std::min(pattern.find('\'', i), pattern.size());
+                out += pattern.substr(i, end - i);
+                i = std::min(end + 1, pattern.size());
+                break;
+            }
+            default: out.append(n, c);
+        }
+    }
+    return out;
+}
+
+static std::optional<DateTime> ParseHttpDate(std::string_view text) {  // Sun, 06 Nov 1994 08:49:37 GMT
+    Reader r{text.substr(std::min<size_t>(5, text.size()))};
+    int day, year, hour, minute, second, month = 0;
+    if (!r.Number(day, 1, 2) || !r.Take(' ')) return std::nullopt;
+    while (month < 12 && !r.rest.starts_with(std::string_view(monthNames[month], 3))) ++month;
+    if (month == 12) return std::nullopt;
+    r.rest.remove_prefix(3);
+    if (!r.Take(' ') || !r.Number(year, 4, 4) || !r.Take(' ') || !r.Number(hour, 2, 2) || !r.Take(':') || !r.Number(minute, 2, 2) ||
+        !r.Take(':') || !r.Number(second, 2, 2) || r.rest != " GMT") {
+        return std::nullopt;
+    }
+    return DateTime(year, month + 1, day, hour, minute, second, 0, DateTimeKind::Utc);
+}
+
+std::optional<DateTime> DateTime::Parse(std::string_view text) try {
+    if (text.size() > 4 && text[3] == ',') return ParseHttpDate(text);
+    Reader r{text};
+    int year, month, day, hour = 0, minute = 0, second = 0;
+    int64_t fraction = 0;
+    if (!r.Number(year, 4, 4) || !r.Take('-') || !r.Number(month, 1, 2) || !r.Take('-') || !r.Number(day, 1, 2)) return std::nullopt;
+    if (r.rest.empty()) return DateTime(year, month, day);
+    if (!r.Take('T') && !r.Take(' ')) return std::nullopt;
+    if (!r.Number(hour, 1, 2) || !r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;
+    if (r.Take(':') && !r.Number(second, 2, 2)) return std::nullopt;
+    if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
+    DateTime time = DateTime(year, month, day, hour, minute, second) + TimeSpan(fraction);
+    if (r.rest.empty()) return time;
+    if (r.rest == "Z") return time.WithKind(DateTimeKind::Utc);
+    int sign = r.Take('+') ? 1 : r.Take('-') ? -1 : 0, hours, minutes = 0;
+    if (!sign || !r.Number(hours, 2, 2) || (r.Take(':'), !r.Number(minutes, 2, 2)) || !r.rest.empty()) return std::nullopt;
+    return (time - TimeSpan(sign * hours, sign * minutes, 0)).WithKind(DateTimeKind::Utc);
+} catch (const OutOfRange&) {
+    return std::nullopt;
+}
+
+}

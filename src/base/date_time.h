@@ -1,0 +1,123 @@
+// Points in time and spans, in ticks of 100 ns since the first day of year 1. A point knows its kind; comparisons look at
+// the ticks alone.
+#pragma once
+#include "base/text.h"
+
+namespace Base {
+
+class TimeSpan {
+public:
+    static constexpr int64_t PerMillisecond = 10'000;
+    static constexpr int64_t PerSecond = 1000 * PerMillisecond;
+    static constexpr int64_t PerMinute = 60 * PerSecond;
+    static constexpr int64_t PerHour = 60 * PerMinute;
+    static constexpr int64_t PerDay = 24 * PerHour;
+
+    constexpr TimeSpan() = default;
+    constexpr explicit TimeSpan(int64_t ticks) : _ticks(ticks) {}
+    constexpr TimeSpan(int hours, int minutes, int seconds) : _ticks(hours * PerHour + minutes * PerMinute + seconds * PerSecond) {}
+
+    // Rounded to the nearest millisecond; throws Overflow when out of range.
+    static TimeSpan FromDays(double days);
+    static TimeSpan FromHours(double hours);
+    static TimeSpan FromMinutes(double minutes);
+    static TimeSpan FromSeconds(double seconds);
+    static TimeSpan FromMilliseconds(double milliseconds);
+    static constexpr TimeSpan Zero() { return {}; }
+    static constexpr TimeSpan Min() { return TimeSpan(std::numeric_limits<int64_t>::min()); }
+    static constexpr TimeSpan Max() { return TimeSpan(std::numeric_limits<int64_t>::max()); }
+
+    constexpr int64_t Ticks() const { return _ticks; }
+    constexpr int Days() const { return int(_ticks / PerDay); }
+    constexpr int Hours() const { return int(_ticks / PerHour % 24); }
+    constexpr int Minutes() const { return int(_ticks / PerMinute % 60); }
+    constexpr int Seconds() const { return int(_ticks / PerSecond % 60); }
+    constexpr int Milliseconds() const { return int(_ticks / PerMillisecond % 1000); }
+    constexpr double TotalDays() const { return double(_ticks) / PerDay; }
+    constexpr double TotalHours() const { return double(_ticks) / PerHour; }
+    constexpr double TotalMinutes() const { return double(_ticks) / PerMinute; }
+    constexpr double TotalSeconds() const { return double(_ticks) / PerSecond; }
+    constexpr double TotalMilliseconds() const { return double(_ticks) / PerMillisecond; }
+    TimeSpan Duration() const { return TimeSpan(_ticks < 0 ? -_ticks : _ticks); }
+
+    std::string ToString() const;  // [-][d.]hh:mm:ss[.fffffff]
+    static std::optional<TimeSpan> Parse(std::string_view text);
+
+    friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
+    friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) { return TimeSpan(a._ticks + b._ticks); }
+    friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return TimeSpan(a._ticks - b._ticks); }
+    constexpr TimeSpan operator-() const { return TimeSpan(-_ticks); }
+
+private:
+    int64_t _ticks = 0;
+};
+
+enum class DateTimeKind : uint8_t { Unspecified = 0, Utc = 1, Local = 2 };
+
+class DateTime {
+public:
+    static constexpr int64_t UnixEpochTicks = 621'355'968'000'000'000;
+    static constexpr int64_t MaxTicks = 3'155'378'975'999'999'999;
+
+    constexpr DateTime() = default;  // the first moment of year 1
+    constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified) : _ticks(ticks), _kind(kind) {}
+    // Throws OutOfRange for a day that does not exist.
+    DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
+             DateTimeKind kind = DateTimeKind::Unspecified);
+
+    static constexpr DateTime Min() { return DateTime(); }
+    static constexpr DateTime Max() { return DateTime(MaxTicks); }
+    static DateTime UtcNow();  // the device's clock
+    static DateTime Now();
+    static DateTime FromUnixSeconds(double seconds);
+
+    constexpr int64_t Ticks() const { return _ticks; }
+    constexpr DateTimeKind Kind() const { return _kind; }
+    int Year() const;
+    int Month() const;
+    int Day() const;
+    int DayOfYear() const;
+    int DayOfWeek() const { return int((_ticks / TimeSpan::PerDay + 1) % 7); }  // Sunday 0
+    int Hour() const { return TimeOfDay().Hours(); }
+    int Minute() const { return TimeOfDay().Minutes(); }
+    int Second() const { return TimeOfDay().Seconds(); }
+    int Millisecond() const { return TimeOfDay().Milliseconds(); }
+    DateTime Date() const { return DateTime(_ticks - _ticks % TimeSpan::PerDay, _kind); }
+    TimeSpan TimeOfDay() const { return TimeSpan(_ticks % TimeSpan::PerDay); }
+    double UnixSeconds() const { return double(_ticks - UnixEpochTicks) / TimeSpan::PerSecond; }
+
+    DateTime WithKind(DateTimeKind kind) const { return DateTime(_ticks, kind); }
+    DateTime ToUniversalTime() const;  // an unspecified time counts as local
+    DateTime ToLocalTime() const;      // an unspecified time counts as UTC
+
+    // Throw OutOfRange beyond the years 1 to 9999.
+    DateTime Add(TimeSpan span) const;
+    DateTime AddDays(double days) const { return Add(TimeSpan::FromDays(days)); }
+    DateTime AddHours(double hours) const { return Add(TimeSpan::FromHours(hours)); }
+    DateTime AddMinutes(double minutes) const { return Add(TimeSpan::FromMinutes(minutes)); }
+    DateTime AddSeconds(double seconds) const { return Add(TimeSpan::FromSeconds(seconds)); }
+    DateTime AddMilliseconds(double milliseconds) const { return Add(TimeSpan::FromMilliseconds(milliseconds)); }
+    DateTime AddMonths(int months) const;
+    DateTime AddYears(int years) const { return AddMonths(12 * years); }
+
+    std::string ToString() const;  // 2024-01-31T23:59:59.1234567Z: round trips, kind included
+    // A pattern of yyyy MM dd HH mm ss fff… d M H and literals, months and weekdays in English (MMM, ddd).
+    std::string Format(std::string_view pattern) const;
+    // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date.
+    static std::optional<DateTime> Parse(std::string_view text);
+
+    friend constexpr auto operator<=>(DateTime a, DateTime b) { return a._ticks <=> b._ticks; }
+    friend constexpr bool operator==(DateTime a, DateTime b) { return a._ticks == b._ticks; }
+    friend DateTime operator+(DateTime a, TimeSpan b) { return a.Add(b); }
+    friend DateTime operator-(DateTime a, TimeSpan b) { return a.Add(-b); }
+    friend constexpr TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan(a._ticks - b._ticks); }
+
+private:
+    int64_t _ticks = 0;
+    DateTimeKind _kind = DateTimeKind::Unspecified;
+};
+
+inline size_t HashOf(const DateTime& t) { return std::hash<int64_t>()(t.Ticks()); }
+inline size_t HashOf(const TimeSpan& t) { return std::hash<int64_t>()(t.Ticks()); }
+
+}

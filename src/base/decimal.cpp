@@ -1,0 +1,190 @@
+#include "base/decimal.h"
+
+namespace Base {
+
+using Mantissa = Decimal::Mantissa;
+
+namespace {
+
+constexpr Mantissa limit = Mantissa(1) << 96;
+constexpr int mostScale = 28;
+
+Mantissa Power(int exponent) {
+    Mantissa power = 1;
+    while (exponent-- > 0) power *= 10;
+    return power;
+}
+
+// Divides half to even.
+Mantissa RoundedDivide(Mantissa value, Mantissa by) {
+    Mantissa quotient = value / by, rest = value % by;
+    if (rest > by - rest || (rest == by - rest && (quotient & 1))) ++quotient;
+    return quotient;
+}
+
+// Brings two numbers to the larger scale, or as near to it as 96 bits allow.
+int Align(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
+    while (scaleA != scaleB) {
+        Mantissa& low = scaleA < scaleB ? a : b;
+        int& lowScale = scaleA < scaleB ? scaleA : scaleB;
+        if (low < limit / 10) {
+            low *= 10;
+            ++lowScale;
+        } else {
+            Mantissa& high = scaleA < scaleB ? b : a;
+            int& highScale = scaleA < scaleB ? scaleB : scaleA;
+            high = RoundedDivide(high, 10);
+            --highScale;
+        }
+    }
+    return scaleA;
+}
+
+}
+
+Decimal::Decimal(Mantissa mantissa, bool negative, int scale) : _mantissa(mantissa), _negative(negative), _scale(uint8_t(scale)) {
+    if (mantissa >= limit || scale < 0 || scale > mostScale) throw Overflow("Decimal number out of range");
+}
+
+Decimal Decimal::FromDouble(double value) {
+    char text[64];
+    snprintf(text, sizeof text, "%.15g", value);
+    if (auto parsed = Parse(text)) return *parsed;
+    throw Overflow("Decimal number out of range");
+}
+
+std::optional<Decimal> Decimal::Parse(std::string_view text) {
+    bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    Mantissa mantissa = 0;
+    int scale = 0;
+    bool point = false, any = false, full = false;
+    while (!text.empty() && text[0] != 'e' && text[0] != 'E') {
+        char c = text[0];
+        text.remove_prefix(1);
+        if (c == '.' && !point) {
+            point = true;
+        } else if (c >= '0' && c <= '9') {
+            any = true;
+            full = full || mantissa > (limit - 10) / 10 || scale == mostScale;
+            if (full && !point) return std::nullopt;  // further digits of a fraction are dropped
+            if (full) continue;
+            mantissa = mantissa * 10 + (c - '0');
+            scale += point;
+        } else {
+            return std::nullopt;
+        }
+    }
+    if (!any) return std::nullopt;
+    if (!text.empty()) {
+        int exponent = 0;
+        text.remove_prefix(text.size() > 1 && text[1] == '+' ? 2 : 1);
+        if (std::from_chars(text.data(), text.data() + text.size(), exponent).ptr != text.data() + text.size() || text.empty()) return std::nullopt;
+        for (; exponent > 0; --exponent) {
+            if (scale > 0) --scale;
+            else if (mantissa < limit / 10) mantissa *= 10;
+            else return std::nullopt;
+        }
+        for (; exponent < 0; ++exponent) {
+            if (scale < mostScale) ++scale;
+            else mantissa /= 10;
+            if (mantissa == 0) break;
+        }
+    }
+    return Decimal(mantissa, negative, scale);
+}
+
+double Decimal::ToDouble() const {
+    double value = double(_mantissa) / double(Power(_scale));
+    return _negative ? -value : value;
+}
+
+int64_t Decimal::ToInt64() const {
+    Mantissa whole = _mantissa / Power(_scale);
+    if (whole > Mantissa(std::numeric_limits<int64_t>::max())) throw Overflow();
+    return _negative ? -int64_t(whole) : int64_t(whole);
+}
+int Decimal::ToInt() const {
+    int64_t value = ToInt64();
+    if (value != int(value)) throw Overflow();
+    return int(value);
+}
+
+Decimal Decimal::Round(int digits) const {
+    if (digits >= _scale) return *this;
+    return Decimal(RoundedDivide(_mantissa, Power(_scale - digits)), _negative, digits);
+}
+Decimal Decimal::Truncate() const { return Decimal(_mantissa / Power(_scale), _negative, 0); }
+
+std::string Decimal::ToString() const {
+    std::string digits;
+    for (Mantissa rest = _mantissa; rest; rest /= 10) digits.insert(digits.begin(), char('0' + int(rest % 10)));
+    if (digits.size() <= _scale) digits.insert(0, _scale + 1 - digits.size(), '0');
+    if (_scale) digits.insert(digits.size() - _scale, ".");
+    return Negative() ? "-" + digits : digits;
+}
+
+Decimal operator+(const Decimal& a, const Decimal& b) {
+    Mantissa x = a._mantissa, y = b._mantissa;
+    int scale = Align(x, a._scale, y, b._scale);
+    Mantissa sum;
+    bool negative = a._negative;
+    if (a._negative == b._negative) {
+        sum = x + y;
+        while (sum >= limit && scale > 0) {
+            sum = RoundedDivide(sum, 10);
+            --scale;
+        }
+    } else {
+        negative = x >= y ? a._negative : b._negative;
+        sum = x >= y ? x - y : y - x;
+    }
+    return Decimal(sum, negative && sum != 0, scale);
+}
+
+Decimal operator*(const Decimal& a, const Decimal& b) {
+    Mantissa x = a._mantissa, y = b._mantissa;
+    int scale = a._scale + b._scale;
+    // Digits that no result could keep go first.
+    while (scale > 0 && (x && y > Mantissa(-1) / x)) {
+        Mantissa& larger = x > y ? x : y;
+        larger = RoundedDivide(larger, 10);
+        --scale;
+    }
+    if (x && y > Mantissa(-1) / x) throw Overflow("Decimal number out of range");
+    Mantissa product = x * y;
+    while (scale > 0 && (product >= limit || scale > mostScale)) {
+        product = RoundedDivide(product, 10);
+        --scale;
+    }
+    return Decimal(product, a._negative != b._negative && product != 0, scale);
+}
+
+Decimal operator/(const Decimal& a, const Decimal& b) {
+    if (!b._mantissa) throw InvalidOperation("Division by zero");
+    Mantissa quotient = a._mantissa / b._mantissa, rest = a._mantissa % b._mantissa;
+    int scale = a._scale - b._scale;
+    while ((rest || scale < 0) && scale < mostScale && quotient < limit / 10) {
+        rest *= 10;  // below 96 bits, so this holds
+        quotient = quotient * 10 + rest / b._mantissa;
+        rest %= b._mantissa;
+        ++scale;
+    }
+    if (rest && (rest > b._mantissa - rest || (rest == b._mantissa - rest && (quotient & 1)))) ++quotient;
+    while (scale > 0 && quotient % 10 == 0) {
+        quotient /= 10;
+        --scale;
+    }
+    return Decimal(quotient, a._negative != b._negative && quotient != 0, scale);
+}
+
+std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
+    if (a.Negative() != b.Negative()) return a.Negative() ? std::strong_ordering::less : std::strong_ordering::greater;
+    // Whole parts first, then fractions brought to one scale: exact, and within 128 bits.
+    Mantissa powerA = Power(a._scale), powerB = Power(b._scale);
+    auto order = a._mantissa / powerA <=> b._mantissa / powerB;
+    if (order == 0) order = a._mantissa % powerA * Power(mostScale - a._scale) <=> b._mantissa % powerB * Power(mostScale - b._scale);
+    return a.Negative() ? 0 <=> order : order;
+}
+
+}

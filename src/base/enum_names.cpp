@@ -1,0 +1,30 @@
+#include "base/enum_names.h"
+
+namespace Base {
+
+void EnumTable::Fill(std::string_view names, const std::vector<int64_t>& numbers) {
+    for (int64_t number : numbers) {
+        size_t end = std::min(names.find(','), names.size());
+        auto name = names.substr(0, end);
+        name.remove_prefix(std::min(name.find_first_not_of(" \n\t"), name.size()));
+        _members.push_back({name, number});
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+    std::ranges::stable_sort(_members, {}, &Member::value);
+}
+
+std::optional<std::string_view> EnumTable::NameOf(int64_t value) const {
+    auto found = std::ranges::lower_bound(_members, value, {}, &Member::value);
+    if (found == _members.end() || found->value != value) return std::nullopt;
+    return found->name;
+}
+
+std::optional<int64_t> EnumTable::ValueOf(std::string_view name, bool ignoreCase) const {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
+    for (auto& member : _members) {
+        if (ignoreCase ? std::ranges::equal(member.name, name, {}, lower, lower) : member.name == name) return member.value;
+    }
+    return std::nullopt;
+}
+
+}

@@ -1,0 +1,31 @@
+// Failures that end one handler, never the process. Programming and data faults throw; what a server or a player may
+// cause is a value. Boundaries catch, log with context and go on.
+#pragma once
+
+namespace Base {
+
+class Exception : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+    std::string Message() const { return what(); }
+};
+
+#define BASE_EXCEPTION(Name, Parent, otherwise)                       \
+    class Name : public Parent {                                      \
+    public:                                                           \
+        explicit Name(const std::string& message = otherwise) : Parent(message) {} \
+    };
+
+BASE_EXCEPTION(InvalidArgument, Exception, "Invalid argument")
+BASE_EXCEPTION(OutOfRange, InvalidArgument, "Index or value out of range")
+BASE_EXCEPTION(KeyNotFound, Exception, "Key not found")
+BASE_EXCEPTION(InvalidOperation, Exception, "Operation not valid in the current state")
+BASE_EXCEPTION(InvalidCast, Exception, "Invalid cast")
+BASE_EXCEPTION(NullReference, Exception, "Object reference not set")
+BASE_EXCEPTION(NotImplemented, Exception, "Not implemented")
+BASE_EXCEPTION(NotSupported, Exception, "Not supported")
+BASE_EXCEPTION(FormatError, Exception, "Wrong format")
+BASE_EXCEPTION(Overflow, Exception, "Value out of the target's range")
+BASE_EXCEPTION(IoError, Exception, "File could not be read or written")
+
+}

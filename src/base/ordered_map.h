@@ -1,0 +1,217 @@
+// Maps and sets that are walked in the order of insertion. Look-ups are hashed once there are more than a few entries.
+#pragma once
+#include "base/exception.h"
+
+namespace Base {
+
+// Hash and sameness of keys. A type whose keys follow a rule of their own offers `size_t HashOf(const K&)` and
+// `bool SameKey(const K&, const K&)` beside it.
+template <class K>
+size_t HashKey(const K& key) {
+    if constexpr (requires { HashOf(key); }) {
+        return HashOf(key);
+    } else {
+        return std::hash<K>()(key);
+    }
+}
+
+template <class K>
+bool EqualKeys(const K& a, const K& b) {
+    if constexpr (requires { SameKey(a, b); }) {
+        return SameKey(a, b);
+    } else {
+        return a == b;
+    }
+}
+
+namespace Detail {
+
+// Positions by hash: open addressing, built when a table outgrows a linear search.
+class Index {
+public:
+    template <class Same>
+    int Find(size_t hash, const Same& same) const {
+        for (size_t i = Start(hash);; i = (i + 1) & (_slots.size() - 1)) {
+            if (_slots[i] < 0) return -1;
+            if (same(_slots[i])) return _slots[i];
+        }
+    }
+    void Add(size_t hash, int position) {
+        size_t i = Start(hash);
+        while (_slots[i] >= 0) i = (i + 1) & (_slots.size() - 1);
+        _slots[i] = position;
+    }
+    bool Fits(size_t entries) const { return !_slots.empty() && entries * 2 <= _slots.size(); }
+    void Reset(size_t entries) { _slots.assign(std::bit_ceil(entries * 4), -1); }
+    void Clear() { _slots.clear(); }
+
+private:
+    size_t Start(size_t hash) const { return (hash * 0x9E3779B97F4A7C15ull >> 20) & (_slots.size() - 1); }
+    std::vector<int> _slots;
+};
+
+template <class Entry, class Key, const Key& (*KeyOf)(const Entry&)>
+class Table {
+    static constexpr size_t Few = 8;
+
+public:
+    int Position(const Key& key) const {
+        if (entries.size() <= Few) {
+            for (size_t i = 0; i < entries.size(); ++i) {
+                if (EqualKeys(KeyOf(entries[i]), key)) return int(i);
+            }
+            return -1;
+        }
+        if (!_index.Fits(entries.size())) Rebuild();
+        return _index.Find(HashKey(key), [&](int i) { return EqualKeys(KeyOf(entries[i]), key); });
+    }
+    void Append(Entry entry) {
+        entries.push_back(std::move(entry));
+        if (entries.size() > Few && _index.Fits(entries.size())) _index.Add(HashKey(KeyOf(entries.back())), int(entries.size()) - 1);
+    }
+    void Erase(int position) {
+        entries.erase(entries.begin() + position);
+        _index.Clear();
+    }
+    void Clear() {
+        entries.clear();
+        _index.Clear();
+    }
+
+    std::vector<Entry> entries;
+
+private:
+    void Rebuild() const {
+        _index.Reset(entries.size());
+        for (size_t i = 0; i < entries.size(); ++i) _index.Add(HashKey(KeyOf(entries[i])), int(i));
+    }
+    mutable Index _index;
+};
+
+}
+
+// for (auto& [key, value] : map) walks in order. Keys must not be changed through it.
+template <class K, class V>
+class OrderedMap {
+    using Entry = std::pair<K, V>;
+    static const K& KeyOf(const Entry& e) { return e.first; }
+    Detail::Table<Entry, K, &KeyOf> _table;
+
+public:
+    using key_type = K;
+    using mapped_type = V;
+    using value_type = Entry;
+
+    OrderedMap() = default;
+    OrderedMap(std::initializer_list<Entry> entries) {
+        for (auto& [k, v] : entries) Set(k, v);
+    }
+
+    size_t Count() const { return _table.entries.size(); }
+    bool Empty() const { return _table.entries.empty(); }
+    bool Contains(const K& key) const { return _table.Position(key) >= 0; }
+
+    V* Find(const K& key) {
+        int i = _table.Position(key);
+        return i < 0 ? nullptr : &_table.entries[i].second;
+    }
+    const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
+    V Get(const K& key, V otherwise = {}) const {
+        const V* found = Find(key);
+        return found ? *found : otherwise;
+    }
+    const V& At(const K& key) const {
+        if (const V* found = Find(key)) return *found;
+        throw KeyNotFound();
+    }
+
+    V& operator[](const K& key) {
+        if (V* found = Find(key)) return *found;
+        _table.Append({key, V{}});
+        return _table.entries.back().second;
+    }
+    void Set(const K& key, V value) { (*this)[key] = std::move(value); }
+    bool TryAdd(const K& key, V value) {
+        if (Contains(key)) return false;
+        _table.Append({key, std::move(value)});
+        return true;
+    }
+    void Add(const K& key, V value) {
+        if (!TryAdd(key, std::move(value))) throw InvalidArgument("The key is there already");
+    }
+    bool Remove(const K& key) {
+        int i = _table.Position(key);
+        if (i >= 0) _table.Erase(i);
+        return i >= 0;
+    }
+    void Clear() { _table.Clear(); }
+
+    auto begin() { return _table.entries.begin(); }
+    auto end() { return _table.entries.end(); }
+    auto begin() const { return _table.entries.begin(); }
+    auto end() const { return _table.entries.end(); }
+    Entry& Entries(size_t i) { return _table.entries[i]; }
+    const Entry& Entries(size_t i) const { return _table.entries[i]; }
+
+    std::vector<K> Keys() const {
+        std::vector<K> keys;
+        for (auto& [k, v] : *this) keys.push_back(k);
+        return keys;
+    }
+    std::vector<V> Values() const {
+        std::vector<V> values;
+        for (auto& [k, v] : *this) values.push_back(v);
+        return values;
+    }
+
+    // Same keys with same values, in any order.
+    friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
+        return a.Count() == b.Count() && std::ranges::all_of(a, [&](auto& entry) {
+                   const V* other = b.Find(entry.first);
+                   return other && *other == entry.second;
+               });
+    }
+};
+
+template <class T>
+class OrderedSet {
+    static const T& KeyOf(const T& e) { return e; }
+    Detail::Table<T, T, &KeyOf> _table;
+
+public:
+    using value_type = T;
+
+    OrderedSet() = default;
+    OrderedSet(std::initializer_list<T> elements) {
+        for (auto& e : elements) Add(e);
+    }
+    template <std::input_iterator I>
+    OrderedSet(I from, I to) {
+        for (; from != to; ++from) Add(*from);
+    }
+
+    size_t Count() const { return _table.entries.size(); }
+    bool Empty() const { return _table.entries.empty(); }
+    bool Contains(const T& e) const { return _table.Position(e) >= 0; }
+    bool Add(T e) {  // false when it was there
+        if (Contains(e)) return false;
+        _table.Append(std::move(e));
+        return true;
+    }
+    bool Remove(const T& e) {
+        int i = _table.Position(e);
+        if (i >= 0) _table.Erase(i);
+        return i >= 0;
+    }
+    void Clear() { _table.Clear(); }
+
+    auto begin() const { return _table.entries.begin(); }
+    auto end() const { return _table.entries.end(); }
+    const T& At(size_t i) const { return _table.entries.at(i); }
+
+    friend bool operator==(const OrderedSet& a, const OrderedSet& b) {
+        return a.Count() == b.Count() && std::ranges::all_of(a, [&](auto& e) { return b.Contains(e); });
+    }
+};
+
+}

@@ -1,0 +1,232 @@
+#include "base/record.h"
+
+#include <cxxabi.h>
+
+namespace Base {
+
+namespace {
+
+// Constant-initialised: tables of other files enter themselves while statics are being built.
+constinit const RecordType* firstType = nullptr;
+std::mutex linking;
+
+}
+
+struct RecordType::Links {
+    std::vector<const Field*> fields;
+    std::unordered_map<std::string_view, const Field*> byName;
+    const RecordType* parent = nullptr;
+    const RecordType* root = nullptr;
+};
+
+RecordType::RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
+                       std::initializer_list<Include> includes, Ref<Record> (*make)(), Ref<Record> (*copy)(const Record&))
+    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _make(make), _copy(copy),
+      _next(std::exchange(firstType, this)) {}
+
+const RecordType::Links& RecordType::Link() const {
+    if (auto* links = _links.load(std::memory_order_acquire)) return *links;
+    // Who includes whom, of all types at once.
+    static const auto& parents = *[] {
+        auto* parents = new std::unordered_map<const RecordType*, const RecordType*>;
+        for (auto* type : All()) {
+            for (auto& include : type->_includes) parents->emplace(include.type, type);
+        }
+        return parents;
+    }();
+
+    std::lock_guard hold(linking);
+    if (auto* links = _links.load()) return *links;
+    auto* links = new Links;  // as long-lived as the table itself
+    for (auto* type = this; type; type = type->_base) {
+        for (auto& field : type->_fields) {
+            if (links->byName.emplace(field.name, &field).second) links->fields.push_back(&field);
+        }
+    }
+    std::ranges::stable_sort(links->fields, {}, &Field::number);
+    auto parentOf = [](const RecordType* type) {
+        auto found = parents.find(type);
+        return found == parents.end() ? nullptr : found->second;
+    };
+    links->parent = parentOf(this);
+    links->root = this;
+    while (auto* parent = parentOf(links->root)) links->root = parent;
+    _links.store(links, std::memory_order_release);
+    return *links;
+}
+
+const std::vector<const Field*>& RecordType::Fields() const { return Link().fields; }
+const RecordType* RecordType::Parent() const { return Link().parent; }
+const RecordType& RecordType::Root() const { return *Link().root; }
+
+const Field* RecordType::Find(std::string_view name) const {
+    auto& byName = Link().byName;
+    auto found = byName.find(name);
+    return found == byName.end() ? nullptr : found->second;
+}
+
+Ref<Record> RecordType::New() const {
+    if (!_make) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
+    return _make();
+}
+
+std::string RecordType::FullName() const {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(_type.name(), nullptr, nullptr, &status), std::free);
+    return name ? name.get() : _name;
+}
+
+const RecordType* RecordType::Named(std::string_view name) {
+    static const auto& byName = *[] {
+        auto* names = new std::unordered_map<std::string, const RecordType*>;
+        for (auto* type : All()) {
+            names->emplace(type->FullName(), type);
+            auto [at, fresh] = names->emplace(type->_name, type);
+            if (!fresh && at->second != type) at->second = nullptr;  // ambiguous without its namespace
+        }
+        return names;
+    }();
+    auto found = byName.find(std::string(name));
+    return found == byName.end() ? nullptr : found->second;
+}
+
+std::vector<const RecordType*> RecordType::All() {
+    std::vector<const RecordType*> all;
+    for (auto* type = firstType; type; type = type->_next) all.push_back(type);
+    return all;
+}
+
+// ---- Comparing ----
+
+bool EqualValues(const ValueType& type, const void* a, const void* b) {
+    auto same = [&]<class T>(std::type_identity<T>) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+    switch (type.kind) {
+        case Kind::Bool: return same(std::type_identity<bool>());
+        case Kind::UInt8: return same(std::type_identity<uint8_t>());
+        case Kind::Int16: case Kind::UInt16: return same(std::type_identity<uint16_t>());
+        case Kind::Int32: case Kind::UInt32: return same(std::type_identity<uint32_t>());
+        case Kind::Int64: case Kind::UInt64: return same(std::type_identity<uint64_t>());
+        case Kind::Float: return same(std::type_identity<float>());
+        case Kind::Double: return same(std::type_identity<double>());
+        case Kind::Enum: return EqualValues(*type.element, a, b);
+        case Kind::Text: return same(std::type_identity<Text>());
+        case Kind::Bytes: return same(std::type_identity<Bytes>());
+        case Kind::DateTime: return same(std::type_identity<DateTime>());
+        case Kind::TimeSpan: return same(std::type_identity<TimeSpan>());
+        case Kind::Guid: return same(std::type_identity<Guid>());
+        case Kind::Decimal: return same(std::type_identity<Decimal>());
+        case Kind::Record: return Equal(type.peek(a), type.peek(b));
+        case Kind::Optional: case Kind::List: {
+            size_t count = type.count(a);
+            if (count != type.count(b)) return false;
+            for (size_t i = 0; i < count; ++i) {
+                if (!EqualValues(*type.element, type.at(a, i), type.at(b, i))) return false;
+            }
+            return true;
+        }
+        case Kind::Set: case Kind::Map: {  // in any order
+            auto& key = type.kind == Kind::Map ? *type.key : *type.element;
+            auto keyAt = type.kind == Kind::Map ? type.keyAt : type.at;
+            size_t count = type.count(a);
+            if (count != type.count(b)) return false;
+            for (size_t i = 0; i < count; ++i) {
+                bool found = false;
+                for (size_t n = 0; n < count && !found; ++n) {
+                    size_t j = (i + n) % count;  // mostly at the same place
+                    found = EqualValues(key, keyAt(a, i), keyAt(b, j)) &&
+                            (type.kind == Kind::Set || EqualValues(*type.element, type.at(a, i), type.at(b, j)));
+                }
+                if (!found) return false;
+            }
+            return true;
+        }
+    }
+    return false;
+}
+
+bool Equal(const Record* a, const Record* b) {
+    if (a == b) return true;
+    if (!a || !b || &a->recordType() != &b->recordType()) return false;
+    for (auto* field : a->recordType().Fields()) {
+        bool same = false;
+        field->Look(*a, [&](const void* left) {
+            field->Look(*b, [&](const void* right) { same = EqualValues(*field->type, left, right); });
+        });
+        if (!same) return false;
+    }
+    return true;
+}
+
+// ---- Copying ----
+
+namespace {
+
+// Whether a value can reach a record that must not be shared.
+bool HoldsRecords(const ValueType& type) {
+    return type.kind == Kind::Record || (type.kind >= Kind::Optional && HoldsRecords(*type.element));
+}
+
+void Separate(const ValueType& type, void* value) {
+    if (type.kind == Kind::Record) {
+        if (auto* record = type.peek(value)) type.set(value, DeepCopy(*record));
+    } else if (type.kind == Kind::Set) {  // elements are keys: rebuild it
+        std::vector<Ref<Record>> copies;
+        for (size_t i = 0, count = type.count(value); i < count; ++i) {
+            auto* record = type.element->peek(type.at(value, i));
+            copies.push_back(record ? DeepCopy(*record) : nullptr);
+        }
+        type.clear(value);
+        for (auto& copy : copies) type.add(value, [&](void*, void* element) { type.element->set(element, copy); });
+    } else {
+        for (size_t i = 0, count = type.count(value); i < count; ++i) Separate(*type.element, const_cast<void*>(type.at(value, i)));
+    }
+}
+
+void Assign(const ValueType& type, void* to, const void* from) {
+    auto copy = [&]<class T>(std::type_identity<T>) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    switch (type.kind) {
+        case Kind::Bool: case Kind::UInt8: return copy(std::type_identity<uint8_t>());
+        case Kind::Int16: case Kind::UInt16: return copy(std::type_identity<uint16_t>());
+        case Kind::Int32: case Kind::UInt32: case Kind::Float: return copy(std::type_identity<uint32_t>());
+        case Kind::Int64: case Kind::UInt64: case Kind::Double: return copy(std::type_identity<uint64_t>());
+        case Kind::Enum: return Assign(*type.element, to, from);
+        case Kind::Text: return copy(std::type_identity<Text>());
+        case Kind::Bytes: return copy(std::type_identity<Bytes>());
+        case Kind::DateTime: return copy(std::type_identity<DateTime>());
+        case Kind::TimeSpan: return copy(std::type_identity<TimeSpan>());
+        case Kind::Guid: return copy(std::type_identity<Guid>());
+        case Kind::Decimal: return copy(std::type_identity<Decimal>());
+        case Kind::Record: return type.set(to, type.get(from));
+        default:
+            type.clear(to);
+            for (size_t i = 0, count = type.count(from); i < count; ++i) {
+                type.add(to, [&](void* key, void* value) {
+                    if (key) Assign(*type.key, key, type.keyAt(from, i));
+                    Assign(*type.element, value, type.at(from, i));
+                });
+            }
+    }
+}
+
+}
+
+Ref<Record> DeepCopy(const Record& record) {
+    auto& type = record.recordType();
+    auto copy = type.CopyOf(record);
+    for (auto* field : type.Fields()) {
+        if (HoldsRecords(*field->type)) field->Change(*copy, [&](void* value) { Separate(*field->type, value); });
+    }
+    return copy;
+}
+
+void CopyFields(const Record& from, Record& to) {
+    for (auto* field : to.recordType().Fields()) {
+        auto* source = from.recordType().Find(field->name);
+        if (!source || source->type != field->type) continue;
+        field->Change(to, [&](void* target) {
+            source->Look(from, [&](const void* value) { Assign(*field->type, target, value); });
+        });
+    }
+}
+
+}

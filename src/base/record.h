@@ -1,0 +1,324 @@
+// Records: plain structs that travel, are stored, copied and compared. Each is described once, in a table of its fields:
+//
+//   struct GameModuleConfig : Record {
+//       int Id = 0;
+//       std::vector<Text> Modules;
+//
+//       static const RecordType record;
+//       const RecordType& recordType() const override { return record; }
+//   };
+//
+//   const RecordType GameModuleConfig::record = RecordType::Of<GameModuleConfig>("GameModuleConfig", nullptr, {
+//       {1, "Id", &GameModuleConfig::Id},
+//       {3, "Modules", &GameModuleConfig::Modules},
+//   });
+//
+// What walks the tables is no template, so that a record costs no compile time. Tables point at each other; they are
+// linked at first use, never while statics are being built.
+#pragma once
+#include "base/date_time.h"
+#include "base/decimal.h"
+#include "base/enum_names.h"
+#include "base/guid.h"
+#include "base/object.h"
+#include "base/ordered_map.h"
+
+namespace Base {
+
+class RecordType;
+
+struct Record : Object {
+    virtual const RecordType& recordType() const = 0;
+};
+
+// ---- Types of fields ----
+
+enum class Kind : uint8_t {
+    Bool, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double,  // held as they are named
+    Enum,                                                                     // `element` says as what
+    Text, Bytes, DateTime, TimeSpan, Guid, Decimal,
+    Record,                                                                   // Ref to one
+    Optional, List, Set, Map,                                                 // containers
+};
+
+// A call that lasts no longer than the one it is passed to.
+template <class Signature>
+class Callee;
+template <class R, class... Args>
+class Callee<R(Args...)> {
+public:
+    template <class F>
+    Callee(F&& f) : _object((void*)&f), _call([](void* o, Args... args) -> R { return (*static_cast<std::remove_reference_t<F>*>(o))(args...); }) {}
+    R operator()(Args... args) const { return _call(_object, args...); }
+
+private:
+    void* _object;
+    R (*_call)(void*, Args...);
+};
+
+// One for each C++ type that a field may have. Values are handed about by address.
+struct ValueType {
+    Kind kind;
+    const ValueType* element = nullptr;          // of Enum (its number), Optional, List, Set; the value of a Map
+    const ValueType* key = nullptr;              // of a Map
+    const RecordType* record = nullptr;          // declared type of a Record
+    const EnumTable& (*names)() = nullptr;       // of an Enum that has them
+
+    Ref<Record> (*get)(const void* ref) = nullptr;                // Record
+    const Record* (*peek)(const void* ref) = nullptr;
+    void (*set)(void* ref, const Ref<Record>& value) = nullptr;   // throws InvalidCast for another type
+
+    // Containers. `add` makes an element, has it filled in (key: Map only) and keeps it; false when the key or element
+    // was there already. An Optional has a count of 0 or 1.
+    size_t (*count)(const void*) = nullptr;
+    const void* (*at)(const void*, size_t) = nullptr;
+    const void* (*keyAt)(const void*, size_t) = nullptr;
+    bool (*add)(void*, Callee<void(void* key, void* value)> fill) = nullptr;
+    void (*clear)(void*) = nullptr;
+};
+
+template <class T>
+constexpr ValueType DescribeValue();
+
+template <class T>
+inline constexpr ValueType valueType = DescribeValue<T>();
+
+// ---- Tables ----
+
+enum FieldFlags : uint8_t {
+    Plain = 0,
+    SkipAbsent = 1,     // an array: absent elements are left out instead of failing
+    NonZero = 2,        // written only when it is not 0
+    WriteEmpty = 4,     // bytes that are written also when there are none
+};
+
+struct Field {
+    int number;
+    const char* name;
+    const ValueType* type;
+    uint8_t flags = Plain;
+    ptrdiff_t offset = -1;  // in the record; −1 for a value that functions give and take:
+    void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
+
+    template <class R, class T>
+    Field(int number, const char* name, T R::*member, uint8_t flags = Plain)
+        : number(number), name(name), type(&valueType<T>), flags(flags), offset(std::bit_cast<ptrdiff_t>(member)) {}
+
+    // A field with code behind it: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
+    template <class R, class T>
+    struct Functions {
+        void (*with)(Record&, bool, Callee<void(void*)>);
+    };
+    template <class R, class T>
+    Field(int number, const char* name, Functions<R, T> functions, uint8_t flags = Plain)
+        : number(number), name(name), type(&valueType<T>), flags(flags), with(functions.with) {}
+
+    // Hands over the value's address, to look at or to change.
+    void Look(const Record& record, Callee<void(const void*)> use) const {
+        if (offset >= 0) return use(reinterpret_cast<const char*>(&record) + offset);
+        with(const_cast<Record&>(record), false, [&](void* value) { use(value); });
+    }
+    void Change(Record& record, Callee<void(void*)> use) const {
+        if (offset >= 0) return use(reinterpret_cast<char*>(&record) + offset);
+        with(record, true, use);
+    }
+};
+
+template <auto Get, auto Set>
+auto Computed() {
+    return []<class R, class T>(T (R::*)() const) {
+        return Field::Functions<R, std::decay_t<T>>{[](Record& record, bool store, Callee<void(void*)> use) {
+            auto& r = static_cast<R&>(record);
+            std::decay_t<T> value = (r.*Get)();
+            use(&value);
+            if (store) (r.*Set)(std::move(value));
+        }};
+    }(Get);
+}
+
+// A subtype travels inside its parent's message, under a number of its own.
+struct Include {
+    int number;
+    const RecordType* type;
+};
+
+class RecordType {
+public:
+    template <class R>
+    static RecordType Of(const char* name, const RecordType* base, std::initializer_list<Field> fields,
+                         std::initializer_list<Include> includes = {}) {
+        Ref<Record> (*make)() = nullptr;
+        if constexpr (!std::is_abstract_v<R>) make = [] { return Ref<Record>(Make<R>()); };
+        Ref<Record> (*copy)(const Record&) = nullptr;
+        if constexpr (!std::is_abstract_v<R>) copy = [](const Record& r) { return Ref<Record>(Make<R>(static_cast<const R&>(r))); };
+        return RecordType(name, typeid(R), base, fields, includes, make, copy);
+    }
+    RecordType(const RecordType&) = delete;
+
+    const char* Name() const { return _name; }
+    std::string FullName() const;  // with its namespace
+    const RecordType* Base() const { return _base; }
+    std::span<const Field> OwnFields() const { return _fields; }
+    std::span<const Include> Includes() const { return _includes; }
+
+    // From here on: linked at first use.
+    const std::vector<const Field*>& Fields() const;  // inherited ones included, ascending by number
+    const Field* Find(std::string_view name) const;
+    const RecordType* Parent() const;  // the type that includes this one, or null
+    const RecordType& Root() const;    // the topmost of that chain: what it is written as
+
+    bool Abstract() const { return !_make; }
+    Ref<Record> New() const;                      // throws for an abstract type
+    Ref<Record> CopyOf(const Record& r) const { return _copy(r); }  // members as they are; records in them shared
+    bool DerivesFrom(const RecordType& other) const {
+        for (auto* type = this; type; type = type->_base) {
+            if (type == &other) return true;
+        }
+        return false;
+    }
+
+    // By name, with its namespace where it is needed to tell two apart.
+    static const RecordType* Named(std::string_view name);
+    static std::vector<const RecordType*> All();
+
+private:
+    RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
+               std::initializer_list<Include> includes, Ref<Record> (*make)(), Ref<Record> (*copy)(const Record&));
+    struct Links;
+    const Links& Link() const;
+
+    const char* _name;
+    const std::type_info& _type;
+    const RecordType* _base;
+    std::vector<Field> _fields;
+    std::vector<Include> _includes;
+    Ref<Record> (*_make)();
+    Ref<Record> (*_copy)(const Record&);
+    const RecordType* _next;  // list of all types
+    mutable std::atomic<const Links*> _links = nullptr;
+};
+
+// ---- What walks them ----
+
+// Same type and same values throughout. Both absent is equal, too.
+bool Equal(const Record* a, const Record* b);
+template <class T, class U>
+bool Equal(const Ref<T>& a, const Ref<U>& b) { return Equal(a.Get(), b.Get()); }
+bool EqualValues(const ValueType& type, const void* a, const void* b);
+
+// A copy that shares nothing with the original.
+Ref<Record> DeepCopy(const Record& record);
+template <class T>
+Ref<T> DeepCopy(const Ref<T>& record) { return record ? DeepCopy(static_cast<const Record&>(*record)).template As<std::remove_const_t<T>>() : nullptr; }
+
+// Sets the fields that both types have by name and type.
+void CopyFields(const Record& from, Record& to);
+
+// ---- Descriptions of the C++ types ----
+
+namespace Detail {
+
+template <class T>
+struct Container : std::false_type {};
+template <class T>
+struct Container<std::optional<T>> : std::true_type {
+    static constexpr ValueType Type() {
+        return {.kind = Kind::Optional, .element = &valueType<T>,
+            .count = [](const void* c) { return size_t(static_cast<const std::optional<T>*>(c)->has_value()); },
+            .at = [](const void* c, size_t) -> const void* { return &**static_cast<const std::optional<T>*>(c); },
+            .add = [](void* c, Callee<void(void*, void*)> fill) {
+                fill(nullptr, &static_cast<std::optional<T>*>(c)->emplace());
+                return true;
+            },
+            .clear = [](void* c) { static_cast<std::optional<T>*>(c)->reset(); }};
+    }
+};
+template <class T>
+struct Container<std::vector<T>> : std::true_type {
+    static constexpr ValueType Type() {
+        return {.kind = Kind::List, .element = &valueType<T>,
+            .count = [](const void* c) { return static_cast<const std::vector<T>*>(c)->size(); },
+            .at = [](const void* c, size_t i) -> const void* { return &(*static_cast<const std::vector<T>*>(c))[i]; },
+            .add = [](void* c, Callee<void(void*, void*)> fill) {
+                auto& list = *static_cast<std::vector<T>*>(c);
+                list.emplace_back();
+                fill(nullptr, &list.back());
+                return true;
+            },
+            .clear = [](void* c) { static_cast<std::vector<T>*>(c)->clear(); }};
+    }
+};
+template <class T>
+struct Container<OrderedSet<T>> : std::true_type {
+    static constexpr ValueType Type() {
+        return {.kind = Kind::Set, .element = &valueType<T>,
+            .count = [](const void* c) { return static_cast<const OrderedSet<T>*>(c)->Count(); },
+            .at = [](const void* c, size_t i) -> const void* { return &static_cast<const OrderedSet<T>*>(c)->At(i); },
+            .add = [](void* c, Callee<void(void*, void*)> fill) {
+                T element{};
+                fill(nullptr, &element);
+                return static_cast<OrderedSet<T>*>(c)->Add(std::move(element));
+            },
+            .clear = [](void* c) { static_cast<OrderedSet<T>*>(c)->Clear(); }};
+    }
+};
+template <class K, class V>
+struct Container<OrderedMap<K, V>> : std::true_type {
+    static constexpr ValueType Type() {
+        using Map = OrderedMap<K, V>;
+        return {.kind = Kind::Map, .element = &valueType<V>, .key = &valueType<K>,
+            .count = [](const void* c) { return static_cast<const Map*>(c)->Count(); },
+            .at = [](const void* c, size_t i) -> const void* { return &static_cast<const Map*>(c)->Entries(i).second; },
+            .keyAt = [](const void* c, size_t i) -> const void* { return &static_cast<const Map*>(c)->Entries(i).first; },
+            .add = [](void* c, Callee<void(void*, void*)> fill) {
+                K key{};
+                V value{};
+                fill(&key, &value);
+                return static_cast<Map*>(c)->TryAdd(key, std::move(value));
+            },
+            .clear = [](void* c) { static_cast<Map*>(c)->Clear(); }};
+    }
+};
+template <class T>
+struct Container<Ref<T>> : std::true_type {
+    static constexpr ValueType Type() {
+        return {.kind = Kind::Record, .record = &T::record,
+            .get = [](const void* r) { return Ref<Record>(*static_cast<const Ref<T>*>(r)); },
+            .peek = [](const void* r) -> const Record* { return static_cast<const Ref<T>*>(r)->Get(); },
+            .set = [](void* r, const Ref<Record>& value) {
+                if (value && !value->recordType().DerivesFrom(T::record)) throw InvalidCast(std::string(value->recordType().Name()) + " is no " + T::record.Name());
+                *static_cast<Ref<T>*>(r) = Ref<T>(std::static_pointer_cast<T>(value.Shared()));
+            }};
+    }
+};
+
+}
+
+template <class T>
+constexpr ValueType DescribeValue() {
+    if constexpr (std::is_same_v<T, bool>) return {.kind = Kind::Bool};
+    else if constexpr (std::is_same_v<T, float>) return {.kind = Kind::Float};
+    else if constexpr (std::is_same_v<T, double>) return {.kind = Kind::Double};
+    else if constexpr (std::is_integral_v<T>) {
+        constexpr bool sign = std::is_signed_v<T>;
+        static_assert(!(sizeof(T) == 1 && sign), "no field has this type");
+        return {.kind = sizeof(T) == 1 ? Kind::UInt8 : sizeof(T) == 2 ? (sign ? Kind::Int16 : Kind::UInt16)
+                      : sizeof(T) == 4 ? (sign ? Kind::Int32 : Kind::UInt32) : (sign ? Kind::Int64 : Kind::UInt64)};
+    } else if constexpr (std::is_enum_v<T>) {
+        ValueType type{.kind = Kind::Enum, .element = &valueType<std::underlying_type_t<T>>};
+        if constexpr (NamedEnum<T>) type.names = []() -> const EnumTable& { return EnumNamesOf(T{}); };
+        return type;
+    }
+    else if constexpr (std::is_same_v<T, Text>) return {.kind = Kind::Text};
+    else if constexpr (std::is_same_v<T, Bytes>) return {.kind = Kind::Bytes};
+    else if constexpr (std::is_same_v<T, DateTime>) return {.kind = Kind::DateTime};
+    else if constexpr (std::is_same_v<T, TimeSpan>) return {.kind = Kind::TimeSpan};
+    else if constexpr (std::is_same_v<T, Guid>) return {.kind = Kind::Guid};
+    else if constexpr (std::is_same_v<T, Decimal>) return {.kind = Kind::Decimal};
+    else {
+        static_assert(Detail::Container<T>::value, "no field can have this type");
+        return Detail::Container<T>::Type();
+    }
+}
+
+}
