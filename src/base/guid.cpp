@@ -2,6 +2,8 @@
 
 #include <openssl/rand.h>
 
+#include "base/encoding.h"
+
 namespace Base {
 
 Guid Guid::New() {
@@ -24,14 +26,7 @@ std::optional<Guid> Guid::Parse(std::string_view text) {
     return Guid(bytes);
 }
 
-std::string Guid::Digits() const {
-    std::string text;
-    for (uint8_t byte : _bytes) {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
-}
+std::string Guid::Digits() const { return HexLower(_bytes); }
 
 std::string Guid::ToString() const {
     auto text = Digits();

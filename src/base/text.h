@@ -87,6 +87,16 @@ public:
     Bytes(std::vector<uint8_t> bytes) : vector(std::move(bytes)) {}
 };
 
+// Bytes to look at, of a text or a container: for calls that only read them.
+class ByteView : public std::span<const uint8_t> {
+public:
+    using span::span;
+    template <class S>
+        requires std::convertible_to<const S&, std::string_view>
+    ByteView(const S& text) : ByteView(std::string_view(text)) {}
+    ByteView(std::string_view text) : span(reinterpret_cast<const uint8_t*>(text.data()), text.size()) {}
+};
+
 inline std::string_view AsChars(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 inline Bytes AsBytes(std::string_view text) { return Bytes(text.begin(), text.end()); }
 
