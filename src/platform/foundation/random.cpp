@@ -1,0 +1,206 @@
+#include "platform/foundation/random.h"
+
+#include "base/date_time.h"
+#include "platform/foundation/algorithms.h"
+
+namespace Kindrel {
+
+namespace {
+
+constexpr double Fraction = 0x1p-32;
+
+int WrappingAdd(int a, int b) { return int(uint32_t(a) + uint32_t(b)); }
+int WrappingSubtract(int a, int b) { return int(uint32_t(a) - uint32_t(b)); }
+
+void CheckRange(int max) {
+    if (max < 0) throw InvalidArgument("max must be non-negative");
+}
+void CheckRange(int min, int max) {
+    if (max < min) throw InvalidArgument("min must be less than or equal to max");
+}
+
+// Toward zero; what an int cannot hold ends at its limits.
+int Truncate(double value) {
+    if (std::isnan(value)) return 0;
+    return int(std::clamp(value, double(std::numeric_limits<int>::min()), double(std::numeric_limits<int>::max())));
+}
+
+uint64_t SystemSeed() {
+    std::random_device device;
+    return uint64_t(device()) << 32 | device();
+}
+
+}
+
+Random::Random() : _engine(SystemSeed()) {}
+
+double Random::NextDouble() { return double(_engine() >> 11) * 0x1p-53; }
+
+int Random::Next() { return int(_engine() >> 33); }
+
+int Random::Next(int max) {
+    CheckRange(max);
+    return int(Random::NextDouble() * max);
+}
+
+int Random::Next(int min, int max) {
+    CheckRange(min, max);
+    return int(min + int64_t(Random::NextDouble() * double(int64_t(max) - min)));
+}
+
+void Random::NextBytes(std::span<uint8_t> buffer) {
+    for (uint8_t& byte : buffer) byte = uint8_t(_engine());
+}
+
+PseudoRandom::PseudoRandom() : PseudoRandom(DateTime::Now().Ticks()) {}
+
+PseudoRandom::PseudoRandom(int64_t seed) {
+    if (seed == 0) throw InvalidArgument("Seed must be non-zero");
+    auto low = uint32_t(seed), high = uint32_t(uint64_t(seed) >> 32);
+    uint32_t x = low;
+    for (uint32_t& word : _q) {
+        x ^= x << 13;
+        x ^= x >> 17;
+        x ^= x << 5;
+        word = x;
+    }
+    _q[15] = low ^ high;
+}
+
+// Complementary multiply-with-carry over 16 words.
+uint32_t PseudoRandom::Cmwc() {
+    _last = (_last + 1) & 15;
+    uint64_t t = uint64_t(_q[_last]) * 487198574 + _carry;
+    _carry = uint32_t(t >> 32);
+    uint32_t x = uint32_t(t) + _carry;
+    if (x < _carry) {
+        ++x;
+        ++_carry;
+    }
+    return _q[_last] = 0xFFFFFFFE - x;
+}
+
+double PseudoRandom::NextDouble() { return Cmwc() * Fraction; }
+
+int PseudoRandom::Next() {
+    ++Stage;
+    return int(Cmwc());
+}
+
+int PseudoRandom::Next(int max) {
+    CheckRange(max);
+    ++Stage;
+    return int(Cmwc() * Fraction * max);
+}
+
+int PseudoRandom::Next(int min, int max) {
+    CheckRange(min, max);
+    ++Stage;
+    int span = WrappingSubtract(max, min);
+    return WrappingAdd(min, int(Cmwc() * Fraction * span));
+}
+
+void PseudoRandom::NextBytes(std::span<uint8_t> buffer) {
+    for (uint8_t& byte : buffer) byte = uint8_t(Cmwc());
+    ++Stage;
+}
+
+std::optional<double> ScriptedRandom::Take() {
+    if (_sequence.empty()) return std::nullopt;
+    double value = _sequence.front();
+    _sequence.pop_front();
+    return value;
+}
+
+double ScriptedRandom::NextDouble() {
+    auto value = Take();
+    return value ? *value : Random::NextDouble();
+}
+
+int ScriptedRandom::Next() {
+    auto value = Take();
+    return value ? Truncate(*value) : Random::Next();
+}
+
+int ScriptedRandom::Next(int max) {
+    auto value = Take();
+    return std::min(std::max(value ? Truncate(*value) : Random::Next(max), 0), max - 1);
+}
+
+int ScriptedRandom::Next(int min, int max) {
+    auto value = Take();
+    return std::min(std::max(value ? Truncate(*value) : Random::Next(min, max), min), max - 1);
+}
+
+void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
+    if (_sequence.empty()) return Random::NextBytes(buffer);
+    for (uint8_t& byte : buffer) {
+        auto value = Take();
+        if (!value) throw OutOfRange("The script holds fewer values than there are bytes to fill");
+        byte = uint8_t(Truncate(*value));
+    }
+}
+
+// The top bits of a number made of the low bytes of four outputs.
+uint32_t MersenneTwister::Bits(int count) {
+    if (count == 0) return 0;
+    std::array<uint8_t, 4> bytes;
+    NextBytes(bytes);
+    uint32_t sample = bytes[0] | bytes[1] << 8 | bytes[2] << 16 | uint32_t(bytes[3]) << 24;
+    return sample >> (32 - count);
+}
+
+uint32_t MersenneTwister::Below(uint32_t bound) {
+    if (std::has_single_bit(bound)) return Bits(std::countr_zero(bound));
+    uint32_t sample;
+    do {
+        sample = Bits(std::bit_width(bound));
+    } while (sample >= bound);
+    return sample;
+}
+
+double MersenneTwister::NextDouble() { return _engine() * Fraction; }
+
+int MersenneTwister::Next() {
+    constexpr uint32_t limit = std::numeric_limits<int>::max();
+    uint32_t sample;
+    do {
+        sample = uint32_t(_engine()) >> 1;
+    } while (sample == limit);
+    return int(sample);
+}
+
+int MersenneTwister::Next(int max) {
+    if (max <= 0) throw InvalidArgument("maxExclusive must be positive");
+    return max == std::numeric_limits<int>::max() ? Next() : int(Below(uint32_t(max)));
+}
+
+int MersenneTwister::Next(int min, int max) {
+    if (min >= max) throw InvalidArgument("maxExclusive must be greater than minInclusive");
+    if (min == 0) return Next(max);
+    return WrappingAdd(min, int(Below(uint32_t(max) - uint32_t(min))));
+}
+
+void MersenneTwister::NextBytes(std::span<uint8_t> buffer) {
+    for (uint8_t& byte : buffer) byte = uint8_t(_engine());
+}
+
+Random& ThreadSafeRandom::Random() {
+    thread_local Kindrel::Random random;
+    return random;
+}
+
+PseudoRandom& ThreadSafeRandom::PseudoRandom() {
+    thread_local Kindrel::PseudoRandom random(int64_t(SystemSeed() | 1));
+    return random;
+}
+
+PseudoRandom ThreadSafeRandom::PseudoProject(int seed, int steps) {
+    Kindrel::PseudoRandom random(seed);
+    for (int i = 0; i < steps; ++i) random.Next();
+    return random;
+}
+
+PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) { return PseudoProject(StringToSeed(seed), steps); }
+
+}
