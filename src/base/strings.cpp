@@ -1,0 +1,51 @@
+#include "base/strings.h"
+
+#include "base/unicode.h"
+
+namespace Base {
+
+std::vector<Text> Split(std::string_view text, std::string_view separator, bool skipEmpty) {
+    std::vector<Text> pieces;
+    for (;;) {
+        size_t end = separator.empty() ? text.npos : text.find(separator);
+        auto piece = text.substr(0, end);
+        if (!skipEmpty || !piece.empty()) pieces.push_back(piece);
+        if (end == text.npos) return pieces;
+        text.remove_prefix(end + separator.size());
+    }
+}
+
+std::string Replace(std::string_view text, std::string_view from, std::string_view to) {
+    if (from.empty()) return std::string(text);
+    std::string out;
+    for (size_t at; (at = text.find(from)) != text.npos; text.remove_prefix(at + from.size())) {
+        out += text.substr(0, at);
+        out += to;
+    }
+    out += text;
+    return out;
+}
+
+std::string_view TrimStart(std::string_view text) {
+    while (!text.empty()) {
+        auto rest = text;
+        if (!IsSpace(TakeCodePoint(rest))) break;
+        text = rest;
+    }
+    return text;
+}
+
+std::string_view TrimEnd(std::string_view text) {
+    while (!text.empty()) {
+        size_t start = text.size() - 1;
+        while (start > 0 && (text[start] & 0xC0) == 0x80) --start;
+        auto last = text.substr(start);
+        if (!IsSpace(TakeCodePoint(last)) || !last.empty()) break;
+        text = text.substr(0, start);
+    }
+    return text;
+}
+
+std::string_view Trim(std::string_view text) { return TrimEnd(TrimStart(text)); }
+
+}
