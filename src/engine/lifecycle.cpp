@@ -1,0 +1,213 @@
+#include "engine/lifecycle.h"
+
+#include "engine/app.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+namespace {
+
+// Running components, in the order in which they were enabled. Destroyed ones read as null and are swept.
+struct Queue {
+    std::vector<Weak<Component>> all;
+
+    template <class F>
+    void Run(F call) {
+        for (size_t i = 0, count = all.size(); i < count; ++i) {
+            if (auto* component = all[i].Get()) call(*component);
+        }
+    }
+    void Remove(Component& component) {
+        for (auto& weak : all) {
+            if (weak == &component) weak = nullptr;
+        }
+        gaps = true;
+    }
+    void Sweep() {
+        if (std::exchange(gaps, false)) std::erase_if(all, [](auto& weak) { return !weak; });
+    }
+    bool gaps = false;
+};
+
+Queue running, starting, ticking, lateTicking;
+std::vector<Weak<Node>> doomed;
+std::vector<Weak<Component>> doomedParts;
+
+}
+
+template <class F>
+void Lifecycle::Guard(Component& component, const char* hook, F call) {
+    try {
+        call();
+    } catch (...) {
+        MainThread::Report(Concat(component.node ? component.node->Path() : "?", ": ", hook));
+    }
+}
+
+void Lifecycle::Enable(Component& c) {
+    Weak<Component> alive(&c);
+    if (c._phase == Component::Phase::Built) {
+        c._phase = Component::Phase::Created;
+        Guard(c, "OnCreated", [&] { c.OnCreated(); });
+    }
+    // Its own hook may have destroyed, disabled or deactivated it.
+    if (!alive || c._running || !*c.enabled || !c.node->_active || c._phase == Component::Phase::Gone) return;
+    c._running = true;
+    running.all.push_back(&c);
+    if (c._phase != Component::Phase::Started) starting.all.push_back(&c);
+    if (c._ticks & 1) ticking.all.push_back(&c);
+    if (c._ticks & 2) lateTicking.all.push_back(&c);
+    Guard(c, "OnEnabled", [&] { c.OnEnabled(); });
+}
+
+void Lifecycle::Disable(Component& c) {
+    if (!c._running) return;
+    c._running = false;
+    running.Remove(c);
+    starting.Remove(c);
+    if (c._ticks & 1) ticking.Remove(c);
+    if (c._ticks & 2) lateTicking.Remove(c);
+    c._routines.StopAll();
+    Guard(c, "OnDisabled", [&] { c.OnDisabled(); });
+}
+
+// OnDestroyed comes only to those that were created.
+void Lifecycle::Gone(Component& c) {
+    if (c._phase == Component::Phase::Gone) return;
+    Disable(c);
+    bool created = std::exchange(c._phase, Component::Phase::Gone) != Component::Phase::Built;
+    c._routines.StopAll();
+    if (created) Guard(c, "OnDestroyed", [&] { c.OnDestroyed(); });
+    c.Lose();
+}
+
+void Lifecycle::RunStarts() {
+    // What a start enables is started in the same frame, too.
+    for (size_t i = 0; i < starting.all.size(); ++i) {
+        auto* c = starting.all[i].Get();
+        if (!c || c->_phase != Component::Phase::Created) continue;
+        c->_phase = Component::Phase::Started;
+        Guard(*c, "OnStarted", [&] { c->OnStarted(); });
+    }
+    starting.all.clear();
+}
+
+void Lifecycle::RunTicks() {
+    ticking.Run([](Component& c) { Guard(c, "OnTick", [&] { c.OnTick(); }); });
+    ticking.Sweep();
+}
+void Lifecycle::RunLateTicks() {
+    lateTicking.Run([](Component& c) { Guard(c, "OnLateTick", [&] { c.OnLateTick(); }); });
+    lateTicking.Sweep();
+    running.Sweep();
+}
+void Lifecycle::Each(void (*call)(Component&)) {
+    running.Run([&](Component& c) { Guard(c, "Life cycle event", [&] { call(c); }); });
+}
+
+void Lifecycle::RunDestroys() {
+    while (!doomed.empty() || !doomedParts.empty()) {
+        for (auto& part : std::exchange(doomedParts, {})) {
+            if (part) {
+                Node& node = *part->node;
+                Gone(*std::find_if(node._components.begin(), node._components.end(), [&](auto& c) { return part == c.get(); })->get());
+                std::erase_if(node._components, [](auto& c) { return c->_phase == Component::Phase::Gone; });
+            }
+        }
+        for (auto& node : std::exchange(doomed, {})) {
+            if (node) node->DestroyNow();
+        }
+    }
+}
+
+// ---- Building ----
+
+Lifecycle::Building::Building(Node& root) : _root(root) { root._built = root._active = false; }
+
+Lifecycle::Building::~Building() noexcept(false) {
+    _root._built = true;
+    _root.Walk([](Node& node) {
+        for (size_t i = 0; i < node._components.size(); ++i) {
+            auto& c = *node._components[i];
+            Guard(c, "OnLoaded", [&] { c.OnLoaded(); });
+        }
+        return true;
+    });
+    _root.ActiveChanged();
+}
+
+// ---- Those parts of Node and Component that belong here ----
+
+void Component::Destroy() { doomedParts.push_back(this); }
+
+void Node::Destroy() {
+    if (std::exchange(_destroying, true)) return;
+    doomed.push_back(this);
+}
+
+void Node::DestroyNow() {
+    Weak<Node> alive(this);
+    _destroying = true;
+    SetActive(false);
+    if (!alive) return;
+    // From the leaves up, so that a parent's OnDestroyed no longer meets its children's components.
+    std::vector<Node*> nodes;
+    Walk([&](Node& node) { return nodes.push_back(&node), true; });
+    for (auto* node : nodes | std::views::reverse) {
+        for (size_t i = 0; i < node->_components.size(); ++i) Lifecycle::Gone(*node->_components[i]);
+    }
+    for (auto* node : nodes) node->Lose();
+    std::unique_ptr<Node> self;
+    if (_parent) {
+        self = _parent->Take(*this);
+    } else if (scene) {
+        self = scene->Take(*this);
+    }
+    App::PictureChanged();
+}
+
+void Node::ActiveChanged() {
+    for (Node* node = this; node; node = node->_parent) {
+        if (!node->_built) return;  // still being loaded
+    }
+    bool now = _activeSelf && (_parent ? _parent->_active : scene != nullptr);
+    if (now == _active) return;
+    Weak<Node> alive(this);
+    _active = now;
+    App::PictureChanged();
+    for (size_t i = 0; alive && i < _components.size() && _active == now; ++i) {
+        auto& c = *_components[i];
+        if (now && *c.enabled) Lifecycle::Enable(c);
+        if (!now) Lifecycle::Disable(c);
+    }
+    for (size_t i = 0; alive && i < _children.size() && _active == now; ++i) _children[i]->ActiveChanged();
+}
+
+void Node::Adopt(std::unique_ptr<Component> component, uint8_t ticks) {
+    auto& c = *component;
+    c.node = this;
+    c._ticks = ticks;
+    _components.push_back(std::move(component));
+    bool built = true;
+    for (Node* node = this; node; node = node->_parent) built = built && node->_built;
+    if (!built) return;
+    Lifecycle::Guard(c, "OnLoaded", [&] { c.OnLoaded(); });
+    if (_active && *c.enabled) Lifecycle::Enable(c);
+}
+
+void Node::RectChanged() {
+    for (size_t i = 0; i < _components.size(); ++i) {
+        auto& c = *_components[i];
+        if (c._running) Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
+    }
+}
+
+void Node::ChildrenChanged() {
+    App::PictureChanged();
+    for (size_t i = 0; i < _components.size(); ++i) {
+        auto& c = *_components[i];
+        if (c._running) Lifecycle::Guard(c, "OnChildrenChanged", [&] { c.OnChildrenChanged(); });
+    }
+}
+
+}

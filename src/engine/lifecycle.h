@@ -1,0 +1,36 @@
+// Drives the hooks of all components. App::Step calls it; nothing else needs to.
+#pragma once
+#include "engine/node.h"
+
+namespace Engine {
+
+class Lifecycle {
+public:
+    // While a Building stands, its root, made just before and still bare, and all that is put into it get no hooks; at
+    // its end come OnLoaded and the activation.
+    class Building {
+    public:
+        explicit Building(Node& root);
+        ~Building() noexcept(false);
+
+    private:
+        Node& _root;
+    };
+
+    static void RunStarts();  // components enabled since the last frame
+    static void RunTicks();
+    static void RunLateTicks();
+    static void RunDestroys();
+    static void Each(void (*call)(Component&));  // every running component: focus, pause, quit
+
+private:
+    friend Node;
+    friend Component;
+    static void Enable(Component& component);
+    static void Disable(Component& component);
+    static void Gone(Component& component);
+    template <class F>
+    static void Guard(Component& component, const char* hook, F call);
+};
+
+}

@@ -1,0 +1,46 @@
+#include "engine/math.h"
+
+namespace Engine {
+
+static constexpr float radians = 3.14159265358979f / 180;
+
+static Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+static float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
+Matrix Matrix::Of(Vec3 position, Vec3 degrees, Vec3 scale) {
+    Matrix m;
+    if (degrees != Vec3()) {
+        float sx = std::sin(degrees.x * radians), cx = std::cos(degrees.x * radians);
+        float sy = std::sin(degrees.y * radians), cy = std::cos(degrees.y * radians);
+        float sz = std::sin(degrees.z * radians), cz = std::cos(degrees.z * radians);
+        m.right = {cy * cz + sy * sx * sz, cx * sz, -sy * cz + cy * sx * sz};
+        m.up = {-cy * sz + sy * sx * cz, cx * cz, sy * sz + cy * sx * cz};
+        m.ahead = {sy * cx, -sx, cy * cx};
+    }
+    m.right = m.right * scale.x;
+    m.up = m.up * scale.y;
+    m.ahead = m.ahead * scale.z;
+    m.offset = position;
+    return m;
+}
+
+Matrix Matrix::Inverse() const {
+    Vec3 a = Cross(up, ahead), b = Cross(ahead, right), c = Cross(right, up);
+    float volume = Dot(right, a);
+    if (std::abs(volume) < 1e-20f) return {};
+    a = a / volume, b = b / volume, c = c / volume;
+    Matrix m{{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {}};
+    m.offset = -m.Direction(offset);
+    return m;
+}
+
+Vec3 Matrix::Degrees() const {
+    Vec3 s = Scale();
+    if (s.x == 0 || s.y == 0 || s.z == 0) return {};
+    Vec3 r = right / s.x, u = up / s.y, a = ahead / s.z;
+    float x = std::asin(std::clamp(-a.y, -1.f, 1.f));
+    if (std::abs(a.y) > 0.9999f) return {x / radians, 0, std::atan2(-u.x, r.x) / radians};
+    return {x / radians, std::atan2(a.x, a.z) / radians, std::atan2(r.y, u.y) / radians};
+}
+
+}

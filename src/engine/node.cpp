@@ -1,0 +1,144 @@
+#include "engine/node.h"
+
+#include "engine/app.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+Node::Node(Text name, bool rect) : name(std::move(name)) {
+    if (rect) {
+        _place = std::make_unique<RectTransform>(*this);
+    } else {
+        _place = std::make_unique<Transform>(*this);
+    }
+}
+
+Node::~Node() = default;
+
+Node& Node::New(Text name, Node* parent, bool rect) {
+    auto made = std::unique_ptr<Node>(new Node(std::move(name), rect));
+    Node& node = *made;
+    if (parent) {
+        node.layer = parent->layer;
+        parent->Insert(std::move(made), -1);
+    } else {
+        Scene::Active().Adopt(std::move(made));
+    }
+    return node;
+}
+
+// ---- Tree ----
+
+std::vector<Node*> Node::Children() const {
+    std::vector<Node*> children;
+    for (auto& child : _children) children.push_back(child.get());
+    return children;
+}
+
+Node* Node::Find(std::string_view path) const {
+    auto name = path.substr(0, path.find('/'));
+    for (auto& child : _children) {
+        if (child->name != name) continue;
+        if (name.size() == path.size()) return child.get();
+        if (Node* found = child->Find(path.substr(name.size() + 1))) return found;
+    }
+    return nullptr;
+}
+
+Node* Node::FindDeep(std::string_view name) const {
+    for (auto& child : _children) {
+        if (child->name == name) return child.get();
+        if (Node* found = child->FindDeep(name)) return found;
+    }
+    return nullptr;
+}
+
+std::string Node::Path() const { return _parent ? _parent->Path() + "/" + name.Str() : name.Str(); }
+
+bool Node::IsBelow(const Node& other) const {
+    for (const Node* node = this; node; node = node->_parent) {
+        if (node == &other) return true;
+    }
+    return false;
+}
+
+void Node::Walk(const std::function<bool(Node&)>& visit) const {
+    if (!visit(const_cast<Node&>(*this))) return;
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->Walk(visit);
+}
+
+int Node::SiblingIndex() const {
+    auto& siblings = _parent ? _parent->_children : scene->_roots;
+    return int(std::ranges::find(siblings, this, [](auto& s) { return s.get(); }) - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index) {
+    auto& siblings = _parent ? _parent->_children : scene->_roots;
+    int from = SiblingIndex(), to = std::clamp(index, 0, int(siblings.size()) - 1);
+    if (from == to) return;
+    auto self = std::move(siblings[from]);
+    siblings.erase(siblings.begin() + from);
+    siblings.insert(siblings.begin() + to, std::move(self));
+    if (_parent) _parent->ChildrenChanged();
+    App::PictureChanged();
+}
+
+void Node::Insert(std::unique_ptr<Node> child, int index) {
+    Node& node = *child;
+    node._parent = this;
+    _children.insert(index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size()), std::move(child));
+    node.Settle(scene);
+    ChildrenChanged();
+}
+
+void Node::Settle(Scene* to) {
+    SetScene(to);
+    _place->Moved();
+    if (auto* rect = Rect()) rect->Follow();
+    ActiveChanged();
+}
+
+std::unique_ptr<Node> Node::Take(Node& child) {
+    auto at = std::ranges::find(_children, &child, [](auto& c) { return c.get(); });
+    auto taken = std::move(*at);
+    _children.erase(at);
+    taken->_parent = nullptr;
+    ChildrenChanged();
+    return taken;
+}
+
+void Node::SetScene(Scene* to) {
+    if (scene == to) return;
+    scene = to;
+    for (auto& child : _children) child->SetScene(to);
+}
+
+void Node::SetParent(Node* parent, bool keepWorld) {
+    if (parent == _parent) return;
+    if (parent && parent->IsBelow(*this)) throw InvalidArgument(Concat("Node ", Path(), " can't be put below itself"));
+    Vec3 at = _place->WorldPosition(), turn = _place->WorldRotation(), size = _place->World().Scale();
+    Scene* home = scene ? scene : &Scene::Active();
+    auto self = _parent ? _parent->Take(*this) : scene->Take(*this);
+    if (parent) {
+        parent->Insert(std::move(self), -1);
+    } else {
+        home->Adopt(std::move(self));
+    }
+    if (!keepWorld) return;
+    Vec3 outer = parent ? parent->Place().World().Scale() : Vec3(1, 1, 1);
+    auto over = [](float a, float b) { return b == 0 ? a : a / b; };
+    _place->scale = Vec3(over(size.x, outer.x), over(size.y, outer.y), over(size.z, outer.z));
+    _place->SetWorldRotation(turn);
+    _place->SetWorldPosition(at);
+}
+
+void Node::SetActive(bool active) {
+    if (std::exchange(_activeSelf, active) != active) ActiveChanged();
+}
+
+void Node::SurviveSceneChanges() {
+    if (_parent) throw InvalidOperation("Only a root survives scene changes: " + Path());
+    if (scene != &Scene::Lasting()) Scene::Lasting().Adopt(scene->Take(*this));
+}
+
+}

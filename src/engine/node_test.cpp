@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/lifecycle.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+std::vector<std::string> heard;
+
+struct Part : Component {
+    void OnLoaded() override { Say("loaded"); }
+    void OnCreated() override { Say("created"); }
+    void OnEnabled() override { Say("enabled"); }
+    void OnStarted() override { Say("started"); }
+    void OnDisabled() override { Say("disabled"); }
+    void OnDestroyed() override { Say("destroyed"); }
+    void Say(const char* what) { heard.push_back(Concat(node->name, " ", what)); }
+};
+struct Ticker : Component {
+    int ticks = 0;
+
+protected:
+    void OnTick() override {
+        ++ticks;
+        throw InvalidOperation("a tick that fails");
+    }
+};
+
+struct Life : testing::Test {
+    ~Life() override { Scene::UnloadAll(); }
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    using Lines = std::vector<std::string>;
+};
+
+}
+
+TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
+    auto& parent = Node::New("a");
+    {
+        Lifecycle::Building building(parent);
+        parent.Add<Part>();
+        Node::New("b", &parent).Add<Part>();
+        Node& off = Node::New("off", &parent);
+        off.SetActive(false);
+        off.Add<Part>();
+        EXPECT_EQ(Heard(), Lines{});
+    }
+    EXPECT_EQ(Heard(), (Lines{"a loaded", "b loaded", "off loaded", "a created", "a enabled", "b created", "b enabled"}));
+    App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"a started", "b started"}));
+    parent.SetActive(false);
+    parent.SetActive(true);
+    App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"a disabled", "b disabled", "a enabled", "b enabled"}));
+    Weak<Node> gone(&parent);
+    parent.Destroy();
+    EXPECT_TRUE(gone);
+    App::Step(0.1);
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(Heard(), (Lines{"a disabled", "b disabled", "b destroyed", "a destroyed"}));
+}
+
+TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
+    MainThread::SetReporter([](std::string_view where, const std::exception_ptr&) { heard.push_back(std::string(where)); });
+    auto& ticker = Node::New("n").Add<Ticker>();
+    EXPECT_EQ(Node::TicksOf<Part>(), 0);
+    App::Step(0.1);
+    App::Step(0.1);
+    MainThread::SetReporter(nullptr);
+    EXPECT_EQ(ticker.ticks, 2);
+    EXPECT_EQ(Heard(), (Lines{"n: OnTick", "n: OnTick"}));
+}
+
+TEST_F(Life, RectanglesFollowTheirParents) {
+    auto& parent = Node::New("parent");
+    parent.Rect()->SetFrame({400, 200});
+    auto& child = Node::New("child", &parent);
+    auto& rect = *child.Rect();
+    rect.anchorMin = Vec2{0, 0};
+    rect.anchorMax = Vec2{1, 0.5f};
+    rect.offsetMin = Vec2{10, 20};
+    rect.offsetMax = Vec2{-10, 0};
+    EXPECT_EQ(rect.Size(), (Vec2{380, 80}));
+    EXPECT_EQ(*rect.sizeDelta, (Vec2{-20, -20}));
+    EXPECT_EQ(*rect.position, Vec3(0, -40));
+    parent.Rect()->SetFrame({800, 200});
+    EXPECT_EQ(rect.Size(), (Vec2{780, 80}));
+    EXPECT_EQ(rect.WorldRect(), (Rect{-390, -80, 780, 80}));
+    rect.position = Vec3(5, 0);
+    EXPECT_EQ(*rect.anchoredPosition, (Vec2{5, 50}));
+}
+
+TEST_F(Life, AnotherParentKeepsThePlaceInTheWorld) {
+    auto& parent = Node::New("parent");
+    parent.Place().position = Vec3(10, 20);
+    parent.Place().rotation = Vec3(0, 0, 90);
+    parent.Place().scale = Vec3(2, 2, 1);
+    auto& child = Node::New("child", nullptr, false);
+    child.Place().position = Vec3(1, 2);
+    child.SetParent(&parent);
+    auto world = child.Place().WorldPosition();
+    EXPECT_NEAR(world.x, 1, 1e-4);
+    EXPECT_NEAR(world.y, 2, 1e-4);
+    EXPECT_NEAR(child.Place().WorldRotation().z, 0, 1e-3);
+    EXPECT_NEAR(child.Place().rotation->z, -90, 1e-3);
+    EXPECT_NEAR(child.Place().scale->x, 0.5, 1e-4);
+    EXPECT_THROW(parent.SetParent(&child), InvalidArgument);
+}

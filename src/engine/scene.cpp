@@ -1,0 +1,75 @@
+#include "engine/scene.h"
+
+namespace Engine {
+
+namespace {
+
+std::vector<std::unique_ptr<Scene>> scenes;
+Scene* active = nullptr;
+Scene* lasting = nullptr;
+
+}
+
+Scene::Scene(Text name, Text path) : name(std::move(name)), path(std::move(path)) {}
+Scene::~Scene() = default;
+
+Scene& Scene::Add(Text name, Text path) {
+    scenes.push_back(std::make_unique<Scene>(std::move(name), std::move(path)));
+    return *scenes.back();
+}
+
+Scene& Scene::Active() {
+    if (!active) active = &Add("Main");
+    return *active;
+}
+void Scene::SetActive(Scene& scene) { active = &scene; }
+
+Scene& Scene::Lasting() {
+    if (!lasting) lasting = &Add("Lasting");
+    return *lasting;
+}
+
+Scene* Scene::Named(std::string_view name) {
+    for (auto& scene : scenes) {
+        if (scene->name == name) return scene.get();
+    }
+    return nullptr;
+}
+
+const std::vector<std::unique_ptr<Scene>>& Scene::All() { return scenes; }
+
+Node* Scene::Find(std::string_view path) const {
+    auto name = path.substr(0, path.find('/'));
+    for (auto& root : _roots) {
+        if (root->name != name) continue;
+        if (name.size() == path.size()) return root.get();
+        if (Node* found = root->Find(path.substr(name.size() + 1))) return found;
+    }
+    return nullptr;
+}
+
+void Scene::Adopt(std::unique_ptr<Node> root) {
+    Node& node = *root;
+    _roots.push_back(std::move(root));
+    node.Settle(this);
+}
+
+std::unique_ptr<Node> Scene::Take(Node& root) {
+    auto at = std::ranges::find(_roots, &root, [](auto& r) { return r.get(); });
+    auto taken = std::move(*at);
+    _roots.erase(at);
+    return taken;
+}
+
+void Scene::Unload(Scene& scene) {
+    while (!scene._roots.empty()) scene._roots.back()->DestroyNow();
+    if (active == &scene) active = nullptr;
+    if (lasting == &scene) lasting = nullptr;
+    std::erase_if(scenes, [&](auto& s) { return s.get() == &scene; });
+}
+
+void Scene::UnloadAll() {
+    while (!scenes.empty()) Unload(*scenes.back());
+}
+
+}

@@ -1,0 +1,138 @@
+#include "engine/app.h"
+#include "engine/node.h"
+
+namespace Engine {
+
+const Matrix& Transform::World() const {
+    if (_stale) {
+        _world = Matrix::Of(position, rotation, scale);
+        if (auto* parent = node.Parent()) _world = parent->Place().World() * _world;
+        _stale = false;
+    }
+    return _world;
+}
+
+void Transform::SetWorldPosition(Vec3 world) {
+    auto* parent = node.Parent();
+    position = parent ? parent->Place().ToLocal(world) : world;
+}
+
+void Transform::SetWorldRotation(Vec3 degrees) {
+    auto* parent = node.Parent();
+    if (!parent) {
+        rotation = degrees;
+        return;
+    }
+    Matrix outer = Matrix::Of({}, parent->Place().WorldRotation(), {1, 1, 1});
+    rotation = (outer.Inverse() * Matrix::Of({}, degrees, {1, 1, 1})).Degrees();
+}
+
+Transform& Transform::Root() {
+    Node* top = &node;
+    while (top->Parent()) top = top->Parent();
+    return top->Place();
+}
+
+bool Transform::TakeChanged() {
+    World();  // fresh again, so that the next move is noticed
+    return std::exchange(_changed, false);
+}
+
+void Transform::Moved() {
+    App::PictureChanged();
+    if (_stale) return;
+    _stale = _changed = true;
+    for (auto& child : node._children) child->Place().Moved();
+}
+
+void Transform::OnPropertyChanged(const void*) { Moved(); }
+
+// ---- RectTransform ----
+
+Vec2 RectTransform::ParentSize() const {
+    auto* parent = node.Parent();
+    auto* rect = parent ? parent->Rect() : nullptr;
+    return rect ? rect->Size() : Vec2();
+}
+
+// The point in the parent that anchoredPosition counts from.
+Vec2 RectTransform::Reference() const {
+    auto* parent = node.Parent();
+    auto* rect = parent ? parent->Rect() : nullptr;
+    if (!rect) return {};
+    return rect->_rect.Min() + Lerp(*anchorMin, *anchorMax, 0) * rect->Size() + (*anchorMax - *anchorMin) * *pivot * rect->Size();
+}
+
+void RectTransform::OnPropertyChanged(const void* property) {
+    if (property == &rotation || property == &scale) return Moved();
+    if (property == &position) {
+        anchoredPosition.Store(position->Flat() - Reference());
+    } else if (property == &offsetMin || property == &offsetMax) {
+        sizeDelta.Store(*offsetMax - *offsetMin);
+        anchoredPosition.Store(*offsetMin + *sizeDelta * *pivot);
+    }
+    offsetMin.Store(*anchoredPosition - *sizeDelta * *pivot);
+    offsetMax.Store(*offsetMin + *sizeDelta);
+    Moved();
+    Follow();
+}
+
+void RectTransform::Follow() {
+    Vec2 size = (*anchorMax - *anchorMin) * ParentSize() + *sizeDelta;
+    Rect rect{-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
+    Vec3 place(Reference() + *anchoredPosition, position->z);
+    if (place != *position) {
+        position.Store(place);
+        Moved();
+    }
+    if (rect == _rect) return;
+    bool resized = rect.Size() != _rect.Size();
+    _rect = rect;
+    App::PictureChanged();
+    for (auto& child : node._children) {
+        if (auto* below = child->Rect()) below->Follow();
+    }
+    if (resized) node.RectChanged();
+}
+
+void RectTransform::SetFrame(Vec2 size) {
+    anchorMin.Store({});
+    anchorMax.Store({});
+    sizeDelta.Store(size);
+    Follow();
+}
+
+void RectTransform::SetSizeKeepingAnchors(int axis, float size) {
+    Vec2 delta = *sizeDelta;
+    Vec2 span = (*anchorMax - *anchorMin) * ParentSize();
+    (axis == 0 ? delta.x : delta.y) = size - (axis == 0 ? span.x : span.y);
+    sizeDelta = delta;
+}
+
+void RectTransform::SetSize(Vec2 size) {
+    sizeDelta = size - (*anchorMax - *anchorMin) * ParentSize();
+}
+
+void RectTransform::Fill() {
+    anchorMin = Vec2();
+    anchorMax = Vec2{1, 1};
+    offsetMin = Vec2();
+    offsetMax = Vec2();
+}
+
+std::array<Vec3, 4> RectTransform::Corners() const {
+    Vec2 min = _rect.Min(), max = _rect.Max();
+    return {ToWorld(min), ToWorld({min.x, max.y}), ToWorld(max), ToWorld({max.x, min.y})};
+}
+
+Rect RectTransform::WorldRect() const {
+    auto corners = Corners();
+    Vec2 min = corners[0].Flat(), max = min;
+    for (auto& c : corners) {
+        min = {std::min(min.x, c.x), std::min(min.y, c.y)};
+        max = {std::max(max.x, c.x), std::max(max.y, c.y)};
+    }
+    return Rect::Between(min, max);
+}
+
+}
