@@ -1,0 +1,13 @@
+// A board as text for the word search, and other pairs of results.
+#pragma once
+
+namespace Kindrel {
+
+template <class T1, class T2>
+struct DoubleTuple {
+    T1 Item1;
+    T2 Item2;
+    bool BlankTilesHasScore = true;
+};
+
+}

@@ -1,0 +1,40 @@
+#include "platform/foundation/obfuscated_trie.h"
+
+#include "base/unicode.h"
+#include "platform/foundation/random.h"
+
+namespace Kindrel {
+
+ObfuscatedTrie::ObfuscatedTrie() { ThreadSafeRandom::Random().NextBytes(_masks); }
+
+int ObfuscatedTrie::Child(int node, char32_t letter) const {
+    int child = _nodes[node].child;
+    while (child && _nodes[child].letter != letter) child = _nodes[child].sibling;
+    return child;
+}
+
+void ObfuscatedTrie::Insert(std::string_view word) {
+    int node = 0;
+    for (size_t position = 0; !word.empty(); ++position) {
+        char32_t letter = Scramble(TakeCodePoint(word), position);
+        int next = Child(node, letter);
+        if (!next) {
+            next = int(_nodes.size());
+            _nodes.push_back({letter, false, 0, _nodes[node].child});
+            _nodes[node].child = next;
+        }
+        node = next;
+    }
+    _nodes[node].endsWord = true;
+}
+
+bool ObfuscatedTrie::Search(std::string_view word) const {
+    int node = 0;
+    for (size_t position = 0; !word.empty(); ++position) {
+        node = Child(node, Scramble(TakeCodePoint(word), position));
+        if (!node) return false;
+    }
+    return _nodes[node].endsWord;
+}
+
+}

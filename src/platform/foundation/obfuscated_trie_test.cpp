@@ -1,0 +1,16 @@
+#include "platform/foundation/obfuscated_trie.h"
+
+#include <gtest/gtest.h>
+
+using namespace Kindrel;
+
+// Masks are drawn for each trie, so many are tried.
+TEST(ObfuscatedTrie, FindsWholeWordsWhateverItsMasks) {
+    for (int i = 0; i < 300; ++i) {
+        ObfuscatedTrie trie;
+        EXPECT_FALSE(trie.Search(""));
+        for (auto word : {"CAT", "CARTS", "CAR", "CAR", "ÑANDÚ"}) trie.Insert(word);
+        for (auto word : {"CAT", "CARTS", "CAR", "ÑANDÚ"}) EXPECT_TRUE(trie.Search(word)) << word;
+        for (auto word : {"", "CA", "CART", "CATS", "COW", "AC", "ÑAND"}) EXPECT_FALSE(trie.Search(word)) << word;
+    }
+}
