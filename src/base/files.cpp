@@ -1,0 +1,57 @@
+#include "base/files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Base {
+
+namespace fs = std::filesystem;
+
+std::optional<Bytes> ReadFile(const fs::path& file) {
+    int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (fd < 0) return std::nullopt;
+    struct stat facts {};
+    Bytes bytes(fstat(fd, &facts) == 0 && S_ISREG(facts.st_mode) ? size_t(facts.st_size) + 1 : 4096);
+    size_t size = 0;
+    ssize_t read;
+    while ((read = ::read(fd, bytes.data() + size, bytes.size() - size)) > 0) {
+        size += size_t(read);
+        if (size == bytes.size()) bytes.resize(size * 2);
+    }
+    close(fd);
+    if (read < 0) return std::nullopt;
+    bytes.resize(size);
+    return bytes;
+}
+
+bool WriteFile(const fs::path& file, ByteView bytes) {
+    static std::atomic<int> count = 0;
+    std::error_code refused;
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), refused);
+    fs::path aside = file.string() + Concat(".", getpid(), "-", ++count, ".new");
+    int fd = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (fd < 0) return false;
+    size_t written = 0;
+    while (written < bytes.size()) {
+        ssize_t n = write(fd, bytes.data() + written, bytes.size() - written);
+        if (n <= 0) break;
+        written += size_t(n);
+    }
+    bool whole = written == bytes.size() && fsync(fd) == 0;
+    whole = close(fd) == 0 && whole;
+    if (whole) fs::rename(aside, file, refused);
+    if (whole && !refused) return true;
+    fs::remove(aside, refused);
+    return false;
+}
+
+std::optional<fs::path> PathBelow(const fs::path& root, std::string_view relative) {
+    fs::path path(relative);
+    if (relative.empty() || relative.find('\0') != relative.npos || path.is_absolute()) return std::nullopt;
+    path = path.lexically_normal();
+    if (path == "." || *path.begin() == "..") return std::nullopt;
+    return root / path;
+}
+
+}

@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+
+using namespace Base;
+
+TEST(Files, AreReplacedWholeAndStayBelowTheirRoot) {
+    auto folder = std::filesystem::path(testing::TempDir()) / "files-test";
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(ReadFile(folder / "a"), std::nullopt);
+    EXPECT_TRUE(WriteFile(folder / "deep/a", AsBytes("one")));
+    EXPECT_TRUE(WriteFile(folder / "deep/a", AsBytes("")));
+    EXPECT_EQ(ReadFile(folder / "deep/a"), Bytes());
+    EXPECT_FALSE(WriteFile(folder / "deep/a/b", AsBytes("x")));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "deep"), {}), 1);
+
+    EXPECT_EQ(PathBelow("/r", "a/../b/c"), "/r/b/c");
+    for (const char* out : {"", ".", "..", "../x", "a/../../r2/x", "/etc/hosts"}) EXPECT_EQ(PathBelow("/r", out), std::nullopt) << out;
+    std::filesystem::remove_all(folder);
+}

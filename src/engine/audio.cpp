@@ -1,0 +1,72 @@
+#include "engine/audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace Engine {
+
+namespace {
+
+constexpr int rate = 44100, channels = 2, voices = 24;
+
+// Opened at the first sound. False without a device.
+bool Device() {
+    static bool open = [] {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+        if (Mix_OpenAudio(rate, AUDIO_S16SYS, channels, 1024) != 0) return false;
+        Mix_AllocateChannels(voices);
+        return true;
+    }();
+    return open;
+}
+
+float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channels * 2); }
+
+}
+
+Ref<AudioClip> AudioClip::Load(const std::filesystem::path& file) {
+    if (!Device()) return Make<AudioClip>(file.stem().string(), nullptr, 0.2f);
+    Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
+    if (!chunk) throw IoError(Concat("Sound ", file.string(), " can't be read: ", Mix_GetError()));
+    return Make<AudioClip>(file.stem().string(), chunk, Length(*chunk));
+}
+
+AudioClip::~AudioClip() {
+    if (_chunk) Mix_FreeChunk(_chunk);  // stops the channels that play it
+}
+
+void AudioSource::Play(float delay) {
+    Stop();
+    _begins = Frame::RealNow() + delay;
+    if (delay <= 0) Begin();
+}
+
+void AudioSource::Begin() {
+    _begins = -1;
+    if (!*clip) return;
+    _ends = *loop ? std::numeric_limits<double>::infinity() : Frame::RealNow() + clip->Get()->length;
+    if (auto* chunk = clip->Get()->_chunk) {
+        _channel = Mix_PlayChannel(-1, chunk, *loop ? -1 : 0);
+        if (_channel >= 0) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
+    }
+}
+
+void AudioSource::Stop() {
+    // The channel may meanwhile belong to another sound.
+    if (_channel >= 0 && *clip && Mix_GetChunk(_channel) == clip->Get()->_chunk) Mix_HaltChannel(_channel);
+    _channel = -1;
+    _begins = _ends = -1;
+}
+
+bool AudioSource::Playing() const { return _begins >= 0 || _ends > Frame::RealNow(); }
+
+void AudioSource::OnTick() {
+    if (_begins >= 0 && Frame::RealNow() >= _begins) Begin();
+}
+
+void AudioSource::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (property == &volume && _channel >= 0 && Playing()) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
+}
+
+}

@@ -1,0 +1,164 @@
+#include "engine/device.h"
+
+#include <SDL.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "base/files.h"
+#include "base/guid.h"
+
+extern char** environ;
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+static std::string FirstLine(const char* file) {
+    std::ifstream in(file);
+    std::string line;
+    std::getline(in, line);
+    return line;
+}
+
+Text Device::Model() {
+    auto name = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    return name.empty() ? "Desktop" : name;
+}
+
+Text Device::OperatingSystem() {
+    std::ifstream in("/etc/os-release");
+    for (std::string line; std::getline(in, line);) {
+        constexpr std::string_view key = "PRETTY_NAME=\"";
+        if (line.starts_with(key)) return line.substr(key.size(), line.size() - key.size() - 1);
+    }
+    return "Linux";
+}
+
+// "de_AT.UTF-8"
+static std::string Locale() {
+    for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        auto* value = getenv(name);
+        if (value && *value && std::string_view(value) != "C" && !std::string_view(value).starts_with("C.") && std::string_view(value) != "POSIX") return value;
+    }
+    return "en_US";
+}
+Text Device::Language() { return Locale().substr(0, 2); }
+Text Device::Region() {
+    auto locale = Locale();
+    return locale.size() >= 5 && locale[2] == '_' ? Text(locale.substr(3, 2)) : Text();
+}
+
+float Device::Battery() {
+    std::error_code none;
+    for (auto& supply : fs::directory_iterator("/sys/class/power_supply", none)) {
+        auto capacity = FirstLine((supply.path() / "capacity").c_str());
+        if (!capacity.empty()) return float(std::atoi(capacity.c_str())) / 100;
+    }
+    return -1;
+}
+
+Text Device::UniqueId() {
+    static std::map<fs::path, std::string> known;
+    auto file = DataFolder() / "device";
+    auto& id = known[file];
+    if (id.empty()) {
+        auto stored = ReadFile(file);
+        auto guid = stored ? Guid::Parse(AsChars(*stored)) : std::nullopt;
+        id = (guid ? *guid : Guid::New()).Digits();
+        if (!guid) WriteFile(file, AsBytes(id));
+    }
+    return id;
+}
+
+// ---- Network ----
+
+static std::optional<Reachability> reachability;
+
+Reachability Device::Network() {
+    if (!reachability) reachability = fs::exists("/sys/class/net/lo") ? Reachability::LocalNetwork : Reachability::None;
+    return *reachability;
+}
+void Device::SetNetwork(Reachability now) {
+    if (Network() == now) return;
+    reachability = now;
+    NetworkChanged().Raise(now);
+}
+Signal<Reachability>& Device::NetworkChanged() {
+    static Signal<Reachability> changed;
+    return changed;
+}
+
+// ---- Folders ----
+
+static std::string profile = "player";
+
+void Device::SetProfile(std::string_view name) {
+    std::string clean;
+    for (char c : name.substr(0, 40)) clean += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
+    profile = clean.empty() ? "player" : clean;
+}
+
+static fs::path Folder(const char* variable, const char* below) {
+    auto* base = getenv(variable);
+    auto* home = getenv("HOME");
+    fs::path root = base && *base == '/' ? fs::path(base) : fs::path(home ? home : "/tmp") / below;
+    fs::path folder = root / "lexaro" / profile;
+    std::error_code full;  // whoever writes there will tell
+    fs::create_directories(folder, full);
+    return folder;
+}
+fs::path Device::DataFolder() { return Folder("XDG_DATA_HOME", ".local/share"); }
+fs::path Device::CacheFolder() { return Folder("XDG_CACHE_HOME", ".cache"); }
+
+// Beside the program, where the build puts it.
+fs::path Device::ContentFolder() {
+    if (auto* set = getenv("LEXARO_CONTENT")) return set;
+    std::error_code none;
+    return fs::read_symlink("/proc/self/exe", none).parent_path() / "content";
+}
+
+int64_t Device::FreeDiskSpace() {
+    std::error_code none;
+    return int64_t(fs::space(DataFolder(), none).available);
+}
+
+// ---- System ----
+
+static std::vector<std::string> arguments;
+
+void System::SetArguments(int count, char** values) { arguments.assign(values, values + count); }
+const std::vector<std::string>& System::Arguments() { return arguments; }
+
+Text System::Argument(std::string_view name) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        if (arguments[i].size() != name.size() + 2 || !arguments[i].starts_with("--") || !arguments[i].ends_with(name)) continue;
+        return i + 1 < arguments.size() && !arguments[i + 1].starts_with("--") ? Text(arguments[i + 1]) : Text("");
+    }
+    return {};
+}
+
+static Text ownClipboard = "";  // without a display
+
+void System::Copy(std::string_view text) {
+    ownClipboard = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(ownClipboard.CStr());
+}
+
+Text System::Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
+    std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text && *text ? Text(text.get()) : ownClipboard;
+}
+
+bool System::OpenUrl(const Text& url) {
+    auto view = url.View();
+    if (!view.starts_with("https://") && !view.starts_with("http://") && !view.starts_with("mailto:")) return false;
+    const char* command[] = {"xdg-open", url.CStr(), nullptr};  // no shell reads it
+    pid_t child;
+    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) return false;
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    return true;
+}
+
+}

@@ -1,0 +1,52 @@
+// What the program may know about the machine, and where it keeps its files. What only a phone has answers "none".
+#pragma once
+#include "base/signal.h"
+#include "base/text.h"
+
+namespace Engine {
+using namespace Base;
+
+enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
+
+class Device {
+public:
+    static constexpr const char* AppVersion = "1.0.0";
+    static constexpr const char* AppIdentifier = "lexaro.desktop";
+
+    static Text Model();
+    static Text OperatingSystem();
+    static Text Language();   // "en", "fr", …: the person's, from the environment
+    static Text Region();     // "US", or none
+    static float Battery();   // 0 to 1; −1 without one
+    static Text UniqueId();   // made at the first start of a profile, kept with its data
+
+    // The loopback is a way to our server, so this is LocalNetwork wherever it exists. Tests set it.
+    static Reachability Network();
+    static void SetNetwork(Reachability now);
+    static Signal<Reachability>& NetworkChanged();
+
+    // Each profile has its own account, data and settings. Chosen once, before anything asks for a folder.
+    static void SetProfile(std::string_view name);
+    static std::filesystem::path DataFolder();
+    static std::filesystem::path CacheFolder();
+    static std::filesystem::path ContentFolder();  // packaged content, read only
+    static int64_t FreeDiskSpace();
+};
+
+// What the program asks of the desktop around it.
+class System {
+public:
+    static void SetArguments(int count, char** values);
+    static const std::vector<std::string>& Arguments();
+    static Text Argument(std::string_view name);  // the value after "--name"; none when missing, "" when it stands alone
+
+    static void Copy(std::string_view text);
+    static Text Clipboard();
+    static bool OpenUrl(const Text& url);  // http, https and mailto only
+
+    // Phone only: false, and nothing happens.
+    static bool Vibrate() { return false; }
+    static bool Share(std::string_view) { return false; }
+};
+
+}

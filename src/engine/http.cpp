@@ -1,0 +1,202 @@
+#include "engine/http.h"
+
+#include <curl/curl.h>
+
+#include "base/main_thread.h"
+
+namespace Engine {
+
+struct HttpCall::State {
+    HttpRequest request;
+    HttpResponse response;
+    std::atomic<bool> done = false;
+    std::atomic<bool> cancelled = false;
+    Function<void(HttpResponse)> callback;
+    CURL* curl = nullptr;
+    curl_slist* headers = nullptr;
+    char reason[CURL_ERROR_SIZE] = "";
+    bool tooLong = false;
+};
+
+namespace {
+
+using State = HttpCall::State;
+
+size_t TakeBody(char* data, size_t, size_t size, void* to) {
+    auto& state = *static_cast<State*>(to);
+    auto& body = state.response.body;
+    if (state.cancelled || body.size() + size > state.request.mostBytes) {
+        state.tooLong = !state.cancelled;
+        return 0;
+    }
+    body.insert(body.end(), data, data + size);
+    return size;
+}
+
+size_t TakeHeader(char* data, size_t, size_t size, void* to) {
+    auto& headers = static_cast<State*>(to)->response.headers;
+    std::string_view line(data, size);
+    if (line.starts_with("HTTP/")) headers.clear();  // of a redirect before
+    size_t colon = line.find(':');
+    if (colon == line.npos) return size;
+    std::string name(line.substr(0, colon));
+    std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    auto value = line.substr(colon + 1);
+    while (!value.empty() && (value.front() == ' ' || value.front() == '\t')) value.remove_prefix(1);
+    while (!value.empty() && (value.back() == '\r' || value.back() == '\n' || value.back() == ' ')) value.remove_suffix(1);
+    headers.emplace_back(std::move(name), value);
+    return size;
+}
+
+int Progress(void* of, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return static_cast<State*>(of)->cancelled; }
+
+// One thread for all requests; connections are kept and used again.
+class Exchange {
+public:
+    Exchange() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {
+        std::thread([this] { Run(); }).detach();
+    }
+
+    void Add(std::shared_ptr<State> state) {
+        {
+            std::lock_guard hold(_lock);
+            _added.push_back(std::move(state));
+        }
+        curl_multi_wakeup(_multi);
+    }
+    void Wake() { curl_multi_wakeup(_multi); }
+
+private:
+    void Run() {
+        for (;;) {
+            std::vector<std::shared_ptr<State>> added;
+            {
+                std::lock_guard hold(_lock);
+                added.swap(_added);
+            }
+            for (auto& state : added) Begin(std::move(state));
+            int active = 0;
+            curl_multi_perform(_multi, &active);
+            int left = 0;
+            while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+                if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+            }
+            curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+        }
+    }
+
+    void Begin(std::shared_ptr<State> state) {
+        auto& s = *state;
+        CURL* curl = s.curl = curl_easy_init();
+        auto& request = s.request;
+        curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
+        curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, s.reason);
+        curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.method == "GET" ? 1L : 0L);
+        curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+        curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
+        curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
+        curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
+        curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);
+        curl_easy_setopt(curl, CURLOPT_HEADERDATA, &s);
+        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, Progress);
+        curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &s);
+        curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+        if (request.method != "GET") {
+            curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+            curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+            curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body.empty() ? "" : reinterpret_cast<const char*>(request.body.data()));
+        }
+        s.headers = curl_slist_append(nullptr, "Expect:");  // no round trip before a body
+        for (auto& [name, value] : request.headers) s.headers = curl_slist_append(s.headers, (name + ": " + value).c_str());
+        curl_easy_setopt(curl, CURLOPT_HTTPHEADER, s.headers);
+        _running[curl] = std::move(state);
+        curl_multi_add_handle(_multi, curl);
+    }
+
+    void End(CURL* curl, CURLcode result) {
+        auto state = std::move(_running[curl]);
+        _running.erase(curl);
+        auto& response = state->response;
+        long status = 0;
+        curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+        response.status = int(status);
+        if (result != CURLE_OK) {
+            bool data = state->tooLong || result == CURLE_PARTIAL_FILE || result == CURLE_BAD_CONTENT_ENCODING ||
+                        (result == CURLE_RECV_ERROR && status != 0);
+            response.error = data ? HttpError::Data : HttpError::Connection;
+            response.message = state->tooLong ? "The answer is too long" : state->reason[0] ? state->reason : curl_easy_strerror(result);
+        } else if (status >= 400) {
+            response.error = HttpError::Protocol;
+            response.message = Concat("HTTP status ", status);
+        }
+        curl_multi_remove_handle(_multi, curl);
+        curl_easy_cleanup(curl);
+        curl_slist_free_all(state->headers);
+        state->done = true;
+        if (state->callback) {
+            MainThread::Post([state] {
+                if (!state->cancelled) state->callback(std::move(state->response));
+            });
+        }
+    }
+
+    CURLM* _multi;
+    std::mutex _lock;
+    std::vector<std::shared_ptr<State>> _added;
+    std::unordered_map<CURL*, std::shared_ptr<State>> _running;
+};
+
+Exchange& Shared() {
+    static Exchange& exchange = *new Exchange;  // its thread may outlive static destruction
+    return exchange;
+}
+
+}
+
+std::string_view HttpResponse::Header(std::string_view name) const {
+    for (auto& [header, value] : headers) {
+        if (header == name) return value;
+    }
+    return {};
+}
+
+HttpCall& HttpCall::operator=(HttpCall&& other) noexcept {
+    if (this != &other) {
+        Cancel();
+        _state = std::move(other._state);
+    }
+    return *this;
+}
+
+bool HttpCall::Ready() const { return !_state || _state->done; }
+
+HttpResponse HttpCall::Result() {
+    if (!_state || !_state->done) throw InvalidOperation("The request has no answer yet");
+    return std::move(_state->response);
+}
+
+void HttpCall::Cancel() {
+    auto state = std::exchange(_state, nullptr);
+    if (!state || state->done) return;
+    state->cancelled = true;
+    Shared().Wake();
+}
+
+HttpCall Http::Send(HttpRequest request) {
+    auto state = std::make_shared<State>();
+    state->request = std::move(request);
+    Shared().Add(state);
+    return HttpCall(std::move(state));
+}
+
+void Http::Send(HttpRequest request, Function<void(HttpResponse)> done) {
+    auto state = std::make_shared<State>();
+    state->request = std::move(request);
+    state->callback = std::move(done);
+    Shared().Add(std::move(state));
+}
+
+}

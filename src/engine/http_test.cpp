@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include <httplib.h>
+
+#include "base/routine.h"
+#include "engine/http.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Server {
+    httplib::Server server;
+    int port = 0;
+    std::thread thread;
+    Server() {
+        server.Post("/echo", [](auto& request, auto& response) {
+            response.set_header("X-Seen", request.get_header_value("X-Sent"));
+            response.set_content(request.body, "text/plain");
+        });
+        server.Get("/busy", [](auto&, auto& response) { response.status = 503; });
+        server.Get("/cut", [](auto&, auto& response) {
+            response.set_content_provider(100, "text/plain", [](size_t, size_t, httplib::DataSink& sink) { return sink.write("short", 5), false; });
+        });
+        port = server.bind_to_any_port("127.0.0.1");
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~Server() {
+        server.stop();
+        thread.join();
+    }
+    std::string At(const char* path) { return Concat("http://127.0.0.1:", port, path); }
+};
+
+Routine Ask(HttpRequest request, HttpResponse& answer) { answer = co_await Http::Send(std::move(request)); }
+
+HttpResponse Get(HttpRequest request) {
+    HttpResponse answer;
+    Routines routines;
+    auto handle = routines.Start(Ask(std::move(request), answer));
+    while (handle.Running()) Frame::Step(0.001), std::this_thread::yield();
+    return answer;
+}
+
+}
+
+TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
+    Server server;
+    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"X-Sent", "a"}}, .body = AsBytes(std::string_view("b\0c", 3))});
+    EXPECT_TRUE(echo.Ok()) << echo.message;
+    EXPECT_EQ(echo.Header("x-seen"), "a");
+    EXPECT_EQ(echo.Text(), std::string_view("b\0c", 3));
+    EXPECT_EQ(Get({.url = server.At("/busy")}).error, HttpError::Protocol);
+    EXPECT_EQ(Get({.url = server.At("/busy")}).status, 503);
+    EXPECT_EQ(Get({.url = server.At("/cut")}).error, HttpError::Data);
+    EXPECT_EQ(Get({.url = server.At("/echo"), .method = "POST", .body = Bytes(100), .mostBytes = 10}).error, HttpError::Data);
+    EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
+    EXPECT_EQ(Get({.url = "file:///etc/hostname"}).error, HttpError::Connection);
+}

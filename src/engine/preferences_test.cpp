@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "engine/preferences.h"
+
+using namespace Engine;
+
+TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
+    auto folder = std::filesystem::path(testing::TempDir()) / "preferences-test";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    auto file = folder / "p.json";
+    {
+        Preferences p(file);
+        p.Set("int", 3);
+        p.Set("float", 2.f);
+        p.Set("text", "é\"");
+        EXPECT_TRUE(p.Save());
+        EXPECT_FALSE(p.Unsaved());
+    }
+    Preferences p(file);
+    EXPECT_EQ(p.GetInt("int"), 3);
+    EXPECT_EQ(p.GetFloat("float"), 2);
+    EXPECT_EQ(p.GetText("text"), "é\"");
+    EXPECT_EQ(p.GetInt("text", 7), 7);
+
+    WriteFile(file, AsBytes("{\"int\": 3"));
+    Preferences broken(file);
+    EXPECT_FALSE(broken.Has("int"));
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
+    std::filesystem::remove_all(folder);
+}
