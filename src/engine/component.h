@@ -13,6 +13,8 @@
 namespace Engine {
 using namespace Base;
 
+class Painter;
+
 class Component : public Object, public Tracked, public PropertyOwner {
 public:
     Component() = default;
@@ -48,6 +50,7 @@ public:
     virtual void OnFocus(bool focused) { (void)focused; }
     virtual void OnPause(bool paused) { (void)paused; }
     virtual void OnQuit() {}
+    virtual void OnDraw(Painter& painter) { (void)painter; }  // says what it shows, before the nodes below do
 
     void OnPropertyChanged(const void* property) override;  // overrides call it: the picture is drawn anew
 

@@ -1,5 +1,6 @@
 // Points, rectangles, colours and the affine transforms between them. y grows upwards; angles are in degrees.
 #pragma once
+#include "base/enum_names.h"
 
 namespace Engine {
 
@@ -47,6 +48,21 @@ struct Rect {
     constexpr bool Overlaps(const Rect& o) const { return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height; }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
+
+// Distances from the four sides of a rectangle.
+struct Edges {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    friend constexpr bool operator==(const Edges&, const Edges&) = default;
+};
+
+enum class Align : uint8_t {
+    UpperLeft, UpperCenter, UpperRight,
+    MiddleLeft, MiddleCenter, MiddleRight,
+    LowerLeft, LowerCenter, LowerRight
+};
+ENUM_NAMES(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+constexpr int Column(Align a) { return int(a) % 3; }  // 0 left, 1 center, 2 right
+constexpr int Row(Align a) { return int(a) / 3; }     // 0 top, 1 middle, 2 bottom
 
 struct Color32 {
     uint8_t r = 255, g = 255, b = 255, a = 255;

@@ -1,0 +1,35 @@
+// How a surface is drawn beyond its colour: named values that screens set. What the drawing doesn't know has no effect.
+#pragma once
+#include "base/ordered_map.h"
+#include "engine/texture.h"
+
+namespace Engine {
+
+class Material final : public Object {
+public:
+    using Value = std::variant<float, int, Color, Ref<Texture>>;
+
+    Material() = default;
+    explicit Material(Text shader) : shader(std::move(shader)) {}
+    Ref<Material> Copy() const { return Make<Material>(*this); }
+
+    Text name;
+    Text shader;
+
+    void Set(const Text& property, Value value);
+    bool Has(const Text& property) const { return _values.Contains(property); }
+    float GetFloat(const Text& property, float otherwise = 0) const;
+    int GetInt(const Text& property, int otherwise = 0) const;
+    Color GetColor(const Text& property, Color otherwise = {}) const;
+    Ref<Texture> GetTexture(const Text& property) const;
+
+    Color MainColor() const { return GetColor("_Color"); }
+    void SetMainColor(Color color) { Set("_Color", color); }
+    Ref<Texture> MainTexture() const { return GetTexture("_MainTex"); }
+    void SetMainTexture(Ref<Texture> texture) { Set("_MainTex", std::move(texture)); }
+
+private:
+    OrderedMap<Text, Value> _values;
+};
+
+}

@@ -1,0 +1,42 @@
+// A picture cut from a texture, with the edges that stay unstretched when it is drawn larger.
+#pragma once
+#include "base/ordered_map.h"
+#include "base/signal.h"
+#include "engine/texture.h"
+
+namespace Engine {
+
+class Sprite final : public Object {
+public:
+    Sprite() = default;
+    explicit Sprite(Ref<Texture> texture, float pixelsPerUnit = 1);  // the whole picture
+
+    Text name;
+    Ref<Texture> texture;
+    Rect rect;              // what it shows, in pixels from the texture's lower left corner
+    Edges border;           // in pixels: corners and sides of a sliced image
+    Edges padding;          // in pixels: empty margin that was cut off
+    Vec2 pivot{0.5f, 0.5f};
+    float pixelsPerUnit = 1;
+    bool packed = false;    // from an atlas
+
+    Vec2 Size() const { return rect.Size() / pixelsPerUnit; }  // in units
+    const Rect& TextureRect() const { return rect; }
+    Rect OuterUv() const;   // 0 to 1, v upwards
+};
+
+// Many small pictures in one texture. Content folders with SVG files become atlases when the program is built.
+class Atlas final : public Object {
+public:
+    Text tag;
+    OrderedMap<Text, Ref<Sprite>> sprites;
+
+    Ref<Sprite> Find(const Text& name) const { return sprites.Get(name); }  // null when missing
+    static Ref<Atlas> Load(const std::filesystem::path& file);              // what the build wrote: "….atlas"
+
+    // The atlas of that tag, loaded at the first request from the program's content; null when there is none.
+    static Ref<Atlas> Named(const Text& tag);
+    static Ref<Sprite> SpriteNamed(std::string_view path);  // "common/ui:tile"; throws KeyNotFound
+};
+
+}

@@ -1,0 +1,53 @@
+// Pictures in memory: premultiplied colours, the first row at the top. Smaller versions for smooth shrinking are made at
+// the first need.
+#pragma once
+#include "base/object.h"
+#include "base/text.h"
+#include "engine/math.h"
+
+namespace Engine {
+using namespace Base;
+
+// One level of a picture; colours premultiplied with their alpha.
+struct Bitmap {
+    int width = 0, height = 0;
+    std::vector<Color32> pixels;
+
+    Bitmap() = default;
+    Bitmap(int width, int height, Color32 fill = {0, 0, 0, 0}) : width(width), height(height), pixels(size_t(width) * height, fill) {}
+    Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
+    const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
+    Bitmap Half() const;
+    Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
+};
+
+class Texture final : public Object {
+public:
+    enum class Wrap : uint8_t { Clamp, Repeat };
+
+    explicit Texture(Bitmap pixels = {}) { Upload(std::move(pixels)); }
+
+    static Ref<Texture> Decode(ByteView bytes);             // PNG or JPEG; throws FormatError
+    static Ref<Texture> Load(const std::filesystem::path& file);  // the message names the file
+    static const Ref<Texture>& White();
+
+    int Width() const { return _levels[0].width; }
+    int Height() const { return _levels[0].height; }
+    Vec2 Size() const { return {float(Width()), float(Height())}; }
+    Wrap wrap = Wrap::Clamp;
+    Text name;
+
+    void Upload(Bitmap pixels);                          // the picture changes wherever it is shown
+    void UploadRaw(int width, int height, ByteView rgba);  // four bytes a pixel, not premultiplied, top row first
+    const Bitmap& Pixels() const { return _levels[0]; }
+    Color GetPixel(int x, int y) const;                  // not premultiplied; y counts from the bottom
+    void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);  // likewise, bottom row first
+    Color Sample(Vec2 uv) const;
+    const Bitmap& Level(int i) const;  // each half as large as the one before; stops at the smallest
+    Bytes EncodePng() const;
+
+private:
+    mutable std::vector<Bitmap> _levels;
+};
+
+}
