@@ -1,0 +1,70 @@
+#include "platform/foundation/request_signing.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "base/unicode.h"
+
+// Settings of the build: 40 bytes each, the same for client and server.
+#ifndef SIGNING_SECRET
+#define SIGNING_SECRET "development-only-shared-signing-secret-1"
+#endif
+#ifndef DEFAULT_SESSION_TOKEN
+#define DEFAULT_SESSION_TOKEN "development-only-default-session-token-1"
+#endif
+
+namespace Kindrel {
+
+namespace {
+
+// Neither stands readable in the program.
+constexpr uint8_t Mask = 0x5C;
+
+template <size_t N>
+consteval std::array<uint8_t, N - 1> Scrambled(const char (&text)[N]) {
+    static_assert(N == 41);
+    std::array<uint8_t, N - 1> bytes;
+    for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = uint8_t(text[i]) ^ Mask;
+    return bytes;
+}
+
+constexpr auto scrambledSecret = Scrambled(SIGNING_SECRET);
+constexpr auto scrambledToken = Scrambled(DEFAULT_SESSION_TOKEN);
+
+std::string Clear(std::span<const uint8_t> scrambled) {
+    volatile uint8_t mask = Mask;  // or the compiler would do it beforehand
+    std::string text;
+    for (uint8_t byte : scrambled) text += char(byte ^ mask);
+    return text;
+}
+
+void AppendHyphenated(std::string& text, ByteView bytes) {
+    text.reserve(text.size() + bytes.size() * 3);
+    for (size_t i = 0; i < bytes.size(); ++i) {
+        if (i > 0) text += '-';
+        text += "0123456789ABCDEF"[bytes[i] >> 4];
+        text += "0123456789ABCDEF"[bytes[i] & 15];
+    }
+}
+
+}
+
+std::string RequestSigningUtility::BuildMessageString(std::string_view method, std::string_view uri, std::string_view query,
+                                                      bool obfuscated, ByteView body) {
+    query.remove_prefix(std::min(query.find_first_not_of('?'), query.size()));
+    std::string message = Concat(ToUpper(method), "\n", uri.starts_with('/') ? "" : "/", uri, "\n", query, "\n");
+    if (obfuscated) message += "obfuscated";
+    AppendHyphenated(message, body);
+    return message;
+}
+
+std::string RequestSigningUtility::ComputeSignature(std::string_view signingKey, std::string_view message) {
+    return Base64(HmacSha256(ToUpper(signingKey), message));
+}
+
+std::string RequestSigningUtility::DeriveSigningKey(std::string_view sessionToken, std::string_view sharedSecret) {
+    return (sharedSecret.empty() ? Clear(scrambledSecret) : std::string(sharedSecret)).append(sessionToken);
+}
+
+std::string RequestSigningUtility::GetDefaultSessionToken() { return Clear(scrambledToken); }
+
+}
