@@ -16,6 +16,12 @@ int WeightOf(const T& thing) {
     }
 }
 
+// The element's default when there is none.
+template <class T>
+T PickRandom(const std::vector<T>& list, IRandom& random = ThreadSafeRandom::Random()) {
+    return list.empty() ? T{} : list[random.Next(0, int(list.size()))];
+}
+
 // The position of an element chosen by weight: one draw, none for a single element. The first element has one chance
 // more than its weight.
 template <std::ranges::random_access_range List>
@@ -36,6 +42,36 @@ size_t PickWeightedIndex(const List& list, IRandom& random) {
 
 template <std::ranges::random_access_range List>
 decltype(auto) PickWeightedObject(List& list, IRandom& random) { return list[PickWeightedIndex(list, random)]; }
+
+// By weight too, but loot's way: position i covers as many numbers as its weight. Without any weight all are equal.
+// The element's default when there is none.
+template <class T>
+T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
+    int64_t total = 0;
+    for (auto& thing : list) total += WeightOf(thing);
+    if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
+    if (total < 1) return PickRandom(list, random);
+    int drawn = random.Next(0, int(total));
+    auto chosen = list.begin();
+    for (int64_t end = WeightOf(*chosen); drawn >= end; end += WeightOf(*chosen)) ++chosen;
+    return *chosen;
+}
+
+// And the way racks are rigged: one draw for each element with a weight after the first, which may replace the choice.
+template <std::ranges::forward_range List, class Weight>
+auto& PickByReplacing(List& list, const Weight& weightOf, IRandom& random) {
+    auto chosen = std::ranges::end(list);
+    int64_t total = 0;
+    for (auto i = std::ranges::begin(list); i != std::ranges::end(list); ++i) {
+        int weight = weightOf(*i);
+        if (weight <= 0) continue;
+        total += weight;
+        if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
+        if (total == weight || random.Next(int(total)) < weight) chosen = i;
+    }
+    if (chosen == std::ranges::end(list)) throw InvalidArgument("source contains no elements having weight > 0.");
+    return *chosen;
+}
 
 template <std::ranges::random_access_range List>
 void ShuffleInPlace(List& list, IRandom& random) {

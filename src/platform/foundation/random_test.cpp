@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/ordered_map.h"
 #include "platform/foundation/algorithms.h"
 
 using namespace Kindrel;
@@ -110,6 +111,36 @@ TEST(Algorithms, PicksByWeightWithOneDraw) {
     std::vector<Weighted> none, heavy{{std::numeric_limits<int>::max()}, {1}};
     EXPECT_THROW(PickWeightedIndex(none, random), InvalidArgument);
     EXPECT_THROW(PickWeightedIndex(heavy, random), Overflow);
+}
+
+TEST(Algorithms, LootPicksByRanges) {
+    std::vector<Ref<Weighted>> list{Make<Weighted>(0), Make<Weighted>(2), Make<Weighted>(3), Make<Weighted>(0)};
+    int expected[] = {1, 1, 2, 2, 2};
+    for (int drawn = 0; drawn < 5; ++drawn) {
+        ScriptedRandom random({double(drawn)});
+        EXPECT_EQ(PickRandomWeighted(list, random), list[expected[drawn]]) << drawn;
+    }
+    std::vector<Ref<Weighted>> weightless{list[0], list[3]}, none;
+    ScriptedRandom random({1});
+    EXPECT_EQ(PickRandomWeighted(weightless, random), list[3]);
+    EXPECT_EQ(PickRandomWeighted(none, random), nullptr);
+}
+
+TEST(Algorithms, RiggedRacksDrawForEachLetterAfterTheFirst) {
+    OrderedMap<Text, int> pool{{"X", 0}, {"A", 2}, {"B", 0}, {"E", 3}, {"I", 1}};
+    auto count = [](auto& entry) { return entry.second; };
+    struct {
+        std::vector<double> script;
+        const char* letter;
+    } cases[] = {{{3, 1}, "A"}, {{2, 1}, "E"}, {{2, 0}, "I"}};
+    for (auto& [script, letter] : cases) {
+        ScriptedRandom random(script);
+        EXPECT_EQ(PickByReplacing(pool, count, random).first, letter);
+        EXPECT_TRUE(random.GetRemainingScript().empty());
+    }
+    OrderedMap<Text, int> empty{{"X", 0}};
+    ScriptedRandom random({});
+    EXPECT_THROW(PickByReplacing(empty, count, random), InvalidArgument);
 }
 
 TEST(Algorithms, ShufflesAsTheServerDoes) {
