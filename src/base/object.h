@@ -4,11 +4,15 @@
 
 namespace Base {
 
+// "Lexaro::GameModule": for logs and messages.
+std::string TypeName(const std::type_info& type);
+
 // The root of what is handled without its type being known: models, events, components.
 class Object {
 public:
     virtual ~Object() = default;
 };
+inline std::string TypeName(const Object& object) { return TypeName(typeid(object)); }
 
 // A shared pointer whose -> and * throw when it is empty: a missing object ends one handler, never the process.
 // == is identity; Equal(a, b) compares values.
@@ -29,7 +33,7 @@ public:
 
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!_pointer) throw NullReference(std::string("Object reference not set: ") + typeid(T*).name());
+        if (!_pointer) throw NullReference("Object reference not set: " + TypeName(typeid(T)));
         return *_pointer;
     }
     T* Get() const { return _pointer.get(); }
@@ -103,7 +107,7 @@ public:
     explicit operator bool() const { return Get() != nullptr; }
     T& operator*() const {
         if (T* object = Get()) return *object;
-        throw NullReference(std::string("Object is gone: ") + typeid(T*).name());
+        throw NullReference("Object is gone: " + TypeName(typeid(T)));
     }
     T* operator->() const { return &**this; }
 

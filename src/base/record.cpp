@@ -1,7 +1,5 @@
 #include "base/record.h"
 
-#include <cxxabi.h>
-
 namespace Base {
 
 namespace {
@@ -70,11 +68,7 @@ Ref<Record> RecordType::New() const {
     return _make();
 }
 
-std::string RecordType::FullName() const {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(_type.name(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : _name;
-}
+std::string RecordType::FullName() const { return TypeName(_type); }
 
 const RecordType* RecordType::Named(std::string_view name) {
     static const auto& byName = *[] {

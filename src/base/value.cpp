@@ -1,0 +1,154 @@
+#include "base/value.h"
+
+#include "base/encoding.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+
+namespace Base {
+
+namespace {
+
+template <class... F>
+struct Cases : F... {
+    using F::operator()...;
+};
+template <class... F>
+Cases(F...) -> Cases<F...>;
+
+template <class T>
+concept Number = std::is_arithmetic_v<T>;
+
+[[noreturn]] void Unreadable(const Text& text, std::string_view wanted) {
+    throw FormatError(Concat("\"", Truncate(text, 60), "\" is no ", wanted));
+}
+
+template <class T>
+T Parsed(const Text& text, const std::optional<T>& value, std::string_view wanted) {
+    if (!value) Unreadable(text, wanted);
+    return *value;
+}
+
+}
+
+std::string Value::TypeName() const {
+    static constexpr const char* names[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float",
+        "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal", "Enum", "Object", "List", "Map"};
+    static_assert(std::size(names) == std::variant_size_v<Held>);
+    if (auto* value = std::get_if<Enum>(&_held)) return std::string(value->names->Type());
+    if (auto* object = std::get_if<Ref<Object>>(&_held)) return Base::TypeName(**object);
+    return names[_held.index()];
+}
+
+void Value::Fail(std::string_view wanted) const {
+    throw InvalidCast(None() ? Concat("There is no value where a ", wanted, " is wanted") : Concat("A value of type ", TypeName(), " is no ", wanted));
+}
+
+const Value& Value::operator[](const Text& key) const {
+    static const Value none;
+    auto* map = std::get_if<Map>(&_held);
+    auto* found = map ? map->Find(key) : nullptr;
+    return found ? *found : none;
+}
+
+// ---- Converting ----
+
+Text Value::ToText() const {
+    return std::visit(Cases{
+        [](std::monostate) { return Text(); },
+        [](char16_t c) { return Text(FromUtf16({&c, 1})); },
+        [](const Number auto& n) { return Text(Concat(n)); },
+        [](const Text& t) { return t; },
+        [](const Bytes& b) { return Text(Base64(b)); },
+        [](const Enum& e) {
+            auto name = e.names->NameOf(e.number);
+            return name ? Text(*name) : Text(Concat(e.number));
+        },
+        [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
+        [this](const List&) -> Text { Fail("Text"); },
+        [this](const Map&) -> Text { Fail("Text"); },
+        [](const auto& other) { return Text(other.ToString()); },
+    }, _held);
+}
+
+void Value::Read(bool& to) const {
+    to = std::visit(Cases{
+        [](const Number auto& n) { return n != 0; },
+        [](const Text& t) {
+            if (EqualIgnoreCase(t, "true")) return true;
+            if (EqualIgnoreCase(t, "false")) return false;
+            Unreadable(t, "Bool");
+        },
+        [this](const auto&) -> bool { Fail("Bool"); },
+    }, _held);
+}
+
+void Value::Read(double& to) const {
+    to = std::visit(Cases{
+        [](const Number auto& n) { return double(n); },
+        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
+        [](const Decimal& d) { return d.ToDouble(); },
+        [](const Enum& e) { return double(e.number); },
+        [this](const auto&) -> double { Fail("Double"); },
+    }, _held);
+}
+
+__int128 Value::ReadWhole(__int128 least, __int128 most) const {
+    auto ofDecimal = [](const Decimal& d) {
+        auto rounded = d.Round();
+        auto whole = __int128(rounded.Whole());
+        return rounded.Negative() ? -whole : whole;
+    };
+    __int128 whole = std::visit(Cases{
+        [](const std::floating_point auto& n) {
+            double rounded = RoundEven(double(n));
+            if (!(std::abs(rounded) < 1e20)) throw Overflow(Concat(n, " is no whole number of any width"));
+            return __int128(rounded);
+        },
+        [](const std::integral auto& n) { return __int128(n); },
+        [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
+        [&](const Decimal& d) { return ofDecimal(d); },
+        [](const Enum& e) { return __int128(e.number); },
+        [this](const auto&) -> __int128 { Fail("whole number"); },
+    }, _held);
+    if (whole < least || whole > most) throw Overflow(Concat(ToText(), " is not within ", int64_t(least), " and ", uint64_t(most)));
+    return whole;
+}
+
+int64_t Value::ReadEnum(const EnumTable& names) const {
+    if (auto* value = std::get_if<Enum>(&_held); value && value->names != &names) Fail(names.Type());
+    if (auto* text = std::get_if<Text>(&_held)) {
+        if (auto number = names.ValueOf(*text, true)) return *number;
+        return Parsed(*text, ParseNumber<int64_t>(*text), names.Type());
+    }
+    return int64_t(ReadWhole(std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()));
+}
+
+void Value::Read(Decimal& to) const {
+    to = std::visit(Cases{
+        [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); },  // 0.1, not 0.100000001
+        [](const double& n) { return Decimal::FromDouble(n); },
+        [](const std::integral auto& n) { return Decimal(n); },
+        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
+        [](const Decimal& d) { return d; },
+        [this](const auto&) -> Decimal { Fail("Decimal"); },
+    }, _held);
+}
+
+void Value::Read(Bytes& to) const {
+    auto* text = std::get_if<Text>(&_held);
+    to = text ? Parsed(*text, FromBase64(*text), "Base64") : As<Bytes>();
+}
+void Value::Read(DateTime& to) const {
+    auto* text = std::get_if<Text>(&_held);
+    to = text ? Parsed(*text, DateTime::Parse(*text), "date") : As<DateTime>();
+}
+void Value::Read(TimeSpan& to) const {
+    auto* text = std::get_if<Text>(&_held);
+    to = text ? Parsed(*text, TimeSpan::Parse(*text), "time span") : As<TimeSpan>();
+}
+void Value::Read(Guid& to) const {
+    auto* text = std::get_if<Text>(&_held);
+    to = text ? Parsed(*text, Guid::Parse(*text), "Guid") : As<Guid>();
+}
+
+}
