@@ -1,0 +1,61 @@
+#include "platform/foundation/names.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+
+namespace Kindrel {
+
+namespace {
+
+bool IsAsciiLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+
+// Characters of words, and hyphens.
+bool IsWord(std::string_view text) {
+    return std::ranges::all_of(CodePoints(text), [](char32_t c) {
+        return IsLetterOrDigit(c) || ClassOf(c) == CharClass::Mark || c == '_' || c == '-';
+    });
+}
+
+bool IsMailbox(const std::vector<Text>& runs) {
+    if (runs.size() == 1 && CodePoints(runs[0]).size() == 1) return IsAsciiLetter(runs[0].Str()[0]);
+    return std::ranges::all_of(runs, [](const Text& run) { return !run.Empty() && IsWord(run); });
+}
+
+bool IsAddressByte(std::string_view digits) {
+    int value = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return digits.size() <= 3 && !digits.empty() && digits[0] != '-' && error == std::errc() && end == digits.data() + digits.size() && value <= 255;
+}
+
+bool IsDomain(std::vector<Text> labels) {
+    if (labels.size() == 4 && std::ranges::all_of(labels, IsAddressByte)) return true;
+    auto top = labels.back();
+    labels.pop_back();
+    return !labels.empty() && top.Size() >= 2 && top.Size() <= 4 && std::ranges::all_of(top.View(), IsAsciiLetter) &&
+           std::ranges::all_of(labels, [](const Text& label) {
+               return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 && IsWord(label);
+           });
+}
+
+bool IsNameCharacter(char32_t c) {
+    return c == ',' || c == '.' || c == ' ' || (IsLetterOrDigit(c) && (c < 0x80 || (c >= 0x370 && c < 0x500)));
+}
+
+}
+
+bool IsValidEmailAddress(std::string_view address) {
+    size_t at = address.find('@');
+    if (at == address.npos) return false;
+    return IsMailbox(Split(address.substr(0, at), ".")) && IsDomain(Split(address.substr(at + 1), "."));
+}
+
+bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word)) {
+    name = Trim(name);
+    auto characters = CodePoints(name);
+    int length = int(Utf16Length(name));
+    if (length < DisplayNameMinLength || length > DisplayNameMaxLength || !std::ranges::all_of(characters, IsNameCharacter)) return false;
+    std::erase_if(characters, [](char32_t c) { return !IsLetterOrDigit(c); });
+    return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
+}
+
+}

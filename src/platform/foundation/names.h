@@ -1,0 +1,15 @@
+// Which names and addresses a player may enter.
+#pragma once
+#include "base/text.h"
+
+namespace Kindrel {
+using namespace Base;
+
+bool IsValidEmailAddress(std::string_view address);
+
+constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;
+
+// Latin without accents, Greek or Cyrillic letters, digits, commas, full stops and blanks; no bad word, spaced out or not.
+bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word));
+
+}

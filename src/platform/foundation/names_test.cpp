@@ -1,0 +1,21 @@
+#include "platform/foundation/names.h"
+
+#include <gtest/gtest.h>
+
+using namespace Kindrel;
+
+TEST(Names, EmailAddresses) {
+    for (auto address : {"a@mail.com", "anna.b-c_d@sub.mail.info", "é1@mail.com", "me.2@10.0.255.1"}) EXPECT_TRUE(IsValidEmailAddress(address)) << address;
+    for (auto address : {"", "@", "anna", "anna@", "1@mail.com", "é@mail.com", ".a@mail.com", "a..b@mail.com", "a b@mail.com", "anna@mail", "anna@m.com",
+                         "anna@1mail.com", "anna@mail.museum", "anna@mail.c", "anna@@mail.com", "anna@10.0.256.1", "anna@10.0.-1.1", "anna@mail.com\n"}) {
+        EXPECT_FALSE(IsValidEmailAddress(address)) << address;
+    }
+}
+
+TEST(Names, DisplayNames) {
+    auto isBadWord = [](std::string_view word) { return word == "darn" || word == "drat it"; };
+    for (auto name : {"  Anna  ", "Ann.", "Ольга 2", "Ελένη", "abcdefghij0123456789"}) EXPECT_TRUE(IsValidDisplayName(name, isBadWord)) << name;
+    for (auto name : {"", "    ", "Ann", "abcdefghij01234567890", "René", "Señor", "a-nna", "an_na", "anna😀", "darn", "d.a r,n", "drat it"}) {
+        EXPECT_FALSE(IsValidDisplayName(name, isBadWord)) << name;
+    }
+}
