@@ -93,22 +93,8 @@ std::vector<const RecordType*> RecordType::All() {
 // ---- Comparing ----
 
 bool EqualValues(const ValueType& type, const void* a, const void* b) {
-    auto same = [&]<class T>(std::type_identity<T>) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
     switch (type.kind) {
-        case Kind::Bool: return same(std::type_identity<bool>());
-        case Kind::UInt8: return same(std::type_identity<uint8_t>());
-        case Kind::Int16: case Kind::UInt16: return same(std::type_identity<uint16_t>());
-        case Kind::Int32: case Kind::UInt32: return same(std::type_identity<uint32_t>());
-        case Kind::Int64: case Kind::UInt64: return same(std::type_identity<uint64_t>());
-        case Kind::Float: return same(std::type_identity<float>());
-        case Kind::Double: return same(std::type_identity<double>());
         case Kind::Enum: return EqualValues(*type.element, a, b);
-        case Kind::Text: return same(std::type_identity<Text>());
-        case Kind::Bytes: return same(std::type_identity<Bytes>());
-        case Kind::DateTime: return same(std::type_identity<DateTime>());
-        case Kind::TimeSpan: return same(std::type_identity<TimeSpan>());
-        case Kind::Guid: return same(std::type_identity<Guid>());
-        case Kind::Decimal: return same(std::type_identity<Decimal>());
         case Kind::Record: return Equal(type.peek(a), type.peek(b));
         case Kind::Optional: case Kind::List: {
             size_t count = type.count(a);
@@ -134,8 +120,11 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
             }
             return true;
         }
+        default:
+            return WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) {
+                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+            });
     }
-    return false;
 }
 
 bool Equal(const Record* a, const Record* b) {
@@ -177,21 +166,10 @@ void Separate(const ValueType& type, void* value) {
 }
 
 void Assign(const ValueType& type, void* to, const void* from) {
-    auto copy = [&]<class T>(std::type_identity<T>) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     switch (type.kind) {
-        case Kind::Bool: case Kind::UInt8: return copy(std::type_identity<uint8_t>());
-        case Kind::Int16: case Kind::UInt16: return copy(std::type_identity<uint16_t>());
-        case Kind::Int32: case Kind::UInt32: case Kind::Float: return copy(std::type_identity<uint32_t>());
-        case Kind::Int64: case Kind::UInt64: case Kind::Double: return copy(std::type_identity<uint64_t>());
         case Kind::Enum: return Assign(*type.element, to, from);
-        case Kind::Text: return copy(std::type_identity<Text>());
-        case Kind::Bytes: return copy(std::type_identity<Bytes>());
-        case Kind::DateTime: return copy(std::type_identity<DateTime>());
-        case Kind::TimeSpan: return copy(std::type_identity<TimeSpan>());
-        case Kind::Guid: return copy(std::type_identity<Guid>());
-        case Kind::Decimal: return copy(std::type_identity<Decimal>());
         case Kind::Record: return type.set(to, type.get(from));
-        default:
+        case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
             type.clear(to);
             for (size_t i = 0, count = type.count(from); i < count; ++i) {
                 type.add(to, [&](void* key, void* value) {
@@ -199,6 +177,9 @@ void Assign(const ValueType& type, void* to, const void* from) {
                     Assign(*type.element, value, type.at(from, i));
                 });
             }
+            return;
+        default:
+            WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { *static_cast<T*>(to) = *static_cast<const T*>(from); });
     }
 }
 

@@ -83,6 +83,31 @@ constexpr ValueType DescribeValue();
 template <class T>
 inline constexpr ValueType valueType = DescribeValue<T>();
 
+// Calls f with the std::type_identity of what holds a value of this kind. For all but records and containers; an
+// enumeration is held as its element's kind.
+template <class F>
+decltype(auto) WithHeldType(Kind kind, F&& f) {
+    switch (kind) {
+        case Kind::Bool: return f(std::type_identity<bool>());
+        case Kind::UInt8: return f(std::type_identity<uint8_t>());
+        case Kind::Int16: return f(std::type_identity<int16_t>());
+        case Kind::UInt16: return f(std::type_identity<uint16_t>());
+        case Kind::Int32: return f(std::type_identity<int32_t>());
+        case Kind::UInt32: return f(std::type_identity<uint32_t>());
+        case Kind::Int64: return f(std::type_identity<int64_t>());
+        case Kind::UInt64: return f(std::type_identity<uint64_t>());
+        case Kind::Float: return f(std::type_identity<float>());
+        case Kind::Double: return f(std::type_identity<double>());
+        case Kind::Text: return f(std::type_identity<Text>());
+        case Kind::Bytes: return f(std::type_identity<Bytes>());
+        case Kind::DateTime: return f(std::type_identity<DateTime>());
+        case Kind::TimeSpan: return f(std::type_identity<TimeSpan>());
+        case Kind::Guid: return f(std::type_identity<Guid>());
+        case Kind::Decimal: return f(std::type_identity<Decimal>());
+        default: throw InvalidArgument("Records and containers are held in many types");
+    }
+}
+
 // ---- Tables ----
 
 enum FieldFlags : uint8_t {

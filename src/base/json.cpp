@@ -1,0 +1,433 @@
+#include "base/json.h"
+
+#include <nlohmann/json.hpp>
+
+#include "base/encoding.h"
+#include "base/unicode.h"
+
+namespace Base {
+
+// ---- Text to values ----
+
+namespace {
+
+constexpr size_t mostDepth = 200;  // deeper texts are attacks on the stack
+
+// Takes what the parser finds, container by container.
+class Builder {
+public:
+    using number_integer_t = nlohmann::json::number_integer_t;
+    using number_unsigned_t = nlohmann::json::number_unsigned_t;
+    using number_float_t = nlohmann::json::number_float_t;
+    using string_t = nlohmann::json::string_t;
+    using binary_t = nlohmann::json::binary_t;
+
+    bool null() { return Add({}); }
+    bool boolean(bool value) { return Add(value); }
+    bool number_integer(int64_t value) { return Add(value); }
+    bool number_unsigned(uint64_t value) { return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? Add(int64_t(value)) : Add(value); }
+    bool number_float(double value, const std::string&) { return Add(value); }
+    bool string(std::string& value) { return Add(std::move(value)); }
+    bool binary(binary_t&) { return false; }
+
+    bool start_object(size_t) { return Open(true); }
+    bool start_array(size_t) { return Open(false); }
+    bool key(std::string& name) {
+        _open.back().key = std::move(name);
+        return true;
+    }
+    bool end_object() { return Close(); }
+    bool end_array() { return Close(); }
+
+    bool parse_error(size_t, const std::string&, const std::exception& error) {
+        std::string_view message = error.what();
+        message.remove_prefix(std::min(message.find("] ") + 2, message.size()));  // the parser's own number of it
+        throw FormatError("JSON: " + std::string(message));
+    }
+
+    Value result;
+
+private:
+    struct Container {
+        bool isMap;
+        Text key;
+        Value::Map map;
+        Value::List list;
+    };
+
+    bool Open(bool isMap) {
+        if (_open.size() == mostDepth) throw FormatError("JSON: too many levels");
+        _open.push_back({isMap, {}, {}, {}});
+        return true;
+    }
+    bool Close() {
+        auto container = std::move(_open.back());
+        _open.pop_back();
+        return container.isMap ? Add(std::move(container.map)) : Add(std::move(container.list));
+    }
+    bool Add(Value value) {
+        if (_open.empty()) result = std::move(value);
+        else if (_open.back().isMap) _open.back().map.Set(_open.back().key, std::move(value));
+        else _open.back().list.push_back(std::move(value));
+        return true;
+    }
+
+    std::vector<Container> _open;
+};
+
+// 'text' to "text", as some settings are written. Comments go, since their apostrophes are none.
+std::string WithDoubleQuotes(std::string_view text) {
+    std::string out;
+    char quote = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char c = text[i];
+        bool line = !quote && text.substr(i).starts_with("//"), block = !quote && text.substr(i).starts_with("/*");
+        if (line || block) {
+            i = std::min(text.find(line ? "\n" : "*/", i + 2), text.size()) + !line;
+            if (line) out += '\n';
+        } else if (quote && c == '\\' && i + 1 < text.size()) {
+            if (text[++i] != '\'') out += c;
+            out += text[i];
+        } else if (quote ? c == quote : c == '"' || c == '\'') {
+            quote = quote ? 0 : c;
+            out += '"';
+        } else {
+            if (c == '"') out += '\\';
+            out += c;
+        }
+    }
+    return out;
+}
+
+}
+
+Value ParseJson(std::string_view text) {
+    std::string quoted;
+    if (text.find('\'') != text.npos) text = quoted = WithDoubleQuotes(text);
+    Builder builder;
+    nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, true, true);
+    return std::move(builder.result);
+}
+
+// ---- Writing ----
+
+namespace {
+
+class Writer {
+public:
+    explicit Writer(bool indented) : _indented(indented) {}
+
+    std::string out;
+
+    void Write(std::monostate) { out += "null"; }
+    void Write(bool value) { out += value ? "true" : "false"; }
+    void Write(const std::integral auto& value) { out += Concat(value); }
+    void Write(const std::floating_point auto& value) {
+        if (std::isfinite(value)) out += Concat(value);
+        else Quote(Concat(value));
+    }
+    void Write(char16_t value) { Quote(FromUtf16({&value, 1})); }
+    void Write(const Text& value) { value == nullptr ? Write(std::monostate()) : Quote(value); }
+    void Write(const Bytes& value) { Quote(Base64(value)); }
+    void Write(const Decimal& value) { out += value.ToString(); }
+    void Write(const Value::Enum& value) { out += Concat(value.number); }
+    void Write(const Value& value) {
+        std::visit([this](const auto& held) { Write(held); }, value.Inside());
+    }
+    void Write(const auto& value) { Quote(value.ToString()); }
+
+    void Write(const Value::List& list) {
+        Open('[');
+        for (auto& element : list) {
+            Next();
+            Write(element);
+        }
+        Close(']');
+    }
+    void Write(const Value::Map& map) {
+        Open('{');
+        for (auto& [key, value] : map) {
+            Name(key);
+            Write(value);
+        }
+        Close('}');
+    }
+    void Write(const Ref<Object>& object) {
+        auto record = object.As<Record>();
+        if (!record) throw NotSupported(TypeName(*object) + " is no record: it has no JSON");
+        WriteRecord(*record, nullptr);
+    }
+
+    void WriteAt(const ValueType& type, const void* at) {
+        switch (type.kind) {
+            case Kind::Enum: return WriteAt(*type.element, at);
+            case Kind::Record: {
+                auto* record = type.peek(at);
+                return record ? WriteRecord(*record, type.record) : Write(std::monostate());
+            }
+            case Kind::Optional: return type.count(at) ? WriteAt(*type.element, type.at(at, 0)) : Write(std::monostate());
+            case Kind::List: case Kind::Set:
+                Open('[');
+                for (size_t i = 0, count = type.count(at); i < count; ++i) {
+                    Next();
+                    WriteAt(*type.element, type.at(at, i));
+                }
+                return Close(']');
+            case Kind::Map:
+                Open('{');
+                for (size_t i = 0, count = type.count(at); i < count; ++i) {
+                    Writer key(false);
+                    key.WriteAt(*type.key, type.keyAt(at, i));
+                    if (key.out.starts_with('"')) {
+                        Next();
+                        out += key.out + (_indented ? ": " : ":");
+                    } else {
+                        Name(key.out);
+                    }
+                    WriteAt(*type.element, type.at(at, i));
+                }
+                return Close('}');
+            default:
+                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { Write(*static_cast<const T*>(at)); });
+        }
+    }
+
+    void WriteRecord(const Record& record, const RecordType* declared) {
+        auto& type = record.recordType();
+        Open('{');
+        if (&type != declared) {
+            Name("$type");
+            Quote(RecordType::Named(type.Name()) == &type ? type.Name() : type.FullName());
+        }
+        for (auto* field : type.Fields()) {
+            Name(field->name);
+            field->Look(record, [&](const void* value) { WriteAt(*field->type, value); });
+        }
+        Close('}');
+    }
+
+private:
+    void Quote(std::string_view text) {
+        out += '"';
+        while (!text.empty()) {
+            char32_t code = TakeCodePoint(text);
+            if (code == '"' || code == '\\') {
+                out += '\\';
+                out += char(code);
+            } else if (code == '\n') {
+                out += "\\n";
+            } else if (code < 0x20) {
+                out += "\\u00";
+                out += HexLower(std::string_view(reinterpret_cast<char*>(&code), 1));
+            } else {
+                AppendCodePoint(out, code);
+            }
+        }
+        out += '"';
+    }
+
+    void Open(char bracket) {
+        out += bracket;
+        ++_depth;
+        _first = true;
+    }
+    void Next() {  // what comes before each element
+        if (!std::exchange(_first, false)) out += ',';
+        Break();
+    }
+    void Name(std::string_view name) {
+        Next();
+        Quote(name);
+        out += _indented ? ": " : ":";
+    }
+    void Close(char bracket) {
+        --_depth;
+        if (!std::exchange(_first, false)) Break();
+        out += bracket;
+    }
+    void Break() {
+        if (_indented) out.append("\n").append(2 * _depth, ' ');
+    }
+
+    bool _indented;
+    bool _first = false;  // nothing stands in the innermost container yet
+    size_t _depth = 0;
+};
+
+}
+
+std::string ToJson(const Value& value, bool indented) {
+    Writer writer(indented);
+    writer.Write(value);
+    return std::move(writer.out);
+}
+std::string ToJson(const ValueType& type, const void* value, bool indented) {
+    Writer writer(indented);
+    writer.WriteAt(type, value);
+    return std::move(writer.out);
+}
+std::string ToJson(const Record& record, bool indented) {
+    Writer writer(indented);
+    writer.WriteRecord(record, &record.recordType());
+    return std::move(writer.out);
+}
+
+// ---- Values to records ----
+
+namespace {
+
+// A failure on its way out; every level puts its own step before the path.
+struct Fault {
+    std::string path, message;
+};
+
+template <class F>
+void At(const F& step, Callee<void()> read) {
+    try {
+        read();
+    } catch (Fault& fault) {
+        fault.path = step() + fault.path;
+        throw;
+    }
+}
+
+class Reader {
+public:
+    explicit Reader(bool strict) : _strict(strict) {}
+
+    void Read(const Value& node, const ValueType& type, void* to) {
+        if (node.None()) return ReadNull(type, to);
+        switch (type.kind) {
+            case Kind::Record: return ReadRecord(node, type, to);
+            case Kind::Optional:
+                type.clear(to);
+                type.add(to, [&](void*, void* value) { Read(node, *type.element, value); });
+                return;
+            case Kind::List: case Kind::Set: {
+                type.clear(to);
+                size_t i = 0;
+                for (auto& element : Inside<Value::List>(node, "list")) {
+                    At([&] { return Concat('[', i, ']'); }, [&] {
+                        type.add(to, [&](void*, void* value) { Read(element, *type.element, value); });
+                    });
+                    ++i;
+                }
+                return;
+            }
+            case Kind::Map:
+                type.clear(to);
+                for (auto& [name, element] : Inside<Value::Map>(node, "map")) {
+                    At([&] { return Concat("[\"", name, "\"]"); }, [&] {
+                        type.add(to, [&](void* key, void* value) {
+                            Read(name, *type.key, key);
+                            Read(element, *type.element, value);
+                        });
+                    });
+                }
+                return;
+            default: return ReadPlain(node, type, to);
+        }
+    }
+
+private:
+    void ReadNull(const ValueType& type, void* to) {
+        if (type.kind == Kind::Text) *static_cast<Text*>(to) = nullptr;
+        else if (type.kind == Kind::Bytes) static_cast<Bytes*>(to)->clear();
+        else if (type.kind == Kind::Record) type.set(to, nullptr);
+        else if (type.clear) type.clear(to);
+        else if (_strict) throw Fault{"", "null is no value for this"};
+    }
+
+    void ReadRecord(const Value& node, const ValueType& type, void* to) {
+        auto& members = Inside<Value::Map>(node, type.record->Name());
+        auto* actual = type.record;
+        if (auto& name = node["$type"]; !name.None()) {
+            actual = RecordType::Named(name.ToText());
+            if (!actual || !actual->DerivesFrom(*type.record)) throw Fault{"", Concat(name.ToText(), " is no known ", type.record->Name())};
+        }
+        if (actual->Abstract()) throw Fault{"", Concat("\"$type\" must say which ", actual->Name(), " this is")};
+        auto record = actual->New();
+        for (auto& [name, value] : members) {
+            if (name == "$type") continue;
+            auto* field = FindField(*actual, name);
+            if (!field && _strict) throw Fault{"." + name.Str(), Concat(actual->Name(), " has no such member")};
+            if (!field) continue;
+            At([&] { return "." + name.Str(); }, [&] {
+                field->Change(*record, [&](void* member) { Read(value, *field->type, member); });
+            });
+        }
+        type.set(to, record);
+    }
+
+    const Field* FindField(const RecordType& type, std::string_view name) {
+        if (auto* field = type.Find(name)) return field;
+        if (_strict) return nullptr;
+        auto& fields = type.Fields();
+        auto found = std::ranges::find_if(fields, [&](auto* field) { return EqualIgnoreCase(field->name, name); });
+        return found == fields.end() ? nullptr : *found;
+    }
+
+    void ReadPlain(const Value& node, const ValueType& type, void* to) try {
+        auto& held = type.kind == Kind::Enum ? *type.element : type;
+        Value number;
+        if (auto* name = std::get_if<Text>(&node.Inside()); name && type.names) {
+            if (auto member = type.names().ValueOf(*name, true)) number = *member;
+        }
+        WithHeldType(held.kind, [&]<class T>(std::type_identity<T>) {
+            auto& value = number.None() ? node : number;
+            if constexpr (std::integral<T> && !std::same_as<T, bool>) {
+                if (auto* broken = std::get_if<double>(&value.Inside()); broken && *broken != std::trunc(*broken)) {
+                    throw FormatError(Concat(*broken, " is no whole number"));
+                }
+            }
+            if constexpr (std::same_as<T, DateTime>) {
+                if (auto date = MillisecondsDate(value.ToText())) {
+                    *static_cast<T*>(to) = *date;
+                    return;
+                }
+            }
+            *static_cast<T*>(to) = value.To<T>();
+        });
+    } catch (const Exception& e) {
+        throw Fault{"", e.Message()};
+    }
+
+    // "/Date(1700000000000)/": milliseconds since 1970 in UTC; an offset after them says nothing more.
+    static std::optional<DateTime> MillisecondsDate(std::string_view text) {
+        constexpr std::string_view start = "/Date(", end = ")/";
+        if (!text.starts_with(start) || !text.ends_with(end)) return std::nullopt;
+        text = text.substr(start.size(), text.size() - start.size() - end.size());
+        auto milliseconds = ParseNumber<int64_t>(text.substr(0, text.find_first_of("+-", 1)));
+        if (!milliseconds) return std::nullopt;
+        return DateTime(DateTime::UnixEpochTicks, DateTimeKind::Utc).AddMilliseconds(double(*milliseconds));
+    }
+
+    template <class T>
+    const T& Inside(const Value& node, std::string_view wanted) {
+        if (auto* held = std::get_if<T>(&node.Inside())) return *held;
+        throw Fault{"", Concat("a ", node.TypeName(), " stands where a ", wanted, " belongs")};
+    }
+
+    bool _strict;
+};
+
+}
+
+void FromJson(const Value& tree, const ValueType& type, void* to, bool strict) try {
+    Reader(strict).Read(tree, type, to);
+} catch (const Fault& fault) {
+    std::string_view path = fault.path;
+    if (path.starts_with('.')) path.remove_prefix(1);
+    throw FormatError(path.empty() ? fault.message : Concat(path, ": ", fault.message));
+}
+
+Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict) {
+    // Any record will do for the address; the table says which is meant.
+    ValueType declared{.kind = Kind::Record, .record = &type,
+        .set = [](void* ref, const Ref<Record>& value) { *static_cast<Ref<Record>*>(ref) = value; }};
+    Ref<Record> record;
+    FromJson(ParseJson(text), declared, &record, strict);
+    return record;
+}
+
+}
