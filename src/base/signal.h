@@ -1,6 +1,6 @@
 // Telling others. Whoever listens holds a Connection; when it goes, the listening ends.
 #pragma once
-#include "base/function.h"
+#include "base/main_thread.h"
 
 namespace Base {
 
@@ -98,6 +98,19 @@ public:
         auto snapshot = *_slots;
         for (auto& slot : *snapshot) {
             if (!slot->silent) slot->function(args...);
+        }
+    }
+
+    // For boundaries that must go on: a listener's exception is reported, and the next one runs.
+    void RaiseGuarded(std::string_view where, const std::type_identity_t<Args>&... args) const {
+        auto snapshot = *_slots;
+        for (auto& slot : *snapshot) {
+            if (slot->silent) continue;
+            try {
+                slot->function(args...);
+            } catch (...) {
+                MainThread::Report(where);
+            }
         }
     }
 

@@ -1,0 +1,75 @@
+#include "platform/foundation/clock.h"
+
+#include "platform/foundation/common_service_factory.h"
+
+namespace Kindrel {
+
+Ref<IClock> Clock::Instance() { return CommonServiceFactory::GetService<IClock>(); }
+
+void Clock::Update() {
+    static bool updating = false;
+    if (updating) return;
+    struct Updating {
+        Updating() { updating = true; }
+        ~Updating() { updating = false; }
+    } guard;
+
+    int64_t ticks = DeviceTime().Ticks();
+    float delta = float(ticks - _lastTicks.value_or(ticks)) / TimeSpan::PerSecond;
+    _lastTicks = ticks;
+    _seconds += delta;
+
+    TickerTimeout::Advance(delta);
+    if (_seconds >= 1) {
+        _seconds = std::fmod(_seconds, 1.0f);
+        SecondTicker.RaiseGuarded("A clock's second tick");
+    }
+    UpdateTicker.RaiseGuarded("A clock's tick", delta);
+}
+
+TickerTimeout::TickerTimeout(float seconds, Function<void()> callback)
+    : _timer(std::make_shared<Timer>(seconds, std::move(callback))) {
+    All().push_back(_timer);
+}
+
+TickerTimeout& TickerTimeout::operator=(TickerTimeout&& other) noexcept {
+    if (this != &other) {
+        Dispose();
+        _timer = std::move(other._timer);
+    }
+    return *this;
+}
+
+float TickerTimeout::Left() const { return _timer && _timer->callback ? std::max(_timer->left, 0.0f) : -1; }
+
+void TickerTimeout::SetLeft(float seconds) {
+    if (_timer) _timer->left = seconds;
+}
+
+void TickerTimeout::Dispose() {
+    if (auto timer = std::exchange(_timer, nullptr)) timer->callback = nullptr;
+}
+
+void TickerTimeout::DropAll() { All().clear(); }
+
+std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
+    static auto& all = *new std::vector<std::shared_ptr<Timer>>;
+    return all;
+}
+
+void TickerTimeout::Advance(float seconds) {
+    auto& all = All();
+    for (size_t i = 0, count = all.size(); i < std::min(count, all.size()); ++i) {  // those made meanwhile wait for the next
+        auto timer = all[i];
+        if (!timer->callback || (timer->left -= seconds) > 0) continue;
+        auto callback = std::exchange(timer->callback, nullptr);
+        try {
+            callback();
+        } catch (...) {
+            MainThread::Report("A timeout");
+        }
+    }
+    std::erase_if(all, [](auto& timer) { return !timer->callback; });
+}
+
+}

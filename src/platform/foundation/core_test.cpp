@@ -1,0 +1,304 @@
+#include <gtest/gtest.h>
+
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/log_output.h"
+#include "platform/foundation/testing.h"
+
+using namespace Kindrel;
+
+// ---- Services ----
+
+namespace {
+
+struct IThing {
+    virtual ~IThing() = default;
+    virtual int Number() { return 0; }
+};
+struct Thing : IThing {
+    int number = 7;
+    int Number() override { return number; }
+};
+struct Narcissus {
+    Ref<Narcissus> mirror = CommonServiceFactory::GetService<Narcissus>();
+};
+struct IUnknown {
+    virtual ~IUnknown() = default;
+    virtual void Do() = 0;
+};
+
+}
+
+TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
+    using Factory = CommonServiceFactory;
+    Factory::Register<IThing, Thing>();
+    EXPECT_TRUE(Factory::ServiceRegistered<IThing>());
+    EXPECT_FALSE(Factory::ServiceExists<IThing>());
+    EXPECT_EQ(Factory::GetServiceIfExists<IThing>(), nullptr);
+    auto thing = Factory::GetService<IThing>();
+    EXPECT_EQ(thing, Factory::GetServiceIfExists<IThing>());
+
+    Factory::Register<IThing>(Make<Thing>());
+    EXPECT_NE(thing, Factory::GetService<IThing>());
+    EXPECT_THROW(Factory::Register<IThing>(Ref<IThing>()), NullReference);
+
+    auto single = Factory::GetService<Thing>();  // concrete, never registered
+    Factory::ShutDownAll();
+    EXPECT_FALSE(Factory::ServiceRegistered<IThing>());
+    EXPECT_EQ(single, Factory::GetService<Thing>());
+    Factory::Reset();
+    EXPECT_FALSE(Factory::ServiceExists<Thing>());
+
+    EXPECT_THROW(Factory::GetService<IUnknown>(), InvalidOperation);
+    EXPECT_THROW(Factory::GetService<Narcissus>(), InvalidOperation);
+}
+
+TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpButOneForEachMember) {
+    CommonServiceFactory::Register<IThing, Thing>(true);
+    EXPECT_NE(CommonServiceFactory::GetService<IThing>(), CommonServiceFactory::GetService<IThing>());
+    EXPECT_FALSE(CommonServiceFactory::ServiceExists<IThing>());
+    Service<IThing> member;
+    EXPECT_EQ(member.Get(), member.Get());
+
+    CommonServiceFactory::Register<IThing>([] { return Make<Thing>(); });
+    auto kept = CommonServiceFactory::GetService<IThing>();
+    EXPECT_EQ(member.Get(), kept);
+}
+
+TEST(CommonServiceFactory, MakesOneForManyThreads) {
+    static std::atomic<int> made;
+    made = 0;
+    struct Counted : Thing {
+        Counted() { ++made; }
+    };
+    CommonServiceFactory::Register<IThing, Counted>();
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 4; ++i) threads.emplace_back([] { EXPECT_EQ(CommonServiceFactory::GetService<IThing>()->Number(), 7); });
+    threads.clear();
+    EXPECT_EQ(made, 1);
+}
+
+TEST(CommonServiceFactory, AnAbsentServiceIsLoggedOnce) {
+    Testing::HeardLog log;
+    CommonServiceFactory::Register<IThing, Absent<IThing>>();
+    Service<IThing> thing;
+    EXPECT_EQ(thing->Number() + thing->Number(), 0);
+    EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
+}
+
+// ---- Events ----
+
+namespace {
+
+struct Rain : Record {
+    using ServerEventData = Rain;
+    int Drops = 0;
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType Rain::record = RecordType::Of<Rain>("Rain", nullptr, {{1, "Drops", &Rain::Drops}});
+struct Storm : Rain {};
+struct Sun {};
+
+static_assert(ServerEventData<Rain> && !ServerEventData<Storm> && !ServerEventData<Sun>);
+
+using Heard = std::vector<std::string>;
+
+struct Listener : IDomainEventHandler<Rain>, IDomainEventHandler<Sun> {
+    std::string name;
+    Heard& heard;
+    std::function<void()> then;
+    Listener(std::string name, Heard& heard, std::function<void()> then = {}) : name(name), heard(heard), then(then) {}
+    void Handle(const Rain& rain) override {
+        heard.push_back(Concat(name, rain.Drops));
+        if (then) then();
+    }
+    void Handle(const Sun&) override { heard.push_back(name + " sun"); }
+};
+
+}
+
+TEST(DomainEvents, OneFailingHandlerStopsNobody) {
+    Testing::HeardLog log;
+    Heard heard;
+    Listener a("a", heard), b("b", heard, [] { throw InvalidOperation("wet"); }), c("c", heard);
+    for (auto* listener : {&a, &b, &c}) DomainEvents::RegisterDomainEventHandler(listener);
+    DomainEvents::Raise(Rain());
+    DomainEvents::Raise(Sun());
+    EXPECT_EQ(heard, (Heard{"a0", "b0", "c0", "a sun", "b sun", "c sun"}));
+    ASSERT_EQ(log.Messages(LogLevel::Error).size(), 1);
+    EXPECT_TRUE(log.Messages(LogLevel::Error)[0].starts_with("Error handler Handle"));
+}
+
+TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
+    Heard heard;
+    auto dead = std::make_unique<Listener>("dead", heard);
+    Listener left("left", heard);
+    Connection connection;
+    Listener first("first", heard, [&] {
+        DomainEvents::UnregisterDomainEventHandler<Rain>(&left);
+        dead.reset();
+        connection = DomainEvents::RegisterDomainEventHandler<Rain>([&](const Rain&) { heard.push_back("new"); });
+    });
+    DomainEvents::RegisterDomainEventHandler<Rain>(&first);
+    DomainEvents::RegisterDomainEventHandler(dead.get());
+    DomainEvents::RegisterDomainEventHandler<Rain>(&left);
+    DomainEvents::RegisterDomainEventHandler<Rain>(&left);
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(heard, (Heard{"first0", "left0", "left0"}));
+    heard.clear();
+    first.then = {};
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(heard, (Heard{"first0", "left0", "new"}));
+    heard.clear();
+    connection = {};
+    DomainEvents::Raise(Storm());  // another type
+    EXPECT_EQ(heard, Heard{});
+    DomainEvents::Raise<Rain>(Storm());
+    EXPECT_EQ(heard, (Heard{"first0", "left0"}));
+}
+
+TEST(ServerEvents, AreKnownOnceSomebodyListens) {
+    Heard heard;
+    Listener listener("a", heard);
+    DomainEvents::RegisterDomainEventHandler(&listener);
+    EXPECT_EQ(ServerEvents::Find("Rain"), nullptr);
+    auto connection = DomainEvents::RegisterDomainEventHandler<Rain>([](const Rain&) {});
+    auto* event = ServerEvents::Find("Rain");
+    ASSERT_TRUE(event);
+    auto pushed = event->type->New();
+    pushed.As<Rain>()->Drops = 3;
+    event->raise(*pushed);
+    EXPECT_EQ(heard, Heard{"a3"});
+}
+
+// ---- Clock ----
+
+namespace {
+struct SetClock : Clock {
+    DateTime now = DateTime(2024, 1, 1);
+    DateTime DeviceTime() override { return now; }
+    void Step(double seconds) {
+        now = now.AddSeconds(seconds);
+        Update();
+    }
+};
+}
+
+TEST(Clock, TicksOnceHoweverManySecondsPassed) {
+    SetClock clock;
+    int seconds = 0;
+    std::vector<float> deltas;
+    auto fails = clock.SecondTicker.Connect([] { throw InvalidOperation("tick"); });
+    auto second = clock.SecondTicker.Connect([&] { ++seconds; });
+    auto update = clock.UpdateTicker.Connect([&](float delta) {
+        deltas.push_back(delta);
+        clock.Step(10);  // within an update: nothing
+    });
+    for (double step : {5.0, 0.5, 2.0, 0.25}) {
+        clock.Step(step);
+        clock.now = clock.now.AddSeconds(-10);
+    }
+    EXPECT_EQ(deltas, (std::vector<float>{0, 0.5, 2, 0.25}));
+    EXPECT_EQ(seconds, 1);
+    clock.Step(0.25);
+    EXPECT_EQ(seconds, 2);
+}
+
+TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
+    SetClock clock;
+    clock.Update();
+    Heard heard;
+    TickerTimeout nested, replaced;
+    TickerTimeout timeout(1, [&] {
+        heard.push_back("timeout");
+        nested = TickerTimeout(0, [&] { heard.push_back("nested"); });
+        replaced = {};
+    });
+    replaced = TickerTimeout(1, [&] { heard.push_back("never"); });
+    TickerTimeout(2, [&] { heard.push_back("detached"); }).Detach();
+    clock.Step(0.75);
+    EXPECT_EQ(timeout.Left(), 0.25f);
+    EXPECT_EQ(heard, Heard{});
+    clock.Step(0.25);
+    EXPECT_EQ(heard, Heard{"timeout"});
+    EXPECT_FALSE(timeout);
+    clock.Step(0);
+    clock.Step(1);
+    EXPECT_EQ(heard, (Heard{"timeout", "nested", "detached"}));
+}
+
+// ---- Log ----
+
+TEST(Log, DimensionsAreTextsAndTheLastOneCounts) {
+    Testing::HeardLog log;
+    Log::WithDimension("a", 1).WithDimension("yes", true).WithDimension("none", std::optional<int>()).WithDimension("a", LogLevel::Warn).Error("m");
+    ASSERT_EQ(log.Lines().size(), 1);
+    auto line = log.Lines()[0];
+    ASSERT_EQ(line.dimensions.size(), 3);
+    EXPECT_EQ(line.dimensions[0].value, "Warn");
+    EXPECT_EQ(line.dimensions[1].value, "True");
+    EXPECT_EQ(line.dimensions[2].value, nullptr);
+    Log::Error(InvalidOperation("broken"));
+    EXPECT_EQ(log.Lines()[1].exception, "Base::InvalidOperation");
+    Log::Info().WithDimension("a", 1).Message("info");
+    EXPECT_EQ(log.Messages(LogLevel::Info), std::vector<std::string>{"info"});
+}
+
+TEST(Log, AFailingSinkIsSkipped) {
+    struct Failing : ILog {
+        void Write(const LogEntry&) override { throw IoError(); }
+    };
+    struct Hearing : ILog {
+        int heard = 0;
+        void Write(const LogEntry&) override { ++heard; }
+    };
+    struct Sinks : ILogService {
+        Ref<Hearing> hearing = Make<Hearing>();
+        bool IsInfoEnabled() const override { return false; }
+        std::vector<Ref<ILog>> Loggers() const override { return {Make<Failing>(), hearing}; }
+    };
+    auto sinks = Make<Sinks>();
+    Log::Initialize(sinks);
+    Log::Info("off");
+    Log::Info().Message("off");
+    Log::Warn("on");
+    EXPECT_EQ(sinks->hearing->heard, 1);
+}
+
+TEST(LogOutput, SecretsAreBlottedOut) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"Mail to ann.b+c@mail.example.org failed", "Mail to *** failed"},
+        {"GET /me?sessionToken=abc123&id=7", "GET /me?sessionToken=***&id=7"},
+        {R"({"refreshToken": "a.b-c", "n": 1})", R"({"refreshToken": "***", "n": 1})"},
+        {"Authorization: Bearer abc", "Authorization: Bearer ***"},
+        {"password:x@y.zz", "password:***"},
+        {"3 tokens @ 5, no token here", "3 tokens @ 5, no token here"},
+        {"token=", "token="},
+    };
+    for (auto& [text, expected] : cases) EXPECT_EQ(LogOutput::Redacted(text), expected);
+
+    Testing::HeardLog log;
+    Log::Warn("m", {{"accessToken", "abc"}, {"mail", "a@b.cc"}, {"move", 3}});
+    EXPECT_EQ(log.Lines()[0].dimensions[0].value, "***");
+    EXPECT_EQ(log.Lines()[0].dimensions[1].value, "***");
+    EXPECT_EQ(log.Lines()[0].dimensions[2].value, "3");
+}
+
+TEST(LogOutput, FilesRotate) {
+    auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    LogOutput::Open(folder, 300);
+    for (int i = 0; i < 20; ++i) Log::Warn(Concat("line ", i));
+    LogOutput::Close();
+    std::ostringstream all;
+    int files = 0;
+    for (auto name : {"log.2.txt", "log.1.txt", "log.txt"}) {
+        all << std::ifstream(folder / name).rdbuf();
+        files += std::filesystem::file_size(folder / name) <= 300;
+    }
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(files, 3);
+    EXPECT_NE(all.str().find("line 19 "), std::string::npos);
+    EXPECT_EQ(all.str().find("line 0 "), std::string::npos);
+}

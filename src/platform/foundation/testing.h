@@ -1,0 +1,30 @@
+// For tests. Each test starts as if the program had just begun: Reset runs after every one by itself.
+#pragma once
+#include "platform/foundation/log.h"
+
+namespace Kindrel::Testing {
+
+// No service, no handler, no timeout, no routine's time, nothing posted.
+void Reset();
+
+// Hears the log while it lives, info included. It takes the place of an installed log service.
+class HeardLog {
+public:
+    struct Line {
+        LogLevel level;
+        std::string message;
+        std::string exception;
+        LogDimensions dimensions;
+    };
+    HeardLog();
+    ~HeardLog();
+
+    std::vector<Line> Lines() const;
+    std::vector<std::string> Messages(LogLevel level) const;
+
+private:
+    struct Sink;
+    Ref<Sink> _sink;
+};
+
+}
