@@ -102,6 +102,7 @@ public:
     template <class U>
         requires std::convertible_to<U*, T*>
     Weak(const Weak<U>& other) : _object(other.Get()), _life(other.Life()) {}
+    Weak(T* object, std::weak_ptr<const void> life) : _object(object), _life(std::move(life)) {}  // as long as another lives
 
     T* Get() const { return _life.expired() ? nullptr : _object; }
     explicit operator bool() const { return Get() != nullptr; }

@@ -7,7 +7,7 @@
 namespace Engine {
 
 // What <sprite> shows, by name or by number.
-class SpriteSet final : public Object {
+class SpriteSet final : public Asset {
 public:
     OrderedMap<Text, Ref<Sprite>> sprites;
     float scale = 1;  // 1: as high as the text
@@ -18,7 +18,7 @@ struct CornerColors {
     Color topLeft, topRight, bottomLeft, bottomRight;
     friend bool operator==(const CornerColors&, const CornerColors&) = default;
 };
-struct GradientPreset final : Object {
+struct GradientPreset final : Asset {
     CornerColors colors;
 };
 

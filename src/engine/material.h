@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-class Material final : public Object {
+class Material final : public Asset {
 public:
     using Value = std::variant<float, int, Color, Ref<Texture>>;
 
@@ -13,7 +13,6 @@ public:
     explicit Material(Text shader) : shader(std::move(shader)) {}
     Ref<Material> Copy() const { return Make<Material>(*this); }
 
-    Text name;
     Text shader;
 
     void Set(const Text& property, Value value);

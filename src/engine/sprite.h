@@ -6,12 +6,11 @@
 
 namespace Engine {
 
-class Sprite final : public Object {
+class Sprite final : public Asset {
 public:
     Sprite() = default;
     explicit Sprite(Ref<Texture> texture, float pixelsPerUnit = 1);  // the whole picture
 
-    Text name;
     Ref<Texture> texture;
     Rect rect;              // what it shows, in pixels from the texture's lower left corner
     Edges border;           // in pixels: corners and sides of a sliced image
@@ -26,7 +25,7 @@ public:
 };
 
 // Many small pictures in one texture. Content folders with SVG files become atlases when the program is built.
-class Atlas final : public Object {
+class Atlas final : public Asset {
 public:
     Text tag;
     OrderedMap<Text, Ref<Sprite>> sprites;

@@ -1,8 +1,7 @@
 // Pictures in memory: premultiplied colours, the first row at the top. Smaller versions for smooth shrinking are made at
 // the first need.
 #pragma once
-#include "base/object.h"
-#include "base/text.h"
+#include "engine/asset.h"
 #include "engine/math.h"
 
 namespace Engine {
@@ -21,7 +20,7 @@ struct Bitmap {
     Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
 };
 
-class Texture final : public Object {
+class Texture final : public Asset {
 public:
     enum class Wrap : uint8_t { Clamp, Repeat };
 
@@ -35,7 +34,6 @@ public:
     int Height() const { return _levels[0].height; }
     Vec2 Size() const { return {float(Width()), float(Height())}; }
     Wrap wrap = Wrap::Clamp;
-    Text name;
 
     void Upload(Bitmap pixels);                          // the picture changes wherever it is shown
     void UploadRaw(int width, int height, ByteView rgba);  // four bytes a pixel, not premultiplied, top row first

@@ -1,5 +1,6 @@
 // Where a node is. Every node has a Transform; those of the user interface a RectTransform.
 #pragma once
+#include "base/object.h"
 #include "engine/math.h"
 #include "engine/property.h"
 
@@ -8,7 +9,7 @@ namespace Engine {
 class Node;
 class RectTransform;
 
-class Transform : public PropertyOwner {
+class Transform : public Base::Tracked, public PropertyOwner {
 public:
     explicit Transform(Node& node) : node(node) {}
     virtual ~Transform() = default;

@@ -1,0 +1,84 @@
+#include "engine/parts.h"
+
+namespace Engine {
+
+// ---- Tables ----
+
+PartType::PartType(std::string_view name, void (*describe)(PartFields&)) : name(name) {
+    PartFields fields(*this);
+    describe(fields);
+}
+
+const PartField* PartType::Field(std::string_view name) const {
+    auto found = std::ranges::find(_fields, name, &PartField::name);
+    return found == _fields.end() ? nullptr : &*found;
+}
+
+const PartMethod* PartType::Method(std::string_view name) const {
+    auto found = std::ranges::find(_methods, name, &PartMethod::name);
+    return found == _methods.end() ? nullptr : &*found;
+}
+
+void PartFields::Add(PartField field) {
+    std::erase_if(_type._fields, [&](auto& f) { return f.name == field.name; });
+    _type._fields.push_back(std::move(field));
+}
+
+void PartFields::Add(PartMethod method) {
+    std::erase_if(_type._methods, [&](auto& m) { return m.name == method.name; });
+    _type._methods.push_back(std::move(method));
+}
+
+// ---- Components by name ----
+
+namespace {
+
+struct Registry {
+    std::unordered_map<std::string_view, std::unique_ptr<PartType>> byName;
+    std::unordered_map<std::type_index, const PartType*> byType;
+};
+Registry& All() {
+    static Registry registry;
+    return registry;
+}
+
+}
+
+void Parts::Register(const std::type_info& type, std::string_view name, void (*describe)(PartFields&),
+                     std::unique_ptr<Component> (*make)(), uint8_t ticks) {
+    auto& [byName, byType] = All();
+    if (auto known = byType.find(type); known != byType.end() && known->second->name == name) return;  // tests do it again
+    auto [at, fresh] = byName.emplace(name, nullptr);
+    if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
+    at->second = std::make_unique<PartType>(name, describe);
+    at->second->make = make;
+    at->second->ticks = ticks;
+    byType[type] = at->second.get();
+}
+
+const PartType* Parts::Named(std::string_view name) {
+    auto found = All().byName.find(name);
+    return found == All().byName.end() ? nullptr : found->second.get();
+}
+
+const PartType* Parts::Of(const Component& component) {
+    auto found = All().byType.find(typeid(component));
+    return found == All().byType.end() ? nullptr : found->second;
+}
+
+// ---- Events ----
+
+void ScreenCalls::Run(const CallArgument& value) const {
+    auto snapshot = calls;  // a call may change the screen
+    for (auto& call : snapshot) {
+        auto* target = call.target.Get();
+        if (!target) continue;
+        try {
+            call.method->call(*target, call.with.index() ? call.with : value);
+        } catch (...) {
+            MainThread::Report(Concat(target->node->Path(), ": ", call.method->name));
+        }
+    }
+}
+
+}

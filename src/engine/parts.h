@@ -1,0 +1,329 @@
+// What screen files may name: components, their fields and their methods. A type describes itself once, best in its
+// .cpp file, where all that it refers to is known:
+//
+//   class Image : public Graphic {
+//   public:
+//       Property<Ref<Sprite>> sprite{this};
+//       static void Describe(PartFields& f);
+//   };
+//
+//   void Image::Describe(PartFields& f) {
+//       Graphic::Describe(f);
+//       f.Field("sprite", &Image::sprite);
+//       f.Method("Flash", &Image::Flash);
+//   }
+//
+// and is entered in its room's Register… function: Parts::Register<Image>("Image").
+//
+// A field is a plain member or a Property of one of these types:
+//   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
+//   Vec2, Vec3, Rect, Edges [1, 2]
+//   Color                   "#rrggbb", "#rrggbbaa", or a name in content/theme.json, also with an alpha: "gold 50%"
+//   Weak<Node>, Weak<RectTransform>, Weak<Image>, Weak<IAnything>
+//                           "path", or "path:Type" when the node has several that fit; paths as in template.h
+//   Ref<Sprite>, Ref<Template> or any other asset
+//                           "lobby/common/panel", or "panel" from the file's own archive
+//   a struct that describes itself, as components do
+//                           {"vm": "path:Type", "field": "_score"}
+//   ScreenEvent             "path:Type.Method", {"call": "path:Type.Method", "with": 3}, or a list of these
+//   std::vector of all of them
+#pragma once
+#include "base/record.h"
+#include "engine/asset.h"
+#include "engine/node.h"
+
+namespace Engine {
+
+class PartType;
+class PartFields;
+struct PartMethod;
+
+// What a method that files name may be given.
+using CallArgument = std::variant<std::monostate, bool, int, float, Text>;
+
+// ---- Types of fields ----
+
+enum class PartKind : uint8_t { Plain, Floats, Color, Node, Part, Asset, Struct, List, Event };
+
+// One for each C++ type. Values are handed about by address.
+struct PartValue {
+    PartKind kind;
+    void (*assign)(void* to, const void* from) = nullptr;
+    const ValueType* plain = nullptr;                       // Plain
+    uint8_t floats = 0;                                     // Floats: so many in a row
+    const PartType& (*type)() = nullptr;                    // Struct
+    const AssetType& (*asset)() = nullptr;                  // Asset
+    bool (*setAsset)(void* ref, const Ref<Asset>& to) = nullptr;
+
+    // Node and Part. Without a part it takes the node's first that fits. False when nothing does.
+    bool (*refer)(void* weak, Engine::Node* node, Component* part) = nullptr;
+    std::pair<Engine::Node*, Component*> (*referred)(const void* weak) = nullptr;
+
+    // List
+    const PartValue* element = nullptr;
+    size_t (*count)(const void* list) = nullptr;
+    void (*resize)(void* list, size_t count) = nullptr;
+    void* (*at)(void* list, size_t i) = nullptr;
+    void (*put)(void* list, size_t i, bool value) = nullptr;  // instead of `at`, for packed flags
+};
+
+template <class T>
+constexpr PartValue DescribePart();
+template <class T>
+inline constexpr PartValue partValue = DescribePart<T>();
+
+// ---- Tables ----
+
+// Objects are handed about as Component* when they are components, else as what they are.
+struct PartField {
+    std::string_view name;
+    const PartValue* type;
+    ptrdiff_t offset;
+    // A Property: its value's address, and a change that its owner hears of.
+    const void* (*look)(const void* property) = nullptr;
+    void (*change)(void* property, Callee<void(void*)> use) = nullptr;
+
+    const void* Look(const void* object) const {
+        auto* member = static_cast<const char*>(object) + offset;
+        return look ? look(member) : member;
+    }
+    void Change(void* object, Callee<void(void*)> use) const {
+        auto* member = static_cast<char*>(object) + offset;
+        change ? change(member, use) : use(member);
+    }
+};
+
+struct PartMethod {
+    std::string_view name;
+    size_t argument;  // index in CallArgument; 0: takes none
+    Function<void(Component&, const CallArgument&)> call;
+};
+
+class PartType {
+public:
+    std::string_view name;
+    const PartField* Field(std::string_view name) const;
+    const PartMethod* Method(std::string_view name) const;
+    const std::vector<PartField>& Fields() const { return _fields; }
+
+    std::unique_ptr<Component> (*make)() = nullptr;  // null: no component, or abstract
+    uint8_t ticks = 0;
+    std::vector<Function<void(const void*)>> checks;
+
+    // The table of a struct.
+    template <class T>
+    static const PartType& Of() {
+        static const auto& type = *new PartType(typeid(T).name(), &T::Describe);
+        return type;
+    }
+    PartType(std::string_view name, void (*describe)(PartFields&));
+
+private:
+    friend PartFields;
+    std::vector<PartField> _fields;
+    std::vector<PartMethod> _methods;
+};
+
+class PartFields {
+public:
+    // A name given again, by a derived class, replaces the earlier one.
+    template <class C, class T>
+    void Field(std::string_view name, T C::*member) {
+        Add({name, &partValue<T>, Place(member)});
+    }
+    template <class C, class T>
+    void Field(std::string_view name, Property<T> C::*member) {
+        Add({name, &partValue<T>, Place(member),
+             [](const void* p) -> const void* { return &**static_cast<const Property<T>*>(p); },
+             [](void* p, Callee<void(void*)> use) {
+                 auto& property = *static_cast<Property<T>*>(p);
+                 T value = *property;
+                 use(&value);
+                 property = std::move(value);
+             }});
+    }
+
+    // Takes nothing, or one value of CallArgument.
+    template <class C, class R>
+    void Method(std::string_view name, R (C::*method)()) {
+        Add({name, 0, [method](Component& c, const CallArgument&) { (dynamic_cast<C&>(c).*method)(); }});
+    }
+    template <class C, class R, class A>
+    void Method(std::string_view name, R (C::*method)(A)) {
+        using T = std::decay_t<A>;
+        Add({name, CallArgument(T()).index(),
+             [method](Component& c, const CallArgument& a) { (dynamic_cast<C&>(c).*method)(std::get<T>(a)); }});
+    }
+
+    // Runs once the whole file is built and all references are set; what it throws makes the file invalid.
+    template <class C>
+    void Check(void (C::*check)() const) {
+        _type.checks.push_back([check](const void* object) {
+            if constexpr (std::derived_from<C, Component>) {
+                (static_cast<const C*>(static_cast<const Component*>(object))->*check)();
+            } else {
+                (static_cast<const C*>(object)->*check)();
+            }
+        });
+    }
+
+private:
+    friend PartType;
+    explicit PartFields(PartType& type) : _type(type) {}
+    void Add(PartField field);
+    void Add(PartMethod method);
+
+    template <class C, class T>
+    static ptrdiff_t Place(T C::*member) {
+        ptrdiff_t place = std::bit_cast<ptrdiff_t>(member);
+        if constexpr (std::derived_from<C, Component>) {  // as seen from its Component
+            auto* any = reinterpret_cast<C*>(uintptr_t(1) << 20);
+            place += reinterpret_cast<char*>(any) - reinterpret_cast<char*>(static_cast<Component*>(any));
+        }
+        return place;
+    }
+    PartType& _type;
+};
+
+// The components that files may name.
+class Parts {
+public:
+    template <class T>
+    static void Register(std::string_view name) {
+        Register(typeid(T), name, &T::Describe, [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>());
+    }
+    static const PartType* Named(std::string_view name);
+    static const PartType* Of(const Component& component);  // null when its type is not registered
+
+private:
+    static void Register(const std::type_info& type, std::string_view name, void (*describe)(PartFields&),
+                         std::unique_ptr<Component> (*make)(), uint8_t ticks);
+};
+
+// ---- Events ----
+
+// The calls that a file ties to an event.
+struct ScreenCalls {
+    struct Call {
+        Weak<Component> target;
+        const PartMethod* method;
+        CallArgument with;  // given to the method instead of the event's own value
+    };
+    std::vector<Call> calls;
+    size_t argument;  // of the event: index in CallArgument
+
+    explicit ScreenCalls(size_t argument) : argument(argument) {}
+    void Run(const CallArgument& value) const;
+};
+
+// Code connects to it as to any signal, files tie methods to it.
+template <class... Args>
+    requires(sizeof...(Args) <= 1)
+class ScreenEvent : public ScreenCalls, public Signal<Args...> {
+public:
+    ScreenEvent() : ScreenCalls(CallArgument(Args()...).index()) {}
+    ScreenEvent(const ScreenEvent& other) : ScreenCalls(other), Signal<Args...>() {}  // who listens stays with the original
+    ScreenEvent& operator=(const ScreenEvent& other) {
+        calls = other.calls;
+        return *this;
+    }
+    void Raise(const std::type_identity_t<Args>&... args) const {
+        Signal<Args...>::Raise(args...);
+        Run(CallArgument(args...));
+    }
+};
+
+// ---- Descriptions of the C++ types ----
+
+namespace Detail {
+
+template <class T>
+struct PartOf {  // plain values and structs
+    static constexpr PartValue Type() {
+        constexpr auto assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Rect> || std::is_same_v<T, Edges>) {
+            return {.kind = PartKind::Floats, .assign = assign, .floats = sizeof(T) / sizeof(float)};
+        } else if constexpr (std::is_same_v<T, Color>) {
+            return {PartKind::Color, assign};
+        } else if constexpr (std::derived_from<T, ScreenCalls>) {
+            return {PartKind::Event, assign};
+        } else if constexpr (requires(PartFields& f) { T::Describe(f); }) {
+            return {.kind = PartKind::Struct, .assign = assign, .type = &PartType::Of<T>};
+        } else {
+            return {.kind = PartKind::Plain, .assign = assign, .plain = &valueType<T>};
+        }
+    }
+};
+template <class T>
+struct PartOf<Ref<T>> {
+    static constexpr PartValue Type() {
+        constexpr auto assign = [](void* to, const void* from) { *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from); };
+        if constexpr (std::derived_from<T, Asset>) {
+            return {.kind = PartKind::Asset, .assign = assign,
+                .asset = []() -> const AssetType& { return Archive::TypeOf(typeid(T)); },
+                .setAsset = [](void* ref, const Ref<Asset>& to) {
+                    auto& asset = *static_cast<Ref<T>*>(ref) = to.template As<T>();
+                    return asset != nullptr;
+                }};
+        } else {
+            return {.kind = PartKind::Plain, .assign = assign, .plain = &valueType<Ref<T>>};
+        }
+    }
+};
+template <class T>
+struct PartOf<Weak<T>> {
+    static constexpr PartValue Type() {
+        PartValue value{PartKind::Part, [](void* to, const void* from) { *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from); }};
+        if constexpr (std::is_same_v<T, Node> || std::derived_from<T, Transform>) {
+            value.kind = PartKind::Node;
+            value.refer = [](void* weak, Node* node, Component*) {
+                T* found;
+                if constexpr (std::is_same_v<T, Node>) found = node;
+                else found = node ? dynamic_cast<T*>(&node->Place()) : nullptr;
+                *static_cast<Weak<T>*>(weak) = found;
+                return found != nullptr;
+            };
+            value.referred = [](const void* weak) -> std::pair<Node*, Component*> {
+                T* object = static_cast<const Weak<T>*>(weak)->Get();
+                if constexpr (std::is_same_v<T, Node>) return {object, nullptr};
+                else return {object ? &object->node : nullptr, nullptr};
+            };
+        } else {
+            value.refer = [](void* weak, Node* node, Component* part) {
+                T* found = part ? dynamic_cast<T*>(part) : node ? node->Get<T>() : nullptr;
+                auto& ref = *static_cast<Weak<T>*>(weak);
+                ref = found ? Weak<T>(found, dynamic_cast<Component&>(*found).Life()) : nullptr;
+                return found != nullptr;
+            };
+            value.referred = [](const void* weak) -> std::pair<Node*, Component*> {
+                auto* part = dynamic_cast<Component*>(static_cast<const Weak<T>*>(weak)->Get());
+                return {part ? part->node : nullptr, part};
+            };
+        }
+        return value;
+    }
+};
+template <class T>
+struct PartOf<std::vector<T>> {
+    using List = std::vector<T>;
+    static constexpr PartValue Type() {
+        PartValue value{.kind = PartKind::List,
+            .assign = [](void* to, const void* from) { *static_cast<List*>(to) = *static_cast<const List*>(from); },
+            .element = &partValue<T>,
+            .count = [](const void* list) { return static_cast<const List*>(list)->size(); },
+            .resize = [](void* list, size_t count) { static_cast<List*>(list)->resize(count); }};
+        if constexpr (std::is_same_v<T, bool>) {
+            value.put = [](void* list, size_t i, bool on) { (*static_cast<List*>(list))[i] = on; };
+        } else {
+            value.at = [](void* list, size_t i) -> void* { return &(*static_cast<List*>(list))[i]; };
+        }
+        return value;
+    }
+};
+
+}
+
+template <class T>
+constexpr PartValue DescribePart() { return Detail::PartOf<T>::Type(); }
+
+}

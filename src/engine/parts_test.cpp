@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "engine/parts.h"
+
+using namespace Engine;
+
+namespace {
+
+enum class Side { Left, Right };
+ENUM_NAMES(Side, Left, Right)
+
+struct ILamp {
+    virtual ~ILamp() = default;
+    int flashes = 0;
+};
+struct Watcher {
+    Weak<ILamp> lamp;
+    std::vector<bool> flags;
+    static void Describe(PartFields& f) {
+        f.Field("lamp", &Watcher::lamp);
+        f.Field("flags", &Watcher::flags);
+    }
+};
+struct Base0 : Component {
+    Property<float> width{this, 3};
+    int changes = 0;
+    void OnPropertyChanged(const void* p) override {
+        changes += p == &width;
+        Component::OnPropertyChanged(p);
+    }
+    static void Describe(PartFields& f) { f.Field("width", &Base0::width); }
+};
+struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginning
+    Side side = Side::Left;
+    std::vector<Watcher> watchers;
+    ScreenEvent<int> lit;
+    void Flash(int times) { flashes += times; }
+    static void Describe(PartFields& f) {
+        Base0::Describe(f);
+        f.Field("side", &Lamp::side);
+        f.Field("watchers", &Lamp::watchers);
+        f.Field("lit", &Lamp::lit);
+        f.Method("Flash", &Lamp::Flash);
+    }
+};
+
+}
+
+TEST(Parts, FieldsAreFoundByNameWhereverTheyLie) {
+    Parts::Register<Lamp>("Lamp");
+    auto& type = *Parts::Named("Lamp");
+    auto made = type.make();
+    EXPECT_EQ(Parts::Of(*made), &type);
+    auto& lamp = dynamic_cast<Lamp&>(*made);
+    Component* object = made.get();
+
+    type.Field("side")->Change(object, [](void* value) { *static_cast<Side*>(value) = Side::Right; });
+    type.Field("width")->Change(object, [](void* value) { *static_cast<float*>(value) += 1; });
+    EXPECT_EQ(lamp.side, Side::Right);
+    EXPECT_EQ(*lamp.width, 4);
+    EXPECT_EQ(lamp.changes, 1);
+    EXPECT_EQ(type.Field("nothing"), nullptr);
+}

@@ -1,0 +1,51 @@
+// Trees of nodes from files. A screen, or a template for things that are made many times over:
+//
+//   {
+//     "name": "Header", "rect": {"top": 0, "height": 96},
+//     "Image": {"sprite": "panel", "color": "header"},
+//     "children": [
+//       {"name": "Title", "rect": {"left": 16, "right": 16}, "Label": {"text": "Games"}},
+//       {"template": "ui/common/CloseButton", "rect": {"right": 16, "width": 64, "height": 64},
+//        "Button": {"clicked": "/:Popup.Close"}, "set": {"Icon": {"Image": {"color": "gold"}}}}
+//     ]
+//   }
+//
+// Of a node: name, tag, layer, active, rect, position, rotation, scale, children; every other key is a component with
+// its fields, or a list of several of one type. "template" takes another file's tree, whose root is changed by the rest
+// and whose inner nodes by "set".
+//
+// rect, each axis for itself: nothing given fills the parent; left and right, or top and bottom, are distances to its
+// edges, width and height sizes; x and y move a centred one. Also pivot, and the exact anchorMin, anchorMax, offsetMin,
+// offsetMax, anchoredPosition, sizeDelta. "rect": false makes a node without one, for the world.
+//
+// A path leads from the node that names it: "Icon", "../Title", "." is itself. "/" is the root of the file, "/Body/List"
+// leads on from there, "#Title" is the only node of that name in the file.
+#pragma once
+#include "engine/asset.h"
+#include "engine/node.h"
+
+namespace Engine {
+
+class Template final : public Asset {
+public:
+    // From a file's text. Throws FormatError, with file, path and reason, for what is no valid tree.
+    static Ref<Template> Parse(std::string_view json, Text name = "template", Text archive = {});
+    static Ref<Template> Of(Node& live);  // copies it as it is then
+
+    // Makes the tree in a parent, or as a root of the active scene. A copy of a live node keeps its own place relative
+    // to the parent, or else (keepLocal false) in the world.
+    Node& Instantiate(Node* parent = nullptr, bool keepLocal = true) const;
+
+    Template();
+    ~Template() override;
+
+private:
+    struct File;
+    std::unique_ptr<File> _file;
+    Weak<Node> _live;
+};
+
+// A copy with all that is below: fields of registered components, references within it leading to the copies.
+Node& Instantiate(const Node& live, Node* parent = nullptr, bool keepLocal = true);
+
+}
