@@ -32,23 +32,23 @@ uint64_t SystemSeed() {
 
 }
 
-Random::Random() : _engine(SystemSeed()) {}
+GeneralRandom::GeneralRandom() : _engine(SystemSeed()) {}
 
-double Random::NextDouble() { return double(_engine() >> 11) * 0x1p-53; }
+double GeneralRandom::NextDouble() { return double(_engine() >> 11) * 0x1p-53; }
 
-int Random::Next() { return int(_engine() >> 33); }
+int GeneralRandom::Next() { return int(_engine() >> 33); }
 
-int Random::Next(int max) {
+int GeneralRandom::Next(int max) {
     CheckRange(max);
-    return int(Random::NextDouble() * max);
+    return int(GeneralRandom::NextDouble() * max);
 }
 
-int Random::Next(int min, int max) {
+int GeneralRandom::Next(int min, int max) {
     CheckRange(min, max);
-    return int(min + int64_t(Random::NextDouble() * double(int64_t(max) - min)));
+    return int(min + int64_t(GeneralRandom::NextDouble() * double(int64_t(max) - min)));
 }
 
-void Random::NextBytes(std::span<uint8_t> buffer) {
+void GeneralRandom::NextBytes(std::span<uint8_t> buffer) {
     for (uint8_t& byte : buffer) byte = uint8_t(_engine());
 }
 
@@ -114,26 +114,26 @@ std::optional<double> ScriptedRandom::Take() {
 
 double ScriptedRandom::NextDouble() {
     auto value = Take();
-    return value ? *value : Random::NextDouble();
+    return value ? *value : GeneralRandom::NextDouble();
 }
 
 int ScriptedRandom::Next() {
     auto value = Take();
-    return value ? Truncate(*value) : Random::Next();
+    return value ? Truncate(*value) : GeneralRandom::Next();
 }
 
 int ScriptedRandom::Next(int max) {
     auto value = Take();
-    return std::min(std::max(value ? Truncate(*value) : Random::Next(max), 0), max - 1);
+    return std::min(std::max(value ? Truncate(*value) : GeneralRandom::Next(max), 0), max - 1);
 }
 
 int ScriptedRandom::Next(int min, int max) {
     auto value = Take();
-    return std::min(std::max(value ? Truncate(*value) : Random::Next(min, max), min), max - 1);
+    return std::min(std::max(value ? Truncate(*value) : GeneralRandom::Next(min, max), min), max - 1);
 }
 
 void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
-    if (_sequence.empty()) return Random::NextBytes(buffer);
+    if (_sequence.empty()) return GeneralRandom::NextBytes(buffer);
     for (uint8_t& byte : buffer) {
         auto value = Take();
         if (!value) throw OutOfRange("The script holds fewer values than there are bytes to fill");
@@ -185,8 +185,8 @@ void MersenneTwister::NextBytes(std::span<uint8_t> buffer) {
     for (uint8_t& byte : buffer) byte = uint8_t(_engine());
 }
 
-Random& ThreadSafeRandom::Random() {
-    thread_local Kindrel::Random random;
+GeneralRandom& ThreadSafeRandom::Random() {
+    thread_local GeneralRandom random;
     return random;
 }
 

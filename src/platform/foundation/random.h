@@ -18,10 +18,10 @@ public:
 };
 
 // The general-purpose generator. Nothing reproducible depends on its algorithm.
-class Random : public IRandom {
+class GeneralRandom : public IRandom {
 public:
-    Random();
-    explicit Random(int seed) : _engine(uint32_t(seed)) {}
+    GeneralRandom();
+    explicit GeneralRandom(int seed) : _engine(uint32_t(seed)) {}
 
     double NextDouble() override;
     int Next() override;  // not negative
@@ -58,7 +58,7 @@ private:
 };
 
 // Plays a list of values, then goes on as a general-purpose generator: for first games whose tiles are chosen.
-class ScriptedRandom : public Random {
+class ScriptedRandom : public GeneralRandom {
 public:
     explicit ScriptedRandom(std::vector<double> sequence) : _sequence(sequence.begin(), sequence.end()) {}
     std::vector<double> GetRemainingScript() const { return {_sequence.begin(), _sequence.end()}; }
@@ -94,7 +94,7 @@ private:
 // Generators of the calling thread, made at its first use of them.
 class ThreadSafeRandom {
 public:
-    static Kindrel::Random& Random();
+    static GeneralRandom& Random();
     static Kindrel::PseudoRandom& PseudoRandom();
 
     // A generator of that seed after so many calls of Next(). Seed 0 is refused.
