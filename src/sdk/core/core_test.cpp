@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/scene.h"
+#include "platform/foundation/testing.h"
+#include "sdk/core/background_work.h"
+#include "sdk/core/corvane_platform.h"
+#include "sdk/core/feature_flag.h"
+#include "sdk/core/package_registry.h"
+#include "sdk/core/service_factory.h"
+
+using namespace Corvane;
+
+namespace {
+
+std::vector<std::string> heard;
+std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+using Lines = std::vector<std::string>;
+
+struct Behaviour : IServiceBehaviour {
+    int priority;
+    std::string name;
+    Function<void()> onUpdate;
+    Behaviour(int priority, std::string name, Function<void()> onUpdate = nullptr) : priority(priority), name(name), onUpdate(std::move(onUpdate)) {}
+    int Priority() const override { return priority; }
+    void Start() override { heard.push_back(name + " start"); }
+    void Update() override {
+        heard.push_back(name);
+        if (onUpdate) onUpdate();
+    }
+    void OnApplicationQuit() override { heard.push_back(name + " quit"); }
+};
+
+struct Sdk : testing::Test {
+    ~Sdk() override {
+        ServiceBehaviourRegister::UnRegisterAll();
+        Engine::Scene::UnloadAll();
+    }
+};
+
+}
+
+TEST_F(Sdk, BehavioursRunByPriorityThenByAge) {
+    Testing::HeardLog log;
+    auto late = Make<Behaviour>(1, "late");
+    ServiceBehaviourRegister::Add(Make<Behaviour>(20000, "d"));
+    ServiceBehaviourRegister::Add(Make<Behaviour>(1, "a", [&] {
+        ServiceBehaviourRegister::Add(late);
+        throw InvalidOperation("an update that fails");
+    }));
+    ServiceBehaviourRegister::Add(Make<Behaviour>(10000, "c"));
+    ServiceBehaviourRegister::Add(Make<Behaviour>(1, "b"));
+    auto& platform = CorvanePlatform::Instance();
+    EXPECT_EQ(&platform, &CorvanePlatform::Instance());
+    Engine::App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"a start", "b start", "c start", "d start", "a", "b", "c", "d"}));
+    EXPECT_EQ(log.Lines().size(), 1u);
+
+    ServiceBehaviourRegister::Remove(ServiceBehaviourRegister::GetAll()->front());
+    Engine::App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"b", "late", "c", "d"}));
+    Engine::App::End();
+    EXPECT_EQ(Heard(), (Lines{"b quit", "late quit", "c quit", "d quit"}));
+    EXPECT_TRUE(CorvanePlatform::Instance().node);
+}
+
+TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
+    Testing::HeardLog log;
+    BackgroundWork worker;
+    bool done = false;
+    worker.ScheduleBackgroundWork({
+        .Work = [](std::stop_token stop) {
+            while (!stop.stop_requested()) std::this_thread::yield();
+        },
+        .Completion = [] { heard.push_back("completed"); },
+        .Identifier = "long",
+        .OnTimeExceeded = [] { MainThread::Post([] { heard.push_back("exceeded"); }); },
+        .MaxTimeMilliseconds = 1,
+    });
+    worker.ScheduleBackgroundWork([] { throw InvalidOperation("no disk"); }, [&] { done = true; });
+    while (!done) {
+        worker.Update();
+        MainThread::RunPosted();
+    }
+    EXPECT_EQ(Heard(), (Lines{"exceeded", "completed"}));
+    EXPECT_EQ(log.Messages(LogLevel::Error), (Lines{"[CORVANE-SDK] [BACKGROUND] Timed out gracefully job with id:  long",
+                                                    "[CORVANE-SDK] [BACKGROUND] Exception while running job with id :   \n no disk"}));
+}
+
+TEST_F(Sdk, PackagesStartByPriorityTheLastRegisteredFirst) {
+    using Packages = VodivivOruPackageSetupRepository;
+    Testing::HeardLog log;
+    Packages::RegisterPackage({140, "A", "1", [] { heard.push_back("A"); }});
+    Packages::RegisterPackage({140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { heard.push_back("after B"); }});
+    Packages::RegisterPackage({1, "core", "6.2.2", [] { heard.push_back("core"); }});
+    Packages::RegisterPackage({140, "A", "3"});
+    EXPECT_EQ(Packages::GetPackages(), R"({"core":"6.2.2","B":"2","A":"1"})");
+    Packages::Initialize();
+    EXPECT_EQ(Heard(), (Lines{"core", "A", "after B"}));
+    EXPECT_EQ(log.Messages(LogLevel::Error), Lines{"[CORVANE-SDK] Error while doing the init of B with error: no key"});
+}
+
+TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
+    struct Tokens {};
+    auto made = CorvaneServiceFactory::GetService<Tokens>();
+    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
+    CorvaneServiceFactory::Register<Tokens, Tokens>(true);
+    made = CorvaneServiceFactory::GetService<Tokens>();
+    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
+    EXPECT_FALSE(CommonServiceFactory::ServiceExists<Tokens>());
+    CorvaneServiceFactory::ShutDownAll();
+    EXPECT_FALSE(CorvaneServiceFactory::ServiceExists<Tokens>());
+}
+
+TEST_F(Sdk, AFeatureKeepsItsDraw) {
+    Engine::Preferences preferences(std::filesystem::path(testing::TempDir()) / "feature-flag-test.json");
+    preferences.DeleteAll();
+    EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", 99));
+    int drawn = preferences.GetInt("Corvane.FeatureFlag.Watchdog", -1);
+    ASSERT_TRUE(drawn >= 0 && drawn < 99);
+    EXPECT_FALSE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn));
+    EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn + 1));
+    EXPECT_EQ(preferences.GetInt("Corvane.FeatureFlag.Watchdog"), drawn);
+}
