@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Writes src/base/unicode_table.inc from this machine's Unicode data: classes of characters and simple case pairs."""
+"""Writes src/base/unicode_table.inc from this machine's Unicode data: classes of characters, simple case pairs, and
+small letters without their accents."""
 import os, sys, unicodedata
 
 LAST = 0x110000
@@ -40,6 +41,15 @@ def case_runs(change):
     return runs
 
 
+def base_letters():
+    """(letter, letter without accents) of the alphabets up to Greek Extended, small letters only."""
+    for code in range(0xE0, 0x2000):
+        parts = unicodedata.normalize('NFD', chr(code))
+        accented = len(parts) > 1 and all(unicodedata.category(part) == 'Mn' for part in parts[1:])
+        if accented and unicodedata.category(chr(code)) == 'Ll' and code != 0x439:  # й has a place of its own
+            yield code, ord(parts[0])
+
+
 def rows(items):
     line = '   '
     for item in items:
@@ -62,5 +72,6 @@ out += ['static constexpr uint32_t classStarts[] = {  // a range begins: code po
 for name, change in ('upperRuns', upper), ('lowerRuns', lower):
     runs = ('{%#x, %#x, %d, %d}' % run for run in case_runs(change))
     out += [f'static constexpr CaseRun {name}[] = {{', *rows(runs), '};']
+out += ['static constexpr std::pair<uint16_t, uint16_t> accented[] = {', *rows('{%#x, %#x}' % pair for pair in base_letters()), '};']
 target = os.path.join(os.path.dirname(sys.argv[0]), '../src/base/unicode_table.inc')
 open(target, 'w').write('\n'.join(out) + '\n')

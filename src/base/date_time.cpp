@@ -60,9 +60,6 @@ struct Reader {
     }
 };
 
-constexpr const char* monthNames[] = {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
-constexpr const char* dayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
-
 }
 
 std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
@@ -90,6 +87,13 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
 }
 
 // ---- DateTime ----
+
+const DateNames englishDateNames = {
+    {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"},
+    {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"},
+    {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"},
+    {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"},
+};
 
 namespace {
 
@@ -173,35 +177,37 @@ std::string DateTime::ToString() const {
     return text;
 }
 
-std::string DateTime::Format(std::string_view pattern) const {
+std::string DateTime::Format(std::string_view pattern, const DateNames& names) const {
     std::string out;
     auto number = [&](int value, size_t width) {
         auto digits = std::to_string(value);
         if (digits.size() < width) out.append(width - digits.size(), '0');
         out += digits;
     };
+    auto text = [&](std::string_view name) { out += name; };
     for (size_t i = 0; i < pattern.size();) {
         char c = pattern[i];
         size_t n = 1;
         while (i + n < pattern.size() && pattern[i + n] == c) ++n;
         i += n;
-        auto name = [&](const char* full) { out += n == 3 ? std::string(full, 3) : full; };
         switch (c) {
             case 'y': number(n <= 2 ? Year() % 100 : Year(), n); break;
-            case 'M': n <= 2 ? number(Month(), n) : name(monthNames[Month() - 1]); break;
-            case 'd': n <= 2 ? number(Day(), n) : name(dayNames[DayOfWeek()]); break;
+            case 'M': n <= 2 ? number(Month(), n) : text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]); break;
+            case 'd': n <= 2 ? number(Day(), n) : text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]); break;
             case 'H': number(Hour(), n); break;
             case 'h': number((Hour() + 11) % 12 + 1, n); break;
             case 'm': number(Minute(), n); break;
             case 's': number(Second(), n); break;
-            case 't': out += std::string(Hour() < 12 ? "AM" : "PM", std::min<size_t>(n, 2)); break;
+            case 't': text((Hour() < 12 ? names.am : names.pm).substr(0, n)); break;
             case 'f': {
                 char digits[8];
                 snprintf(digits, sizeof digits, "%07d", int(_ticks % TimeSpan::PerSecond));
                 out.append(digits, std::min<size_t>(n, 7));
                 break;
             }
+            case '\\': i += 1 - n; text(pattern.substr(i++, 1)); break;
             case '\'': {  // a literal up to the next quote
+                i += 1 - n;
                 size_t end = std::min(pattern.find('\'', i), pattern.size());
                 out += pattern.substr(i, end - i);
                 i = std::min(end + 1, pattern.size());
@@ -217,7 +223,7 @@ static std::optional<DateTime> ParseHttpDate(std::string_view text) {  // Sun, 0
     Reader r{text.substr(std::min<size_t>(5, text.size()))};
     int day, year, hour, minute, second, month = 0;
     if (!r.Number(day, 1, 2) || !r.Take(' ')) return std::nullopt;
-    while (month < 12 && !r.rest.starts_with(std::string_view(monthNames[month], 3))) ++month;
+    while (month < 12 && !r.rest.starts_with(englishDateNames.shortMonths[month])) ++month;
     if (month == 12) return std::nullopt;
     r.rest.remove_prefix(3);
     if (!r.Take(' ') || !r.Number(year, 4, 4) || !r.Take(' ') || !r.Number(hour, 2, 2) || !r.Take(':') || !r.Number(minute, 2, 2) ||

@@ -52,6 +52,14 @@ private:
     int64_t _ticks = 0;
 };
 
+// Names in the order of the calendar; a week begins with Sunday.
+struct DateNames {
+    std::array<std::string_view, 12> months, shortMonths;
+    std::array<std::string_view, 7> days, shortDays;
+    std::string_view am = "AM", pm = "PM";
+};
+extern const DateNames englishDateNames;
+
 enum class DateTimeKind : uint8_t { Unspecified = 0, Utc = 1, Local = 2 };
 
 class DateTime {
@@ -100,9 +108,9 @@ public:
     DateTime AddMonths(int months) const;
     DateTime AddYears(int years) const { return AddMonths(12 * years); }
 
-    std::string ToString() const;  // 2024-01-31T23:59:59.1234567Z: round trips, kind included
-    // A pattern of yyyy MM dd HH mm ss fff… d M H and literals, months and weekdays in English (MMM, ddd).
-    std::string Format(std::string_view pattern) const;
+    std::string ToString() const;  // 2024-01-31T23:59:59.1234567Z; a local time with its offset, so it reads back in UTC
+    // A pattern of yyyy MM dd HH hh mm ss fff tt, d M H h and literals ('quoted' or \escaped); MMM and ddd are names.
+    std::string Format(std::string_view pattern, const DateNames& names = englishDateNames) const;
     // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date.
     static std::optional<DateTime> Parse(std::string_view text);
 

@@ -165,6 +165,13 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 
+char32_t WithoutAccent(char32_t letter) {
+    char32_t small = ToLower(letter);
+    auto found = std::ranges::lower_bound(accented, small, {}, &std::pair<uint16_t, uint16_t>::first);
+    if (found == std::end(accented) || found->first != small) return letter;
+    return small == letter ? found->second : ToUpper(char32_t(found->second));
+}
+
 bool EqualIgnoreCase(std::string_view a, std::string_view b) {
     while (!a.empty() && !b.empty()) {
         if (ToUpper(TakeCodePoint(a)) != ToUpper(TakeCodePoint(b))) return false;

@@ -40,4 +40,6 @@ std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualIgnoreCase(std::string_view a, std::string_view b);
 
+char32_t WithoutAccent(char32_t letter);  // "é" to "e", "Ώ" to "Ω"
+
 }

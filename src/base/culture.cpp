@@ -1,0 +1,339 @@
+#include "base/culture.h"
+
+#include "base/unicode.h"
+
+namespace Base {
+
+// ---- The cultures ----
+
+namespace {
+
+constexpr std::string_view noBreak = "\u00A0";
+
+const Culture invariant{"", ",", ".", "#%", "¤#", "MM/dd/yyyy", "dddd, dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""};
+
+const Culture cultures[] = {
+    {"en-US", ",", ".", "#%", "¤#", "M/d/yyyy", "dddd, MMMM d, yyyy", "h:mm tt", "h:mm:ss tt", englishDateNames, U""},
+    {"en-GB", ",", ".", "#%", "¤#", "dd/MM/yyyy", "dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""},
+    {"es-ES", ".", ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd, d 'de' MMMM 'de' yyyy", "H:mm", "H:mm:ss",
+        {{"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre", "noviembre", "diciembre"},
+         {"ene", "feb", "mar", "abr", "may", "jun", "jul", "ago", "sept", "oct", "nov", "dic"},
+         {"domingo", "lunes", "martes", "miércoles", "jueves", "viernes", "sábado"},
+         {"dom", "lun", "mar", "mié", "jue", "vie", "sáb"}}, U"nñ"},
+    {"pt-BR", ".", ",", "#%", "¤\u00A0#", "dd/MM/yyyy", "dddd, d 'de' MMMM 'de' yyyy", "HH:mm", "HH:mm:ss",
+        {{"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro", "novembro", "dezembro"},
+         {"jan", "fev", "mar", "abr", "mai", "jun", "jul", "ago", "set", "out", "nov", "dez"},
+         {"domingo", "segunda-feira", "terça-feira", "quarta-feira", "quinta-feira", "sexta-feira", "sábado"},
+         {"dom", "seg", "ter", "qua", "qui", "sex", "sáb"}}, U""},
+    {"it-IT", ".", ",", "#%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
+        {{"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre", "ottobre", "novembre", "dicembre"},
+         {"gen", "feb", "mar", "apr", "mag", "giu", "lug", "ago", "set", "ott", "nov", "dic"},
+         {"domenica", "lunedì", "martedì", "mercoledì", "giovedì", "venerdì", "sabato"},
+         {"dom", "lun", "mar", "mer", "gio", "ven", "sab"}}, U""},
+    {"de-DE", ".", ",", "#\u00A0%", "#\u00A0¤", "dd.MM.yyyy", "dddd, d. MMMM yyyy", "HH:mm", "HH:mm:ss",
+        {{"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober", "November", "Dezember"},
+         {"Jan", "Feb", "Mär", "Apr", "Mai", "Jun", "Jul", "Aug", "Sep", "Okt", "Nov", "Dez"},
+         {"Sonntag", "Montag", "Dienstag", "Mittwoch", "Donnerstag", "Freitag", "Samstag"},
+         {"So", "Mo", "Di", "Mi", "Do", "Fr", "Sa"}}, U""},
+    {"tr-TR", ".", ",", "%#", "¤#", "d.MM.yyyy", "d MMMM yyyy dddd", "HH:mm", "HH:mm:ss",
+        {{"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım", "Aralık"},
+         {"Oca", "Şub", "Mar", "Nis", "May", "Haz", "Tem", "Ağu", "Eyl", "Eki", "Kas", "Ara"},
+         {"Pazar", "Pazartesi", "Salı", "Çarşamba", "Perşembe", "Cuma", "Cumartesi"},
+         {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"}}, U"cç gğ hı oö sş uü", true},
+    {"fr-FR", noBreak, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
+        {{"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre", "novembre", "décembre"},
+         {"janv.", "févr.", "mars", "avr.", "mai", "juin", "juil.", "août", "sept.", "oct.", "nov.", "déc."},
+         {"dimanche", "lundi", "mardi", "mercredi", "jeudi", "vendredi", "samedi"},
+         {"dim.", "lun.", "mar.", "mer.", "jeu.", "ven.", "sam."}}, U""},
+    {"nl-NL", ".", ",", "#%", "¤\u00A0#", "dd-MM-yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
+        {{"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober", "november", "december"},
+         {"jan", "feb", "mrt", "apr", "mei", "jun", "jul", "aug", "sep", "okt", "nov", "dec"},
+         {"zondag", "maandag", "dinsdag", "woensdag", "donderdag", "vrijdag", "zaterdag"},
+         {"zo", "ma", "di", "wo", "do", "vr", "za"}}, U""},
+    {"sv-SE", noBreak, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm", "HH:mm:ss",
+        {{"januari", "februari", "mars", "april", "maj", "juni", "juli", "augusti", "september", "oktober", "november", "december"},
+         {"jan", "feb", "mars", "apr", "maj", "juni", "juli", "aug", "sep", "okt", "nov", "dec"},
+         {"söndag", "måndag", "tisdag", "onsdag", "torsdag", "fredag", "lördag"},
+         {"sön", "mån", "tis", "ons", "tors", "fre", "lör"}}, U"zåäö"},
+};
+
+std::atomic<const Culture*> current = &invariant;
+
+}
+
+const Culture& Culture::Current() { return *current; }
+void Culture::SetCurrent(const Culture& culture) { current = &culture; }
+const Culture& Culture::Invariant() { return invariant; }
+
+const Culture& Culture::Of(std::string_view name) {
+    for (size_t length : {size_t(5), size_t(2)}) {  // the very country, then the language
+        for (auto& culture : cultures) {
+            auto same = [](char a, char b) { return a == b || (a | 32) == (b | 32) || (a == '-' && b == '_'); };
+            if (name.size() >= length && std::ranges::equal(culture.name.substr(0, length), name.substr(0, length), same)) return culture;
+        }
+    }
+    return cultures[0];
+}
+
+// ---- Numbers ----
+
+namespace {
+
+// A number as people write it, without its sign.
+struct Digits {
+    bool negative = false;
+    std::string whole, fraction;
+
+    explicit Digits(const Value& number) {
+        std::string text;
+        if (auto* real = std::get_if<double>(&number.Inside())) text = Plain(*real);
+        else if (auto* single = std::get_if<float>(&number.Inside())) text = Plain(*single);
+        else if (number.Is<Decimal>() || number.Is<uint64_t>()) text = number.ToText().Str();
+        else text = Concat(number.To<int64_t>());
+        negative = text.starts_with('-');
+        size_t point = std::min(text.find('.'), text.size());
+        whole = text.substr(negative, point - negative);
+        fraction = text.substr(std::min(point + 1, text.size()));
+    }
+
+    template <class F>
+    static std::string Plain(F value) {
+        char buffer[400];
+        return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
+    }
+
+    void TimesHundred() {
+        fraction.append(2, '0');
+        whole += fraction.substr(0, 2);
+        fraction.erase(0, 2);
+        whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size() - 1));
+    }
+
+    // To that many digits, at least `least` of them written. Halves go up; nothing is left of the sign of 0.
+    void Round(size_t most, size_t least) {
+        bool up = fraction.size() > most && fraction[most] >= '5';
+        fraction.resize(std::min(most, fraction.size()));
+        for (size_t i = whole.size() + fraction.size(); up && i-- > 0;) {
+            char& digit = i < whole.size() ? whole[i] : fraction[i - whole.size()];
+            up = digit == '9';
+            digit = up ? '0' : char(digit + 1);
+        }
+        if (up) whole.insert(0, "1");
+        while (fraction.size() > least && fraction.back() == '0') fraction.pop_back();
+        if (fraction.size() < least) fraction.append(least - fraction.size(), '0');
+        if (whole.find_first_not_of('0') == whole.npos && fraction.find_first_not_of('0') == fraction.npos) negative = false;
+    }
+
+    std::string Text(const Culture& culture, bool grouped) const {
+        std::string text = whole;
+        if (grouped) {
+            for (int i = int(whole.size()) - 3; i > 0; i -= 3) text.insert(i, culture.group);
+        }
+        if (!fraction.empty()) text += std::string(culture.decimal) + fraction;
+        return text;
+    }
+};
+
+std::string InPlace(std::string_view pattern, std::string_view sign, std::string_view number) {
+    std::string text;
+    for (std::string_view rest = pattern; !rest.empty();) {
+        char32_t c = TakeCodePoint(rest);
+        if (c == '#') text += number;
+        else if (c == U'¤') text += sign;
+        else AppendCodePoint(text, c);
+    }
+    return text;
+}
+
+// "#,##0.00 GB": digits that must and may be there, and the text around them.
+std::string Custom(const Culture& culture, Digits digits, std::string_view pattern) {
+    size_t start = std::min(pattern.find_first_of("#0"), pattern.size());
+    size_t end = std::min(pattern.find_first_not_of("#0,.", start), pattern.size());
+    auto places = pattern.substr(start, end - start);
+    auto whole = places.substr(0, places.find('.')), fraction = places.substr(whole.size());
+    if (pattern.find('%') != pattern.npos) digits.TimesHundred();
+    digits.Round(std::ranges::count(fraction, '#') + std::ranges::count(fraction, '0'), std::ranges::count(fraction, '0'));
+    size_t least = std::ranges::count(whole, '0');
+    if (digits.whole == "0") digits.whole.clear();
+    if (digits.whole.size() < least) digits.whole.insert(0, least - digits.whole.size(), '0');
+    return Concat(digits.negative ? "-" : "", pattern.substr(0, start), digits.Text(culture, whole.find(',') != whole.npos), pattern.substr(end));
+}
+
+}
+
+std::string Culture::Number(const Value& number, std::string_view format) const {
+    bool real = number.Is<double>() || number.Is<float>();
+    if (format.empty() || (real && !std::isfinite(number.To<double>()))) {
+        auto text = number.ToText().Str();
+        if (size_t point = text.find('.'); (real || number.Is<Decimal>()) && point != text.npos) text.replace(point, 1, decimal);
+        return text;
+    }
+    char kind = char(format[0] & ~32);
+    auto size = Base::ParseNumber<uint8_t>(format.substr(1));
+    bool standard = kind >= 'A' && kind <= 'Z' && (size || format.size() == 1);
+    Digits digits(number);
+    if (!standard) return Custom(*this, std::move(digits), format);
+
+    std::string text;
+    switch (kind) {
+        case 'N': case 'F':
+            digits.Round(size.value_or(2), size.value_or(2));
+            text = digits.Text(*this, kind == 'N');
+            break;
+        case 'P':
+            digits.TimesHundred();
+            digits.Round(size.value_or(2), size.value_or(2));
+            text = InPlace(percent, "", digits.Text(*this, true));
+            break;
+        case 'D':
+            digits.Round(0, 0);
+            text = std::string(std::max<int>(0, size.value_or(0) - int(digits.whole.size())), '0') + digits.whole;
+            break;
+        case 'X': {
+            char hex[280];
+            unsigned long long bits = number.Is<int>() ? uint32_t(number.As<int>()) : uint64_t(number.To<int64_t>());
+            snprintf(hex, sizeof hex, format[0] == 'x' ? "%0*llx" : "%0*llX", size.value_or(1), bits);
+            return hex;
+        }
+        default: throw FormatError(Concat("\"", format, "\" is no format of a number"));
+    }
+    return digits.negative ? "-" + text : text;
+}
+
+std::optional<double> Culture::ParseNumber(std::string_view text) const {
+    std::string plain;
+    while (!text.empty()) {
+        if (text.starts_with(decimal)) {
+            plain += '.';
+            text.remove_prefix(decimal.size());
+        } else if (text.starts_with(group)) {
+            if (plain.find('.') != plain.npos) return std::nullopt;
+            text.remove_prefix(group.size());
+        } else if (text[0] == '.') {
+            return std::nullopt;
+        } else {
+            plain += text[0];
+            text.remove_prefix(1);
+        }
+    }
+    return Base::ParseNumber<double>(plain);
+}
+
+std::string Culture::Money(const Decimal& amount, std::string_view currency) const {
+    static constexpr std::pair<std::string_view, std::string_view> signs[] = {
+        {"USD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"BRL", "R$"}, {"TRY", "₺"}, {"SEK", "kr"}, {"JPY", "¥"},
+    };
+    auto known = std::ranges::find(signs, currency, &std::pair<std::string_view, std::string_view>::first);
+    std::string sign(known == std::end(signs) ? currency : known->second);
+    if (known == std::end(signs) && money.starts_with("¤#")) sign += noBreak;  // "CHF 5", but "$5"
+    Digits digits(amount);
+    digits.Round(currency == "JPY" ? 0 : 2, currency == "JPY" ? 0 : 2);
+    return (digits.negative ? "-" : "") + InPlace(money, sign, digits.Text(*this, true));
+}
+
+// ---- Dates ----
+
+std::string Culture::Date(DateTime date, std::string_view format) const {
+    auto both = [&](std::string_view time) { return date.Format(shortDate, names) + " " + date.Format(time, names); };
+    if (format.size() != 1) return date.Format(format, names);
+    switch (format[0]) {
+        case 'd': return date.Format(shortDate, names);
+        case 'D': return date.Format(longDate, names);
+        case 't': return date.Format(shortTime, names);
+        case 'T': return date.Format(longTime, names);
+        case 'g': return both(shortTime);
+        case 'G': return both(longTime);
+        case 'u': return date.Format("yyyy-MM-dd HH:mm:ss") + "Z";
+        default: throw FormatError(Concat("\"", format, "\" is no format of a date"));
+    }
+}
+
+// ---- Letters ----
+
+std::string Culture::ToUpper(std::string_view text) const {
+    std::string upper;
+    while (!text.empty()) {
+        char32_t c = TakeCodePoint(text);
+        AppendCodePoint(upper, dottedI && c == 'i' ? U'İ' : Base::ToUpper(c));
+    }
+    return upper;
+}
+std::string Culture::ToLower(std::string_view text) const {
+    std::string lower;
+    while (!text.empty()) {
+        char32_t c = TakeCodePoint(text);
+        AppendCodePoint(lower, dottedI && c == 'I' ? U'ı' : Base::ToLower(c));
+    }
+    return lower;
+}
+
+// Three keys in one: the letters without accents, four bytes each; then with them; then with their case.
+std::string Culture::SortKey(std::string_view text) const {
+    std::string key, lower = ToLower(text);
+    auto add = [&](char32_t letter, int place) {
+        auto kind = ClassOf(letter);
+        int rank = kind == CharClass::Space ? 1 : kind == CharClass::Punctuation ? 2 : kind == CharClass::Symbol ? 3
+                 : kind == CharClass::Digit || kind == CharClass::Number ? 4 : 5;
+        uint32_t weight = uint32_t(rank) << 25 | uint32_t(letter) << 3 | uint32_t(place);
+        for (int shift : {24, 16, 8, 0}) key += char(weight >> shift);
+    };
+    for (std::string_view rest = lower; !rest.empty();) {
+        char32_t letter = TakeCodePoint(rest);
+        if (ClassOf(letter) == CharClass::Mark || ClassOf(letter) == CharClass::Other) continue;
+        size_t own = letter < 0x80 ? letters.npos : letters.find(letter);
+        if (own != letters.npos) {
+            size_t first = letters.substr(0, own).rfind(U' ') + 1;  // npos + 1 is 0
+            add(letters[first], int(own - first));
+            continue;
+        }
+        switch (letter) {
+            case U'æ': add('a', 0); add('e', 0); break;
+            case U'œ': add('o', 0); add('e', 0); break;
+            case U'ß': add('s', 0); add('s', 0); break;
+            case U'ø': add('o', 0); break;
+            case U'ł': add('l', 0); break;
+            case U'đ': add('d', 0); break;
+            case U'ı': add('i', 0); break;
+            default: add(WithoutAccent(letter), 0);
+        }
+    }
+    return key + '\0' + lower + '\0' + std::string(text);
+}
+
+// ---- Texts with places to fill ----
+
+std::string Culture::Format(std::string_view pattern, std::span<const Value> arguments) const {
+    auto fail = [&](std::string_view why) { throw FormatError(Concat("\"", pattern, "\": ", why)); };
+    std::string text;
+    for (size_t at = 0; at < pattern.size(); ++at) {
+        char c = pattern[at];
+        if (c != '{' && c != '}') {
+            text += c;
+            continue;
+        }
+        if (at + 1 < pattern.size() && pattern[at + 1] == c) {
+            text += c;
+            ++at;
+            continue;
+        }
+        size_t end = pattern.find('}', at);
+        if (c == '}' || end == pattern.npos) fail("a brace without its other half");
+        auto place = pattern.substr(at + 1, end - at - 1);
+        auto number = place.substr(0, place.find(':'));
+        auto format = place.substr(std::min(number.size() + 1, place.size()));
+        auto index = Base::ParseNumber<uint8_t>(number);
+        if (!index) fail("a place without a number");
+        if (*index >= arguments.size()) fail(Concat("there are only ", arguments.size(), " arguments"));
+        auto& argument = arguments[*index];
+        bool isNumber = std::visit([]<class T>(const T&) {
+            return (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) || std::same_as<T, Decimal>;
+        }, argument.Inside());
+        if (argument.Is<DateTime>()) text += Date(argument.As<DateTime>(), format.empty() ? "G" : format);
+        else if (isNumber) text += Number(argument, format);
+        else text += argument.ToText();
+        at = end;
+    }
+    return text;
+}
+
+}
