@@ -20,9 +20,11 @@ public:
 
     static Camera& Main();       // the first one tagged "MainCamera", or else the first; without any the interface's
     static Camera& Interface();  // draws canvases that name no other; one unit of its world is one of the canvas
+    static Camera& Of(const Node& node);  // the one that draws its canvas, or the first that sees it
     static std::vector<Camera*> All();  // enabled, in the order in which they draw
 
-    Engine::Rect PixelRect() const;
+    Vec2 ScreenSize() const;           // or of its target
+    Engine::Rect PixelRect() const;    // its part of that
     Vec3 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec3 screen) const;  // z: the distance from the camera
     Vec3 WorldToViewport(Vec3 world) const;
@@ -33,7 +35,7 @@ public:
     Vec2 ScreenToLocal(Vec2 screen, const Transform& place) const;
     bool Sees(const Node& node) const;  // its layer
 
-    // Draws now, into the target or a new texture of that size.
+    // Draws now, into a new texture of that size.
     Ref<Texture> Render(int width, int height);
 
 protected:

@@ -12,6 +12,8 @@ class Canvas : public Component {
 public:
     static constexpr Vec2 Reference{732, 1300};
 
+    Canvas() { _drawsFirst = true; }
+
     Property<bool> overrideSorting{this, false};
     Property<int> sortingOrder{this, 0};
     Property<int> sortingLayer{this, 0};
@@ -36,6 +38,8 @@ private:
 
 class CanvasGroup : public Component {
 public:
+    CanvasGroup() { _drawsFirst = true; }
+
     Property<float> alpha{this, 1};
     Property<bool> interactable{this, true};
     Property<bool> blocksRaycasts{this, true};
@@ -62,6 +66,8 @@ public:
     Property<bool> showMaskGraphic{this, true};
 
 protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
     void OnDraw(Painter& painter) override;
 };
 

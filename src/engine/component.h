@@ -54,7 +54,11 @@ public:
 
     void OnPropertyChanged(const void* property) override;  // overrides call it: the picture is drawn anew
 
+protected:
+    bool _drawsFirst = false;  // its OnDraw comes before that of the node's other components: it acts on them, too
+
 private:
+    friend Painter;
     friend class Node;
     friend class Lifecycle;
     enum class Phase : uint8_t { Built, Created, Started, Gone };

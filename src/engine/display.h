@@ -9,22 +9,22 @@ namespace Engine {
 
 class Display {
 public:
-    static void OpenWindow(Text title, int width, int height);
-    static void OpenHidden(int width, int height);  // what tests and screenshots draw on; also the state at the start
+    static void OpenWindow(const Text& title, int width, int height);  // throws when there is no display
+    static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
     static void Close();
 
-    // Frames until the program quits. Events go to `Events`, in their order, before the frame's step.
+    // Frames until the program quits. Each event of the system is told before the frame's step, in order.
     static void Run();
     static Signal<const SDL_Event&>& Events();
-    static Vec2 ToScreen(Vec2 window);  // a place in the window as the screen counts
+    static Vec2 ToScreen(Vec2 window);  // a place in the window, as the screen counts
 
-    static const Bitmap& Picture();  // as last drawn; an idle screen is not redrawn
+    // What the cameras show now; drawn only if something has changed since the last time.
+    static const Bitmap& Picture();
     static int PicturesDrawn();
-    static void Redraw();            // now, if anything has changed
     static void SaveScreenshot(const std::filesystem::path& png);
 };
 
-// The part of the window that the game fills, always of a phone's or tablet's shape. Pixels from its lower left corner.
+// The part of the window that the game fills: always of a phone's or a tablet's shape. Pixels from its lower left corner.
 class Screen {
 public:
     static Vec2 Size();

@@ -19,21 +19,26 @@ public:
     const VertexBuffer& Mesh();
     Engine::Rect PixelRect() const;  // on the screen, from its lower left corner
 
+    // What its mesh is covered with, and the part of that which may be seen.
+    virtual Ref<Texture> MainTexture() const { return {}; }
+    virtual Engine::Rect TextureArea() const { return {0, 0, 1, 1}; }
+
     // Is the point of the screen on it? The rectangle, unless a class knows better.
     virtual bool HitTest(Vec2 screen, const Engine::Camera& camera) const;
 
 protected:
     virtual void BuildMesh(VertexBuffer& mesh);  // of this graphic alone; starts empty
     virtual void UpdateMaterial() {}             // before the first drawing with another material
-    virtual Ref<Texture> MainTexture() const { return {}; }
 
     void OnRectChanged() override { MarkDirty(); }
     void OnPropertyChanged(const void* property) override;
     void OnDraw(Painter& painter) override;
 
 private:
+    friend class Mask;
     VertexBuffer _mesh;
     bool _dirty = true, _materialDirty = true;
+    bool _maskOnly = false;  // gives a mask its shape and is not shown itself
 };
 
 // Changes the mesh of the graphic on the same node after it is built.

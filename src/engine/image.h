@@ -20,10 +20,11 @@ public:
     Property<bool> fillClockwise{this, true};
 
     void SetNativeSize();
+    Ref<Texture> MainTexture() const override;
+    Engine::Rect TextureArea() const override;
 
 protected:
     void BuildMesh(VertexBuffer& mesh) override;
-    Ref<Texture> MainTexture() const override;
 };
 ENUM_NAMES(Image::Type, Simple, Sliced, Tiled, Filled)
 ENUM_NAMES(Image::FillMethod, Horizontal, Vertical, Radial360)
@@ -32,10 +33,10 @@ class RawImage : public Graphic {
 public:
     Property<Ref<Texture>> texture{this};
     Property<Engine::Rect> uvRect{this, {0, 0, 1, 1}};
+    Ref<Texture> MainTexture() const override { return texture; }
 
 protected:
     void BuildMesh(VertexBuffer& mesh) override;
-    Ref<Texture> MainTexture() const override { return texture; }
 };
 
 }

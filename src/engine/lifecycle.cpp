@@ -53,6 +53,7 @@ void Lifecycle::Enable(Component& c) {
     // Its own hook may have destroyed, disabled or deactivated it.
     if (!alive || c._running || !*c.enabled || !c.node->_active || c._phase == Component::Phase::Gone) return;
     c._running = true;
+    App::PictureChanged();
     running.all.push_back(&c);
     if (c._phase != Component::Phase::Started) starting.all.push_back(&c);
     if (c._ticks & 1) ticking.all.push_back(&c);
@@ -63,6 +64,7 @@ void Lifecycle::Enable(Component& c) {
 void Lifecycle::Disable(Component& c) {
     if (!c._running) return;
     c._running = false;
+    App::PictureChanged();
     running.Remove(c);
     starting.Remove(c);
     if (c._ticks & 1) ticking.Remove(c);

@@ -3,14 +3,10 @@
 #pragma once
 #include "engine/camera.h"
 #include "engine/material.h"
+#include "engine/raster.h"
 #include "engine/vertex_buffer.h"
 
 namespace Engine {
-
-namespace Raster {
-struct Mask;
-struct Command;
-}
 
 // What a pointer meets: the component that offered itself, seen by that camera.
 struct Hit {
@@ -20,51 +16,84 @@ struct Hit {
 
 class Painter {
 public:
-    explicit Painter(Engine::Camera& camera, std::optional<Vec2> touched = {});
-    ~Painter();
+    // Everything under a point of the screen, topmost first: graphics that take touches, and hit boxes.
+    static std::vector<Hit> At(Vec2 screen);
+    // Draws what the camera sees of all scenes. `into` is its whole screen or target.
+    static void Draw(Camera& camera, Bitmap& into);
 
     Engine::Camera& camera;
 
     // ---- For everything below the node under way ----
     struct State {
         float alpha = 1;
-        bool seen = true;      // by this camera
-        bool touchable = true;
-        int group = -1;        // what is drawn together with its canvas; -1: each on its own
-        Rect clip;             // pixels, y downwards
+        bool seen = false;      // by this camera
+        bool touchable = true;  // not behind a group that lets touches through
+        int group = -1;         // what is drawn together, in the tree's order; -1: each component on its own
+        Raster::Area clip;
         std::shared_ptr<const Raster::Mask> mask;
     } state;
-    void Clip(const Transform& place, const Rect& local);                       // to the rectangle
-    void Mask(const VertexBuffer& mesh, const Transform& place, const Texture& texture);  // to the picture
-    void OpenGroup(int layer, int order, const Transform& place);               // a canvas: its graphics in the tree's order
+    void Clip(const Transform& place, const Rect& local);
+    void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture);
+    void OpenGroup(int layer, int order, const Transform& place);
 
     // ---- What the component shows ----
     struct Surface {
-        const Texture* texture = nullptr;  // null: plain colours
+        Ref<Texture> texture;       // none: the vertices' colours alone
+        Rect uv{0, 0, 1, 1};        // the part of it that may be seen: neighbours in an atlas never shine through
         const Material* material = nullptr;
-        int layer = 0, order = 0;  // used outside canvases
+        int layer = 0, order = 0;   // where it lies among others, outside canvases
+        bool sorted = false;        // also within one, unless both are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
-    Vec2 ToPixel(Vec3 world) const;  // y downwards
+
+    // Texts place their letters on whole pixels: they ask where a point comes to lie, and draw there.
+    struct Projection {
+        Vec2 right, up, ahead, offset;
+        Vec2 operator()(Vec3 p) const { return right * p.x + up * p.y + ahead * p.z + offset; }
+    };
+    Projection Project(const Transform& place) const;  // from its coordinates to pixels, y downwards
+    void DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface);  // four corners each
+    Color32 Shade(Color32 color, const Material* material) const;  // as it is drawn here: faded and premultiplied
 
     // ---- What can be touched ----
     bool Picking() const { return _touched.has_value(); }
     Vec2 Touched() const { return *_touched; }  // on the screen
-    void Offer(Component& component, int layer = 0, int order = 0);  // it is under the pointer
+    // The component lies under the pointer; it counts unless it is cut off here.
+    void Offer(Component& component, const Transform& place, int layer = 0, int order = 0);
 
 private:
-    friend class Picture;
-    struct Work;
-    std::unique_ptr<Work> _work;
-    std::optional<Vec2> _touched;
-};
+    struct Group {
+        int layer, order;
+        float depth;
+    };
+    struct Command {
+        Surface surface;
+        Raster::Area clip;
+        std::shared_ptr<const Raster::Mask> mask;
+        std::optional<Raster::Effect> effect;
+        int group;
+        size_t first, count;  // in _corners: four for a quad
+        bool quads;
+    };
+    struct Offered {
+        int group;
+        Component* component;
+    };
 
-class Picture {
-public:
-    // Everything under a point of the screen, topmost first: graphics that take touches, and hit boxes.
-    static std::vector<Hit> At(Vec2 screen);
-    // Draws what the camera sees of all scenes.
-    static void Draw(Camera& camera, Bitmap& into);
+    Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched);
+    void Walk(Node& node);
+    void WalkAll();
+    int GroupFor(int layer, int order, bool sorted, const Transform& place);
+    Command& Add(const Surface& surface, const Transform& place, bool quads);
+    template <class T>
+    void Sort(std::vector<T>& items) const;
+
+    Raster::Area _screen;
+    std::optional<Vec2> _touched;
+    std::vector<Group> _groups;
+    std::vector<Command> _commands;
+    std::vector<Raster::Corner> _corners;
+    std::vector<Offered> _offered;
 };
 
 }

@@ -7,7 +7,7 @@ using namespace Base;
 
 class SortingLayers {
 public:
-    static constexpr std::array Names{"Default", "Popups", "Rewards", "BlackoutLoading", "Lasting"};  // the last is on top
+    static constexpr std::array<std::string_view, 5> Names{"Default", "Popups", "Rewards", "BlackoutLoading", "Lasting"};  // the last is on top
 
     static int IdOf(std::string_view name);  // its place in the order; throws for an unknown name
     static Text NameOf(int id);

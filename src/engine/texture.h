@@ -45,6 +45,7 @@ public:
     Bytes EncodePng() const;
 
 private:
+    friend class Display;
     mutable std::vector<Bitmap> _levels;
 };
 

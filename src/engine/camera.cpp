@@ -1,0 +1,104 @@
+#include "engine/camera.h"
+
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/node.h"
+#include "engine/painter.h"
+
+namespace Engine {
+
+static std::vector<Camera*>& Cameras() {
+    static auto& cameras = *new std::vector<Camera*>;
+    return cameras;
+}
+static Weak<Camera> interface;
+
+void Camera::OnEnabled() { Cameras().push_back(this); }
+void Camera::OnDisabled() { std::erase(Cameras(), this); }
+
+std::vector<Camera*> Camera::All() {
+    auto cameras = Cameras();
+    std::ranges::stable_sort(cameras, {}, [](Camera* c) { return *c->depth; });
+    return cameras;
+}
+
+Camera& Camera::Main() {
+    Camera* first = nullptr;
+    for (Camera* camera : Cameras()) {
+        if (interface == camera) continue;
+        if (camera->node->tag == "MainCamera") return *camera;
+        if (!first) first = camera;
+    }
+    return first ? *first : Interface();
+}
+
+Camera& Camera::Interface() {
+    if (!interface) {
+        Node& node = Node::New("InterfaceCamera", nullptr, false);
+        node.SurviveSceneChanges();
+        Camera& camera = node.Add<Camera>();
+        camera.depth = 1000;
+        camera.mask = 0;  // canvases alone
+        interface = &camera;
+    }
+    return *interface;
+}
+
+Camera& Camera::Of(const Node& node) {
+    if (auto* canvas = node.GetInParents<Canvas>()) return canvas->DrawnBy();
+    for (Camera* camera : All()) {
+        if (camera->Sees(node)) return *camera;
+    }
+    return Main();
+}
+
+bool Camera::Sees(const Node& node) const { return *mask >> node.layer & 1; }
+
+Vec2 Camera::ScreenSize() const { return *target ? (*target)->Size() : Screen::Size(); }
+
+Rect Camera::PixelRect() const {
+    Vec2 whole = ScreenSize();
+    return Rect::Between(viewport->Min() * whole, viewport->Max() * whole);
+}
+
+Vec3 Camera::WorldToScreen(Vec3 world) const {
+    auto part = PixelRect();
+    Vec3 local = Place()->ToLocal(world);
+    return {part.Center() + local.Flat() * (part.height / 2 / size), local.z};
+}
+Vec3 Camera::ScreenToWorld(Vec3 screen) const {
+    auto part = PixelRect();
+    return Place()->ToWorld({(screen.Flat() - part.Center()) * (size * 2 / part.height), screen.z});
+}
+Vec3 Camera::ScreenToViewport(Vec3 screen) const {
+    auto part = PixelRect();
+    return {(screen.x - part.x) / part.width, (screen.y - part.y) / part.height, screen.z};
+}
+Vec3 Camera::ViewportToScreen(Vec3 point) const {
+    auto part = PixelRect();
+    return {part.Min() + point.Flat() * part.Size(), point.z};
+}
+Vec3 Camera::WorldToViewport(Vec3 world) const { return ScreenToViewport(WorldToScreen(world)); }
+Vec3 Camera::ViewportToWorld(Vec3 point) const { return ScreenToWorld(ViewportToScreen(point)); }
+
+Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {
+    // The ray runs along the camera's z; find where it meets the plane z = 0 of the place.
+    Vec3 from = place.ToLocal(ScreenToWorld(screen)), to = place.ToLocal(ScreenToWorld({screen, 1}));
+    float along = to.z - from.z;
+    return Lerp(from, to, std::abs(along) < 1e-6f ? 0 : -from.z / along).Flat();
+}
+
+Ref<Texture> Camera::Render(int width, int height) {
+    auto texture = Make<Texture>(Bitmap(width, height));
+    auto before = *target;
+    target.Store(texture);
+    Canvas::FitAll();
+    Bitmap picture(width, height);
+    Painter::Draw(*this, picture);
+    target.Store(before);
+    Canvas::FitAll();
+    texture->Upload(std::move(picture));
+    return texture;
+}
+
+}

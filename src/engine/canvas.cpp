@@ -1,0 +1,112 @@
+#include "engine/canvas.h"
+
+#include "engine/app.h"
+#include "engine/graphic.h"
+#include "engine/node.h"
+#include "engine/painter.h"
+
+namespace Engine {
+
+static std::vector<Canvas*>& Canvases() {
+    static auto& canvases = *new std::vector<Canvas*>;
+    return canvases;
+}
+
+static Canvas* Outer(const Canvas& canvas) {
+    Node* parent = canvas.node->Parent();
+    return parent ? parent->GetInParents<Canvas>() : nullptr;
+}
+
+bool Canvas::IsRoot() const { return !Outer(*this); }
+Canvas& Canvas::Root() {
+    Canvas* outer = Outer(*this);
+    return outer ? outer->Root() : *this;
+}
+Camera& Canvas::DrawnBy() const {
+    if (Canvas* outer = Outer(*this)) return outer->DrawnBy();
+    if (Engine::Camera* chosen = camera->Get()) return *chosen;
+    return *inWorld ? Camera::Main() : Camera::Interface();
+}
+
+float Canvas::UnitInPixels() const {
+    auto& by = DrawnBy();
+    return by.PixelRect().height / 2 / by.size * Place()->World().Scale().y;
+}
+
+void Canvas::Fit() {
+    if (*inWorld || !IsRoot()) return;
+    auto& by = DrawnBy();
+    Vec2 pixels = by.PixelRect().Size();
+    float unit = std::min(pixels.x / Reference.x, pixels.y / Reference.y);
+    if (!(unit > 0)) return;
+    Vec2 size = pixels / unit;
+    if (&by == &Camera::Interface()) by.size = size.y / 2;
+    float inWorld = by.size * 2 / size.y;
+    Place()->scale = Vec3(inWorld, inWorld, 1);
+    if (Rect()->Size() != size) Rect()->SetFrame(size);
+    Vec3 middle = by.Place()->WorldPosition();
+    Place()->SetWorldPosition({middle.x, middle.y, Place()->WorldPosition().z});
+}
+
+void Canvas::FitAll() {
+    for (size_t i = 0; i < Canvases().size(); ++i) Canvases()[i]->Fit();
+}
+
+void Canvas::OnEnabled() {
+    App::At(App::Point::Layout, &FitAll);
+    Canvases().push_back(this);
+    Fit();
+}
+void Canvas::OnDisabled() { std::erase(Canvases(), this); }
+
+void Canvas::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (IsActiveAndEnabled()) Fit();
+}
+
+void Canvas::OnDraw(Painter& painter) {
+    if (painter.state.group < 0) {
+        painter.state.seen = *inWorld ? painter.camera.Sees(*node) : &DrawnBy() == &painter.camera;
+        painter.OpenGroup(sortingLayer, sortingOrder, *Place());
+    } else if (*overrideSorting) {
+        painter.OpenGroup(sortingLayer, sortingOrder, *Place());
+    }
+}
+
+// ---- Acting on everything below ----
+
+void CanvasGroup::OnDraw(Painter& painter) {
+    painter.state.alpha = (*ignoreParentGroups ? 1 : painter.state.alpha) * std::clamp<float>(alpha, 0, 1);
+    painter.state.touchable = (*ignoreParentGroups || painter.state.touchable) && *blocksRaycasts;
+}
+
+bool CanvasGroup::Interactable(const Node& from) {
+    for (const Node* node = &from; node; node = node->Parent()) {
+        auto* group = node->Get<CanvasGroup>();
+        if (!group || !*group->enabled) continue;
+        if (!*group->interactable) return false;
+        if (*group->ignoreParentGroups) return true;
+    }
+    return true;
+}
+
+void RectMask::OnDraw(Painter& painter) {
+    auto& rect = Rect()->LocalRect();
+    painter.Clip(*Place(), Rect::Between(rect.Min() + Vec2{padding->left, padding->bottom}, rect.Max() - Vec2{padding->right, padding->top}));
+}
+
+void Mask::OnEnabled() {
+    if (auto* graphic = node->Get<Graphic>()) graphic->_maskOnly = !*showMaskGraphic;
+}
+void Mask::OnDisabled() {
+    if (auto* graphic = node->Get<Graphic>()) graphic->_maskOnly = false;
+}
+
+void Mask::OnDraw(Painter& painter) {
+    auto* graphic = node->Get<Graphic>();
+    if (!graphic) return;
+    graphic->_maskOnly = !*showMaskGraphic;
+    painter.ClipToPicture(graphic->Mesh(), *Place(), graphic->MainTexture().Get());
+}
+
+}

@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
+#include "engine/painter.h"
+#include "engine/renderer.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+
+// A screen of 366 × 650 pixels: half a pixel for each unit of the canvas.
+struct Drawing : testing::Test {
+    Drawing() { Display::OpenHidden(366, 650); }
+    ~Drawing() override { Scene::UnloadAll(); }
+
+    Node& canvas = NewCanvas();
+
+    static Node& NewCanvas(int order = 0) {
+        Node& node = Node::New("Canvas");
+        node.Add<Canvas>().sortingOrder = order;
+        return node;
+    }
+    static Image& Block(Node& parent, Color color, Rect place) {  // from the lower left corner
+        Node& node = Node::New("Block", &parent);
+        node.Rect()->anchorMin = node.Rect()->anchorMax = Vec2();
+        node.Rect()->offsetMin = place.Min();
+        node.Rect()->offsetMax = place.Max();
+        auto& image = node.Add<Image>();
+        image.color = color;
+        return image;
+    }
+    // In canvas units from the lower left corner.
+    static Color32 At(float x, float y) {
+        auto& picture = Display::Picture();
+        return picture.Row(picture.height - 1 - int(y / 2))[int(x / 2)];
+    }
+};
+
+}
+
+TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
+    Node& above = NewCanvas(1);
+    Node& below = NewCanvas(0);
+    Block(above, blue, {0, 0, 100, 100});
+    Block(below, green, {0, 0, 300, 100});
+    auto& first = Block(canvas, red, {0, 0, 400, 100});
+    EXPECT_EQ(At(50, 50), Color32(blue));
+    EXPECT_EQ(At(200, 50), Color32(green));
+    EXPECT_EQ(At(350, 50), Color32(red));
+    first.node->GetOrAdd<Canvas>().overrideSorting = true;
+    first.node->Get<Canvas>()->sortingOrder = 5;
+    EXPECT_EQ(At(50, 50), Color32(red));
+}
+
+TEST_F(Drawing, GroupsFadeAndMasksCutWhatIsBelow) {
+    auto& panel = Block(canvas, {1, 1, 1, 1}, {0, 0, 200, 200});
+    Node& inner = *Block(*panel.node, red, {100, 100, 300, 300}).node;
+    EXPECT_EQ(At(250, 250), Color32(red));
+    panel.node->Add<RectMask>();
+    EXPECT_EQ(At(150, 150), Color32(red));
+    EXPECT_EQ(At(250, 250), (Color32{0, 0, 0, 255}));
+    inner.Add<CanvasGroup>().alpha = 0.5f;
+    EXPECT_EQ(At(150, 150), (Color32{255, 127, 127, 255}));
+}
+
+TEST_F(Drawing, PointersMeetTheTopmostFirstAndNothingThatIsCutOff) {
+    auto names = [](Vec2 at) {
+        std::string all;
+        for (auto& hit : Painter::At(at / 2)) all += hit.component->node->name.Str() + " ";
+        return all;
+    };
+    auto& a = Block(canvas, red, {0, 0, 200, 200});
+    auto& b = Block(*a.node, red, {100, 100, 300, 300});
+    auto& c = Block(NewCanvas(-1), red, {0, 0, 732, 1300});
+    a.node->name = "a", b.node->name = "b", c.node->name = "c";
+    EXPECT_EQ(names({150, 150}), "b a c ");
+    EXPECT_EQ(names({250, 250}), "b c ");
+    a.node->Add<RectMask>();
+    EXPECT_EQ(names({250, 250}), "c ");
+    b.raycastTarget = false;
+    EXPECT_EQ(names({150, 150}), "a c ");
+    c.node->Add<CanvasGroup>().blocksRaycasts = false;
+    EXPECT_EQ(names({250, 250}), "");
+}
+
+TEST_F(Drawing, AnIdleScreenIsNotDrawnAgain) {
+    auto& block = Block(canvas, red, {0, 0, 100, 100});
+    App::Step(0.1);
+    Display::Picture();
+    int before = Display::PicturesDrawn();
+    App::Step(0.1);
+    Display::Picture();
+    EXPECT_EQ(Display::PicturesDrawn(), before);
+    block.color = blue;
+    App::Step(0.1);
+    EXPECT_EQ(At(50, 50), Color32(blue));
+    EXPECT_EQ(Display::PicturesDrawn(), before + 1);
+}
+
+TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
+    Node& node = Node::New("camera", nullptr, false);
+    auto& camera = node.Add<Camera>();
+    camera.size = 10;
+    camera.mask = 2;
+    node.Place().position = Vec3(5, 5);
+    Node& thing = Node::New("thing", nullptr, false);
+    thing.layer = 1;
+    thing.Place().position = Vec3(5, 10);
+    auto& sprite = thing.Add<SpriteRenderer>();
+    sprite.sprite = Make<Sprite>(Texture::White(), 1);
+    sprite.color = green;
+    Vec3 at = camera.WorldToScreen({5, 10});
+    EXPECT_EQ(at.Flat(), (Vec2{183, 487.5f}));
+    EXPECT_EQ(camera.ScreenToWorld(at).Flat(), (Vec2{5, 10}));
+    EXPECT_EQ(At(at.x * 2, at.y * 2), Color32(green));
+    thing.layer = 0;
+    App::PictureChanged();
+    EXPECT_EQ(At(at.x * 2, at.y * 2), (Color32{0, 0, 0, 255}));
+    camera.mask = 1;
+    auto picture = camera.Render(20, 20);
+    EXPECT_EQ(Color32(picture->GetPixel(10, 15)), Color32(green));
+    EXPECT_EQ(picture->GetPixel(10, 2).a, 0);
+}

@@ -1,0 +1,67 @@
+#include "engine/graphic.h"
+
+#include "engine/app.h"
+#include "engine/node.h"
+#include "engine/painter.h"
+
+namespace Engine {
+
+void Graphic::MarkDirty() {
+    _dirty = true;
+    App::PictureChanged();
+}
+
+void Graphic::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (property == &material) _materialDirty = true;
+    if (property != &raycastTarget && property != &sortingOrder && property != &sortingLayer) MarkDirty();
+}
+
+const VertexBuffer& Graphic::Mesh() {
+    if (std::exchange(_materialDirty, false)) UpdateMaterial();
+    if (std::exchange(_dirty, false)) {
+        _mesh.Clear();
+        BuildMesh(_mesh);
+        for (auto* modifier : node->GetAll<MeshModifier>()) {
+            if (modifier->IsActiveAndEnabled()) modifier->Modify(_mesh);
+        }
+    }
+    return _mesh;
+}
+
+void Graphic::BuildMesh(VertexBuffer& mesh) { mesh.AddQuad(Rect()->LocalRect(), {0, 0, 1, 1}, *color); }
+
+Rect Graphic::PixelRect() const {
+    auto& by = Camera::Of(*node);
+    Vec2 min{1e9f, 1e9f}, max = -min;
+    for (Vec3 corner : Rect()->Corners()) {
+        Vec3 at = by.WorldToScreen(corner);
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+    }
+    return Rect::Between(min, max);
+}
+
+bool Graphic::HitTest(Vec2 screen, const Engine::Camera& camera) const {
+    return Rect()->LocalRect().Contains(camera.ScreenToLocal(screen, *Place()));
+}
+
+void Graphic::OnDraw(Painter& painter) {
+    if (painter.Picking()) {
+        if (*raycastTarget && HitTest(painter.Touched(), painter.camera)) painter.Offer(*this, *Place(), sortingLayer, sortingOrder);
+        return;
+    }
+    if (!painter.state.seen || _maskOnly) return;
+    auto& mesh = Mesh();
+    painter.Draw(mesh, *Place(), {MainTexture(), TextureArea(), material->Get(), sortingLayer, sortingOrder});
+}
+
+void MeshModifier::OnEnabled() {
+    if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
+}
+void MeshModifier::OnDisabled() { MeshModifier::OnEnabled(); }
+void MeshModifier::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (node) MeshModifier::OnEnabled();
+}
+
+}

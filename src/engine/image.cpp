@@ -1,0 +1,95 @@
+#include "engine/image.h"
+
+#include "engine/node.h"
+#include "engine/sprite_mesh.h"
+
+namespace Engine {
+
+Ref<Texture> Image::MainTexture() const { return *sprite ? (*sprite)->texture : nullptr; }
+Rect Image::TextureArea() const { return *sprite ? (*sprite)->OuterUv() : Engine::Rect{0, 0, 1, 1}; }
+
+void Image::SetNativeSize() {
+    if (*sprite) Rect()->SetSize((*sprite)->Size());
+}
+
+// The largest rectangle of these proportions within the area; the pivot says where the rest stays empty.
+static Rect Fitted(Rect area, Vec2 proportions, Vec2 pivot) {
+    if (proportions.x <= 0 || proportions.y <= 0) return area;
+    float scale = std::min(area.width / proportions.x, area.height / proportions.y);
+    Vec2 size = proportions * scale;
+    return {area.x + (area.width - size.x) * pivot.x, area.y + (area.height - size.y) * pivot.y, size.x, size.y};
+}
+
+static Vertex Between(const Vertex& a, const Vertex& b, float t) {
+    Vertex v = a;
+    v.position = Lerp(a.position, b.position, t);
+    v.uv0 = Lerp(a.uv0, b.uv0, t);
+    v.uv1 = Lerp(a.uv1, b.uv1, t);
+    return v;
+}
+
+// What a straight cut through the place (in parts of the whole) leaves of a shape: all with side(vertex) ≥ 0.
+static std::vector<Vertex> Cut(const std::vector<Vertex>& shape, auto side) {
+    std::vector<Vertex> rest;
+    for (size_t i = 0; i < shape.size(); ++i) {
+        auto &a = shape[i], &b = shape[(i + 1) % shape.size()];
+        float from = side(a.uv1), to = side(b.uv1);
+        if (from >= 0) rest.push_back(a);
+        if ((from >= 0) != (to >= 0)) rest.push_back(Between(a, b, from / (from - to)));
+    }
+    return rest;
+}
+
+static void AddShape(VertexBuffer& mesh, const std::vector<Vertex>& shape) {
+    auto first = uint32_t(mesh.Count());
+    for (auto& v : shape) mesh.AddVertex(v);
+    if (shape.size() == 4) {  // as AddQuad has it: upright ones are drawn faster
+        mesh.AddTriangle(first, first + 1, first + 2);
+        return mesh.AddTriangle(first + 2, first + 3, first);
+    }
+    for (uint32_t i = 2; i < shape.size(); ++i) mesh.AddTriangle(first, first + i - 1, first + i);
+}
+
+static void Fill(VertexBuffer& mesh, Image::FillMethod method, int origin, bool clockwise, float amount) {
+    auto whole = std::move(mesh.vertices);
+    mesh.Clear();
+    if (amount <= 0) return;
+    if (method == Image::FillMethod::Horizontal) {
+        return AddShape(mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.x : p.x - (1 - amount); }));
+    }
+    if (method == Image::FillMethod::Vertical) {
+        return AddShape(mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.y : p.y - (1 - amount); }));
+    }
+    // From the origin's direction around the middle, a quarter at a time: each is cut by its two sides.
+    constexpr float quarter = 3.14159265f / 2;
+    float start = (float(origin) - 1) * quarter, sweep = amount * 4 * quarter;
+    for (float done = 0; done < sweep - 1e-4f; done += quarter) {
+        float from = start + (clockwise ? -done : done), to = start + (clockwise ? -1 : 1) * std::min(done + quarter, sweep);
+        auto beside = [&](float angle, float sign) {
+            return [=](Vec2 p) { return sign * (std::cos(angle) * (p.y - 0.5f) - std::sin(angle) * (p.x - 0.5f)); };
+        };
+        float turn = clockwise ? -1 : 1;
+        AddShape(mesh, Cut(Cut(whole, beside(from, turn)), beside(to, -turn)));
+    }
+}
+
+void Image::BuildMesh(VertexBuffer& mesh) {
+    Engine::Rect area = Rect()->LocalRect();
+    auto* picture = sprite->Get();
+    if (!picture) {
+        mesh.AddQuad(area, {0, 0, 1, 1}, *color);
+    } else {
+        if (*preserveAspect && *type != Type::Sliced && *type != Type::Tiled) area = Fitted(area, picture->Size(), Rect()->pivot);
+        float pixels = picture->pixelsPerUnit * pixelsPerUnitMultiplier;
+        switch (*type) {
+        case Type::Sliced: SpriteMesh::Sliced(mesh, *picture, area, *color, pixels, fillCenter); break;
+        case Type::Tiled: SpriteMesh::Tiled(mesh, *picture, area, *color, pixels); break;
+        default: SpriteMesh::Simple(mesh, *picture, area, *color);
+        }
+    }
+    if (*type == Type::Filled && *fillAmount < 1) Fill(mesh, fillMethod, fillOrigin, fillClockwise, fillAmount);
+}
+
+void RawImage::BuildMesh(VertexBuffer& mesh) { mesh.AddQuad(Rect()->LocalRect(), uvRect, *color); }
+
+}

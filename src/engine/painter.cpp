@@ -1,0 +1,244 @@
+#include "engine/painter.h"
+
+#include "engine/canvas.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+Painter::Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched) : camera(camera), _screen(screen), _touched(touched) {
+    Rect part = camera.PixelRect();
+    float bottom = float(screen.bottom);
+    state.clip = screen & Raster::Area{int(std::lround(part.x)), int(std::lround(bottom - part.Max().y)),
+                                       int(std::lround(part.Max().x)), int(std::lround(bottom - part.y))};
+}
+
+// ---- The pass over the tree ----
+
+void Painter::WalkAll() {
+    for (auto& scene : Scene::All()) {
+        for (size_t i = 0; i < scene->Roots().size(); ++i) Walk(*scene->Roots()[i]);
+    }
+}
+
+void Painter::Walk(Node& node) {
+    if (!node.ActiveInHierarchy()) return;
+    State before = state;
+    if (state.group < 0) state.seen = camera.Sees(node);
+    for (bool first : {true, false}) {
+        for (size_t i = 0; i < node.Components().size(); ++i) {
+            auto& component = *node.Components()[i];
+            if (component._drawsFirst != first || !component.IsActiveAndEnabled()) continue;
+            try {
+                component.OnDraw(*this);
+            } catch (...) {
+                MainThread::Report(Concat(node.Path(), ": OnDraw"));
+            }
+        }
+    }
+    if (state.seen || state.group < 0) {
+        for (size_t i = 0; i < node.ChildCount(); ++i) Walk(node.Child(i));
+    }
+    state = std::move(before);
+}
+
+// From below to the top: by layer, by order, the farther first, and then as they came.
+template <class T>
+void Painter::Sort(std::vector<T>& items) const {
+    auto key = [&](const T& item) {
+        auto& g = _groups[size_t(item.group)];
+        return std::tuple(g.layer, g.order, -g.depth, item.group);
+    };
+    std::ranges::stable_sort(items, {}, key);
+}
+
+void Painter::Draw(Camera& camera, Bitmap& into) {
+    Painter painter(camera, {0, 0, into.width, into.height}, {});
+    if (*camera.clear == Camera::Clear::Color) {
+        auto& area = painter.state.clip;
+        Color32 color = painter.Shade(*camera.background, nullptr);
+        for (int y = area.top; y < area.bottom; ++y) std::fill(into.Row(y) + area.left, into.Row(y) + area.right, color);
+    }
+    painter.WalkAll();
+    painter.Sort(painter._commands);
+    for (auto& command : painter._commands) {
+        auto* texture = command.surface.texture.Get();
+        Raster::Fill fill{texture, {}, command.clip, command.mask.get(), command.effect ? &*command.effect : nullptr};
+        if (texture) {
+            Vec2 size = texture->Size(), from = command.surface.uv.Min() * size, to = command.surface.uv.Max() * size;
+            fill.texels = {int(from.x + 0.5f), int(size.y - to.y + 0.5f), int(to.x + 0.5f), int(size.y - from.y + 0.5f)};
+        }
+        const Raster::Corner* c = &painter._corners[command.first];
+        for (size_t i = 0; i < command.count; i += command.quads ? 4 : 3, c += command.quads ? 4 : 3) {
+            if (command.quads) {
+                Raster::Quad(into, fill, c[0], c[1], c[2], c[3]);
+            } else {
+                Raster::Triangle(into, fill, c[0], c[1], c[2]);
+            }
+        }
+    }
+}
+
+std::vector<Hit> Painter::At(Vec2 screen) {
+    std::vector<Hit> hits;
+    for (Camera* camera : Camera::All() | std::views::reverse) {
+        if (*camera->target || !camera->PixelRect().Contains(screen)) continue;
+        Vec2 size = camera->ScreenSize();
+        Painter painter(*camera, {0, 0, int(size.x), int(size.y)}, screen);
+        painter.WalkAll();
+        painter.Sort(painter._offered);
+        for (auto& offered : painter._offered | std::views::reverse) hits.push_back({offered.component, camera});
+    }
+    return hits;
+}
+
+// ---- What components set ----
+
+Painter::Projection Painter::Project(const Transform& place) const {
+    Matrix view = camera.Place()->World().Inverse() * place.World();
+    Rect part = camera.PixelRect();
+    float k = part.height / 2 / camera.size;
+    auto flip = [&](Vec3 v) { return Vec2{v.x * k, -v.y * k}; };
+    return {flip(view.right), flip(view.up), flip(view.ahead), flip(view.offset) + Vec2{part.Center().x, float(_screen.bottom) - part.Center().y}};
+}
+
+static Raster::Area Around(std::span<const Raster::Corner> corners) {
+    float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
+    for (auto& c : corners) left = std::min(left, c.x), right = std::max(right, c.x), top = std::min(top, c.y), bottom = std::max(bottom, c.y);
+    auto whole = [](float v) { return int(std::clamp(v, -1e6f, 1e6f)); };
+    return {whole(std::floor(left)), whole(std::floor(top)), whole(std::ceil(right)), whole(std::ceil(bottom))};
+}
+
+void Painter::Clip(const Transform& place, const Rect& local) {
+    auto project = Project(place);
+    Vec2 a = project(local.Min()), b = project(Vec2{local.x, local.Max().y}), c = project(local.Max()), d = project(Vec2{local.Max().x, local.y});
+    auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
+    auto [top, bottom] = std::minmax({a.y, b.y, c.y, d.y});
+    auto whole = [](float v) { return int(std::lround(std::clamp(v, -1e6f, 1e6f))); };
+    state.clip = state.clip & Raster::Area{whole(left), whole(top), whole(right), whole(bottom)};
+}
+
+static void Corners(const VertexBuffer& mesh, const Painter::Projection& project, const Texture* texture, auto&& add) {
+    Vec2 size = texture ? texture->Size() : Vec2();
+    for (auto& v : mesh.vertices) {
+        Vec2 at = project(v.position);
+        add(v, Raster::Corner{at.x, at.y, v.uv0.x * size.x, (1 - v.uv0.y) * size.y, v.color});
+    }
+}
+
+void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture) {
+    std::vector<Raster::Corner> corners;
+    auto project = Project(place);
+    Corners(mesh, project, texture, [&](auto&, Raster::Corner corner) {
+        corner.color = {};
+        corners.push_back(corner);
+    });
+    auto area = Around(corners) & state.clip;
+    state.clip = area;
+    if (area.Empty()) return;
+    Bitmap shape(area.right - area.left, area.bottom - area.top);
+    for (auto& corner : corners) corner.x -= float(area.left), corner.y -= float(area.top);
+    Raster::Fill fill{texture, {}, {0, 0, shape.width, shape.height}, nullptr, nullptr};
+    auto& t = mesh.triangles;
+    for (size_t i = 0; i + 3 <= t.size(); i += 3) Raster::Triangle(shape, fill, corners[t[i]], corners[t[i + 1]], corners[t[i + 2]]);
+    auto mask = std::make_shared<Raster::Mask>(area.left, area.top, shape.width, shape.height);
+    for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
+    if (auto outer = state.mask) {
+        for (int y = 0; y < mask->height; ++y) {
+            for (int x = 0; x < mask->width; ++x) {
+                int i = x + mask->x - outer->x, j = y + mask->y - outer->y;
+                bool within = i >= 0 && j >= 0 && i < outer->width && j < outer->height;
+                auto& alpha = mask->alpha[size_t(y) * mask->width + x];
+                alpha = within ? uint8_t(alpha * outer->alpha[size_t(j) * outer->width + i] / 255) : 0;
+            }
+        }
+    }
+    state.mask = std::move(mask);
+}
+
+void Painter::OpenGroup(int layer, int order, const Transform& place) {
+    _groups.push_back({layer, order, place.WorldPosition().z});
+    state.group = int(_groups.size()) - 1;
+}
+
+int Painter::GroupFor(int layer, int order, bool sorted, const Transform& place) {
+    if (state.group >= 0 && (!sorted || (layer == 0 && order == 0))) return state.group;
+    _groups.push_back({layer, order, place.WorldPosition().z});
+    return int(_groups.size()) - 1;
+}
+
+// ---- What components show ----
+
+Color32 Painter::Shade(Color32 color, const Material* material) const {
+    Color shaded{color.r / 255.f, color.g / 255.f, color.b / 255.f, color.a / 255.f * state.alpha};
+    if (material) shaded = shaded * material->MainColor();
+    return Color{shaded.r * shaded.a, shaded.g * shaded.a, shaded.b * shaded.a, shaded.a};
+}
+
+// Hue turned by degrees, saturation and brightness multiplied: one matrix about the grey axis.
+static std::optional<Raster::Effect> EffectOf(const Material* material) {
+    if (!material) return {};
+    Raster::Effect effect;
+    effect.additive = material->shader.View().find("Additive") != std::string_view::npos;
+    effect.recolor = material->Has("_Hue") || material->Has("_Sat") || material->Has("_Val");
+    if (!effect.additive && !effect.recolor) return {};
+    if (effect.recolor) {
+        float turn = material->GetFloat("_Hue", 0) * 3.14159265f / 180;
+        float saturation = material->GetFloat("_Sat", 1), value = material->GetFloat("_Val", 1);
+        constexpr std::array grey{0.299f, 0.587f, 0.114f};
+        float c = std::cos(turn) * saturation, s = std::sin(turn) * saturation;
+        constexpr std::array<float, 9> across{0.168f, 0.330f, -0.497f, -0.328f, 0.035f, 0.292f, 1.25f, -1.05f, -0.203f};
+        for (int i = 0; i < 9; ++i) {
+            float same = i % 4 == 0 ? 1.f : 0.f;
+            effect.colors[i] = value * (grey[i % 3] + c * (same - grey[i % 3]) + s * across[i]);
+        }
+    }
+    return effect;
+}
+
+Painter::Command& Painter::Add(const Surface& surface, const Transform& place, bool quads) {
+    int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
+    _commands.push_back({surface, state.clip, state.mask, EffectOf(surface.material), group, _corners.size(), 0, quads});
+    return _commands.back();
+}
+
+void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
+    if (!state.seen || state.alpha <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
+    std::vector<Raster::Corner> corners;
+    corners.reserve(mesh.Count());
+    Color32 last{0, 0, 0, 0}, shaded = last;
+    Corners(mesh, Project(place), surface.texture.Get(), [&](const Vertex& v, Raster::Corner corner) {
+        if (v.color != last) shaded = Shade(last = v.color, surface.material);
+        corner.color = shaded;
+        corners.push_back(corner);
+    });
+    if ((Around(corners) & state.clip).Empty()) return;
+
+    auto& t = mesh.triangles;
+    bool quads = t.size() % 6 == 0;
+    for (size_t i = 0; quads && i < t.size(); i += 6) quads = t[i + 2] == t[i + 3] && t[i] == t[i + 5];
+    auto& command = Add(surface, place, quads);
+    for (size_t i = 0; i < t.size(); ++i) {
+        if (!quads || (i % 6 != 3 && i % 6 != 5)) _corners.push_back(corners.at(t[i]));
+    }
+    command.count = _corners.size() - command.first;
+}
+
+void Painter::DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface) {
+    if (!state.seen || quads.empty() || (Around(quads) & state.clip).Empty()) return;
+    auto& command = Add(surface, place, true);
+    _corners.insert(_corners.end(), quads.begin(), quads.end());
+    command.count = quads.size();
+}
+
+void Painter::Offer(Component& component, const Transform& place, int layer, int order) {
+    int x = int(_touched->x), y = _screen.bottom - 1 - int(_touched->y);
+    auto& c = state.clip;
+    if (!state.seen || !state.touchable || x < c.left || x >= c.right || y < c.top || y >= c.bottom) return;
+    if (auto& m = state.mask) {
+        if (x < m->x || y < m->y || x >= m->x + m->width || y >= m->y + m->height) return;
+        if (m->alpha[size_t(y - m->y) * m->width + (x - m->x)] < 128) return;
+    }
+    _offered.push_back({GroupFor(layer, order, layer != 0 || order != 0, place), &component});
+}
+
+}

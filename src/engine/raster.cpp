@@ -1,0 +1,267 @@
+#include "engine/raster.h"
+
+namespace Engine::Raster {
+
+namespace {
+
+// One or two pixels at once, as bytes and as wider numbers to calculate with. Factors go from 0 to 256.
+using Bytes8 = uint8_t __attribute__((ext_vector_type(8)));
+using Words8 = uint16_t __attribute__((ext_vector_type(8)));
+using Bytes4 = uint8_t __attribute__((ext_vector_type(4)));
+using Words4 = uint16_t __attribute__((ext_vector_type(4)));
+
+template <class V>
+V Load(const void* from) {
+    V value;
+    std::memcpy(&value, from, sizeof value);
+    return value;
+}
+template <class V>
+void Store(void* to, V value) { std::memcpy(to, &value, sizeof value); }
+
+Words8 Wide(Bytes8 v) { return __builtin_convertvector(v, Words8); }
+Bytes8 Narrow(Words8 v) { return __builtin_convertvector(v, Bytes8); }
+constexpr uint16_t Factor(uint8_t c) { return uint16_t(c + (c >> 7)); }
+
+constexpr int Longest = 256;  // pixels worked on at a time: they stay in the nearest cache
+
+// A piece of a row, and how texture and colour change along it.
+struct Piece {
+    int x, y, count;
+    float u, v, du, dv;  // at the first pixel's middle; per pixel
+};
+
+// ---- Fetching: count pixels of the texture into `out` ----
+
+Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, int fy) {
+    Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4), b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
+    Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4), d = __builtin_convertvector(Load<Bytes4>(lower + j), Words4);
+    Words4 left = (a * uint16_t(256 - fy) + c * uint16_t(fy)) >> 8, right = (b * uint16_t(256 - fy) + d * uint16_t(fy)) >> 8;
+    Words4 mixed = (left * uint16_t(256 - fx) + right * uint16_t(fx)) >> 8;
+    return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
+}
+
+void Fetch(const Bitmap& from, const Area& texels, bool repeat, const Piece& piece, Color32* out) {
+    constexpr float one = 65536;
+    // Texels' middles lie at halves: sample (u - 0.5) between its two neighbours.
+    auto u = int64_t((piece.u - 0.5f) * one), v = int64_t((piece.v - 0.5f) * one);
+    auto du = int64_t(std::lround(piece.du * one)), dv = int64_t(std::lround(piece.dv * one));
+    int64_t lastU = u + du * (piece.count - 1), lastV = v + dv * (piece.count - 1);
+    auto [minU, maxU] = std::minmax(u, lastU);
+    auto [minV, maxV] = std::minmax(v, lastV);
+    bool inside = minU >= int64_t(texels.left) << 16 && maxU < int64_t(texels.right - 1) << 16 &&
+                  minV >= int64_t(texels.top) << 16 && maxV < int64_t(texels.bottom - 1) << 16;
+    if (inside || !repeat) {
+        constexpr int64_t near = one / 64;
+        if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near && ((v + near) & 65535) < 2 * near) {
+            // Pixel for pixel.
+            int64_t x = (u + near) >> 16, y = std::clamp<int64_t>((v + near) >> 16, texels.top, texels.bottom - 1);
+            if (x >= texels.left && x + piece.count <= texels.right) {
+                std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
+                return;
+            }
+        }
+    }
+    if (inside) {
+        const Color32* pixels = from.pixels.data();
+        const size_t width = size_t(from.width);
+        for (int i = 0; i < piece.count; ++i, u += du, v += dv) {
+            const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
+            auto fx = uint16_t((u >> 8) & 255), fy = uint16_t((v >> 8) & 255);
+            Words8 high = __builtin_convertvector(Load<Bytes8>(upper), Words8);
+            Words8 low = __builtin_convertvector(Load<Bytes8>(upper + width), Words8);
+            Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
+            Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
+            Store(out + i, __builtin_convertvector(mixed, Bytes4));
+        }
+        return;
+    }
+    auto place = [&](int64_t i, int from, int to) {
+        if (repeat) return int(((i - from) % (to - from) + (to - from)) % (to - from)) + from;
+        return int(std::clamp<int64_t>(i, from, to - 1));
+    };
+    for (int i = 0; i < piece.count; ++i, u += du, v += dv) {
+        int x = place(u >> 16, texels.left, texels.right), nextX = place((u >> 16) + 1, texels.left, texels.right);
+        int y = place(v >> 16, texels.top, texels.bottom), nextY = place((v >> 16) + 1, texels.top, texels.bottom);
+        out[i] = Mix(from.Row(y), from.Row(nextY), x, nextX, int(u >> 8) & 255, int(v >> 8) & 255);
+    }
+}
+
+// ---- What is done to the fetched pixels; buffers have room for whole pairs ----
+
+void Tint(Color32* pixels, int count, Color32 by) {
+    uint16_t r = Factor(by.r), g = Factor(by.g), b = Factor(by.b), a = Factor(by.a);
+    Words8 factors{r, g, b, a, r, g, b, a};
+    for (int i = 0; i < count; i += 2) Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
+}
+
+void Tint(Color32* pixels, int count, std::array<float, 4> color, const std::array<float, 4>& step) {
+    for (int i = 0; i < count; ++i) {
+        auto by = [&](uint8_t c, int n) { return uint8_t(c * std::clamp(color[n], 0.f, 255.f) / 255 + 0.5f); };
+        pixels[i] = {by(pixels[i].r, 0), by(pixels[i].g, 1), by(pixels[i].b, 2), by(pixels[i].a, 3)};
+        for (int n = 0; n < 4; ++n) color[n] += step[n];
+    }
+}
+
+void Recolor(Color32* pixels, int count, const std::array<float, 9>& m) {
+    for (int i = 0; i < count; ++i) {
+        auto& p = pixels[i];
+        auto line = [&](int n) { return uint8_t(std::clamp(m[n] * p.r + m[n + 1] * p.g + m[n + 2] * p.b, 0.f, float(p.a)) + 0.5f); };
+        p = {line(0), line(3), line(6), p.a};
+    }
+}
+
+void Cut(Color32* pixels, int count, const Mask& mask, int x, int y) {
+    const uint8_t* row = mask.alpha.data() + size_t(y - mask.y) * mask.width;
+    for (int i = 0; i < count; ++i) {
+        int at = x + i - mask.x;
+        uint32_t by = at < 0 || at >= mask.width ? 0 : Factor(row[at]);
+        auto& p = pixels[i];
+        p = {uint8_t(p.r * by >> 8), uint8_t(p.g * by >> 8), uint8_t(p.b * by >> 8), uint8_t(p.a * by >> 8)};
+    }
+}
+
+Bytes8 Over(Bytes8 above, Bytes8 below) {
+    Words8 alpha = Wide(__builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7));
+    Words8 rest = uint16_t(256) - (alpha + (alpha >> 7));
+    return __builtin_elementwise_add_sat(above, Narrow((Wide(below) * rest + uint16_t(128)) >> 8));
+}
+
+void Blend(Color32* target, const Color32* pixels, int count) {
+    int i = 0;
+    for (; i + 2 <= count; i += 2) Store(target + i, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
+    if (i == count) return;
+    Color32 last[2]{target[i], {}};
+    Store(last, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(last)));
+    target[i] = last[0];
+}
+
+// ---- Shapes ----
+
+// A value that changes evenly over the plane.
+struct Slope {
+    float at, dx, dy;  // at the pixel 0, 0's middle
+    float operator()(float x, float y) const { return at + dx * x + dy * y; }
+};
+
+struct Surface {
+    const Fill& fill;
+    const Bitmap* pixels = nullptr;  // the texture at the size that fits best
+    Area texels;
+    Slope u{}, v{};
+    bool plain = true;  // one colour
+    Color32 color;
+    std::array<Slope, 4> colors{};
+
+    Surface(const Fill& fill, const Corner& a, const Corner& b, const Corner& c) : fill(fill), color(a.color) {
+        float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+        auto slope = [&](float va, float vb, float vc) {
+            float dx = ((vb - va) * (c.y - a.y) - (vc - va) * (b.y - a.y)) / area;
+            float dy = ((vc - va) * (b.x - a.x) - (vb - va) * (c.x - a.x)) / area;
+            return Slope{va + dx * (0.5f - a.x) + dy * (0.5f - a.y), dx, dy};
+        };
+        plain = a.color == b.color && b.color == c.color;
+        if (!plain) {
+            colors = {slope(a.color.r, b.color.r, c.color.r), slope(a.color.g, b.color.g, c.color.g),
+                      slope(a.color.b, b.color.b, c.color.b), slope(a.color.a, b.color.a, c.color.a)};
+        }
+        if (!fill.texture) return;
+        u = slope(a.u, b.u, c.u), v = slope(a.v, b.v, c.v);
+        float shrink = std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
+        int level = shrink > 1.5f ? int(std::log2(shrink) + 0.42f) : 0;
+        pixels = &fill.texture->Level(level);
+        float x = float(pixels->width) / fill.texture->Width(), y = float(pixels->height) / fill.texture->Height();
+        u = {u.at * x, u.dx * x, u.dy * x}, v = {v.at * y, v.dx * y, v.dy * y};
+        auto& t = fill.texels;
+        texels = {int(t.left * x), int(t.top * y), int(std::ceil(t.right * x)), int(std::ceil(t.bottom * y))};
+        texels = texels & Area{0, 0, pixels->width, pixels->height};
+        if (texels.Empty()) texels = {0, 0, pixels->width, pixels->height};
+    }
+
+    void Row(Bitmap& target, int y, int from, int to) const {
+        alignas(16) Color32 buffer[Longest + 4];
+        for (; from < to; from += Longest) {
+            int count = std::min(to - from, Longest);
+            float x = float(from), line = float(y);
+            bool bare = !pixels && plain;
+            if (pixels) {
+                bool repeat = fill.texture->wrap == Texture::Wrap::Repeat;
+                Fetch(*pixels, texels, repeat, {from, y, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
+            } else {
+                std::fill_n(buffer, count, plain ? color : Color32());
+            }
+            if (!plain) {
+                std::array<float, 4> first, step;
+                for (int i = 0; i < 4; ++i) first[i] = colors[i](x, line), step[i] = colors[i].dx;
+                Tint(buffer, count, first, step);
+            } else if (!bare && color != Color32()) {
+                Tint(buffer, count, color);
+            }
+            if (fill.effect && fill.effect->recolor) Recolor(buffer, count, fill.effect->colors);
+            if (fill.mask) Cut(buffer, count, *fill.mask, from, y);
+            if (fill.effect && fill.effect->additive) {
+                for (int i = 0; i < count; ++i) buffer[i].a = 0;
+            }
+            Color32* row = target.Row(y) + from;
+            if (bare && color.a == 255 && !fill.mask && !fill.effect) {
+                std::copy_n(buffer, count, row);
+            } else {
+                Blend(row, buffer, count);
+            }
+        }
+    }
+};
+
+Area Allowed(const Bitmap& target, const Fill& fill) {
+    Area area = fill.clip & Area{0, 0, target.width, target.height};
+    if (auto* m = fill.mask) area = area & Area{m->x, m->y, m->x + m->width, m->y + m->height};
+    return area;
+}
+
+// The first pixel whose middle is not before this place.
+int FirstFrom(float place) { return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f)); }
+
+}
+
+void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c) {
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (!(std::abs(area) > 1e-6f)) return;
+    Area allowed = Allowed(target, fill);
+    const Corner* by[] = {&a, &b, &c};
+    std::sort(by, by + 3, [](auto* l, auto* r) { return std::pair(l->y, l->x) < std::pair(r->y, r->x); });
+    auto [top, middle, bottom] = by;
+    int from = std::max(FirstFrom(top->y), allowed.top), to = std::min(FirstFrom(bottom->y), allowed.bottom);
+    if (from >= to || allowed.left >= allowed.right) return;
+    Surface surface(fill, a, b, c);
+    // Neighbours share an edge's two corners in this same order: each pixel belongs to exactly one of them.
+    auto crossing = [](const Corner& p, const Corner& q, float y) { return p.x + (q.x - p.x) * ((y - p.y) / (q.y - p.y)); };
+    for (int y = from; y < to; ++y) {
+        float line = float(y) + 0.5f;
+        float one = crossing(*top, *bottom, line);
+        float other = line < middle->y ? crossing(*top, *middle, line) : crossing(*middle, *bottom, line);
+        int left = std::max(FirstFrom(std::min(one, other)), allowed.left);
+        int right = std::min(FirstFrom(std::max(one, other)), allowed.right);
+        if (left < right) surface.Row(target, y, left, right);
+    }
+}
+
+void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    auto same = [](float p, float q) { return std::abs(p - q) < 0.01f; };
+    bool upright = (same(a.x, b.x) && same(b.y, c.y) && same(c.x, d.x) && same(d.y, a.y)) ||
+                   (same(a.y, b.y) && same(b.x, c.x) && same(c.y, d.y) && same(d.x, a.x));
+    bool even = same(a.u + c.u, b.u + d.u) && same(a.v + c.v, b.v + d.v);
+    auto balanced = [&](auto channel) { return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2; };
+    even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) && balanced(&Color32::a);
+    if (!upright || !even) {
+        Triangle(target, fill, a, b, c);
+        Triangle(target, fill, c, d, a);
+        return;
+    }
+    Area allowed = Allowed(target, fill);
+    allowed = allowed & Area{FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)), FirstFrom(std::max(a.y, c.y))};
+    if (allowed.Empty()) return;
+    Surface surface(fill, a, b, c);
+    for (int y = allowed.top; y < allowed.bottom; ++y) surface.Row(target, y, allowed.left, allowed.right);
+}
+
+}

@@ -1,0 +1,47 @@
+// Fills triangles with pictures and colours, in memory. A window and a hidden screen both show what this draws, so that
+// they look the same everywhere. Pixels count from the upper left corner here.
+#pragma once
+#include "engine/texture.h"
+
+namespace Engine::Raster {
+
+struct Corner {
+    float x = 0, y = 0;
+    float u = 0, v = 0;  // in pixels of the texture
+    Color32 color;       // premultiplied
+};
+
+// How visible each pixel is: what shows through a picture's shape.
+struct Mask {
+    int x = 0, y = 0, width = 0, height = 0;
+    std::vector<uint8_t> alpha;
+};
+
+struct Area {  // of pixels; right and bottom are beyond it
+    int left = 0, top = 0, right = 0, bottom = 0;
+    bool Empty() const { return left >= right || top >= bottom; }
+    Area operator&(const Area& o) const {
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+    }
+};
+
+// What happens to the colours on their way: a matrix for hue and saturation, light added instead of laid over.
+struct Effect {
+    std::array<float, 9> colors{1, 0, 0, 0, 1, 0, 0, 0, 1};
+    bool recolor = false;
+    bool additive = false;
+};
+
+struct Fill {
+    const Texture* texture = nullptr;  // none: the corners' colours alone
+    Area texels;                       // of the texture: nothing outside is ever mixed in
+    Area clip;
+    const Mask* mask = nullptr;
+    const Effect* effect = nullptr;
+};
+
+void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c);
+// Four corners in a row around it; faster than two triangles when it stands upright.
+void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c, const Corner& d);
+
+}

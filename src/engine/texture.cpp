@@ -1,0 +1,217 @@
+#include "engine/texture.h"
+
+#include <csetjmp>
+
+#include <jpeglib.h>
+#include <png.h>
+
+#include "base/files.h"
+#include "engine/app.h"
+
+namespace Engine {
+
+static Color32 Premultiplied(Color32 c) {
+    auto by = [&](uint8_t v) { return uint8_t((v * c.a + 127) / 255); };
+    return {by(c.r), by(c.g), by(c.b), c.a};
+}
+static Color32 Plain(Color32 c) {
+    if (c.a == 0) return {0, 0, 0, 0};
+    auto by = [&](uint8_t v) { return uint8_t(std::min(255, (v * 255 + c.a / 2) / c.a)); };
+    return {by(c.r), by(c.g), by(c.b), c.a};
+}
+static Color ToColor(Color32 c) { return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f}; }
+
+// ---- Bitmaps ----
+
+Bitmap Bitmap::Half() const {
+    Bitmap half(std::max(1, (width + 1) / 2), std::max(1, (height + 1) / 2));
+    for (int y = 0; y < half.height; ++y) {
+        const Color32 *upper = Row(2 * y), *lower = Row(std::min(2 * y + 1, height - 1));
+        Color32* out = half.Row(y);
+        for (int x = 0; x < half.width; ++x) {
+            int i = 2 * x, j = std::min(i + 1, width - 1);
+            auto mean = [&](auto channel) {
+                return uint8_t((upper[i].*channel + upper[j].*channel + lower[i].*channel + lower[j].*channel + 2) / 4);
+            };
+            out[x] = {mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a)};
+        }
+    }
+    return half;
+}
+
+Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
+    if (width >= 2 * toWidth && height >= 2 * toHeight && width > 1 && height > 1) return Half().Scaled(toWidth, toHeight);
+    Bitmap scaled(toWidth, toHeight);
+    for (int y = 0; y < toHeight; ++y) {
+        float v = std::clamp((y + 0.5f) * height / toHeight - 0.5f, 0.f, height - 1.f);
+        int row = int(v), next = std::min(row + 1, height - 1);
+        for (int x = 0; x < toWidth; ++x) {
+            float u = std::clamp((x + 0.5f) * width / toWidth - 0.5f, 0.f, width - 1.f);
+            int i = int(u), j = std::min(i + 1, width - 1);
+            auto mix = [&](auto channel) {
+                float upper = Lerp(Row(row)[i].*channel, Row(row)[j].*channel, u - i);
+                float lower = Lerp(Row(next)[i].*channel, Row(next)[j].*channel, u - i);
+                return uint8_t(Lerp(upper, lower, v - row) + 0.5f);
+            };
+            scaled.Row(y)[x] = {mix(&Color32::r), mix(&Color32::g), mix(&Color32::b), mix(&Color32::a)};
+        }
+    }
+    return scaled;
+}
+
+// ---- Files ----
+
+static Bitmap DecodePng(ByteView bytes) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw FormatError(Concat("Broken PNG: ", png.message));
+    if (png.width > 16384 || png.height > 16384) {
+        png_image_free(&png);
+        throw FormatError("The picture is larger than 16384 pixels");
+    }
+    png.format = PNG_FORMAT_RGBA;
+    Bitmap bitmap(int(png.width), int(png.height));
+    if (!png_image_finish_read(&png, nullptr, bitmap.pixels.data(), 0, nullptr)) throw FormatError(Concat("Broken PNG: ", png.message));
+    for (auto& pixel : bitmap.pixels) {
+        if (pixel.a != 255) pixel = Premultiplied(pixel);
+    }
+    return bitmap;
+}
+
+namespace {
+
+struct JpegFailure : jpeg_error_mgr {
+    std::jmp_buf back;
+    char text[JMSG_LENGTH_MAX];
+};
+
+// No object with a destructor may live in here: the library leaves it by longjmp.
+bool ReadJpeg(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap, std::vector<uint8_t>& row) {
+    if (setjmp(failure.back)) return false;
+    jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
+    jpeg_read_header(&jpeg, TRUE);
+    jpeg.out_color_space = JCS_RGB;
+    jpeg_start_decompress(&jpeg);
+    bitmap = Bitmap(int(jpeg.output_width), int(jpeg.output_height));
+    row.resize(size_t(jpeg.output_width) * 3);
+    while (jpeg.output_scanline < jpeg.output_height) {
+        Color32* out = bitmap.Row(int(jpeg.output_scanline));
+        uint8_t* line = row.data();
+        jpeg_read_scanlines(&jpeg, &line, 1);
+        for (int x = 0; x < bitmap.width; ++x) out[x] = {line[3 * x], line[3 * x + 1], line[3 * x + 2], 255};
+    }
+    jpeg_finish_decompress(&jpeg);
+    return true;
+}
+
+}
+
+static Bitmap DecodeJpeg(ByteView bytes) {
+    jpeg_decompress_struct jpeg{};
+    JpegFailure failure{};
+    jpeg.err = jpeg_std_error(&failure);
+    failure.error_exit = [](j_common_ptr from) {
+        auto& f = *static_cast<JpegFailure*>(from->err);
+        f.format_message(from, f.text);
+        std::longjmp(f.back, 1);
+    };
+    failure.output_message = [](j_common_ptr) {};
+    jpeg_create_decompress(&jpeg);
+    Bitmap bitmap;
+    std::vector<uint8_t> row;
+    bool good = ReadJpeg(bytes, jpeg, failure, bitmap, row);
+    jpeg_destroy_decompress(&jpeg);
+    if (!good) throw FormatError(Concat("Broken JPEG: ", failure.text));
+    return bitmap;
+}
+
+Ref<Texture> Texture::Decode(ByteView bytes) {
+    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return Make<Texture>(DecodeJpeg(bytes));
+    if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return Make<Texture>(DecodePng(bytes));
+    throw FormatError("Neither PNG nor JPEG");
+}
+
+Ref<Texture> Texture::Load(const std::filesystem::path& file) {
+    auto bytes = ReadFile(file);
+    if (!bytes) throw IoError(Concat("Can't read the picture ", file.string()));
+    try {
+        auto texture = Decode(*bytes);
+        texture->name = file.stem().string();
+        return texture;
+    } catch (const FormatError& e) {
+        throw FormatError(Concat(file.string(), ": ", e.what()));
+    }
+}
+
+Bytes Texture::EncodePng() const {
+    std::vector<Color32> plain;
+    for (auto& pixel : Pixels().pixels) plain.push_back(Plain(pixel));
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = png_uint_32(Width());
+    png.height = png_uint_32(Height());
+    png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    Bytes bytes(size);
+    if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, plain.data(), 0, nullptr)) throw InvalidOperation(Concat("No PNG: ", png.message));
+    bytes.resize(size);
+    return bytes;
+}
+
+// ---- Textures ----
+
+const Ref<Texture>& Texture::White() {
+    static const Ref<Texture>& white = *new Ref<Texture>(Make<Texture>(Bitmap(4, 4, {255, 255, 255, 255})));
+    return white;
+}
+
+void Texture::Upload(Bitmap pixels) {
+    if (pixels.width <= 0 || pixels.height <= 0) pixels = Bitmap(1, 1);
+    _levels.clear();
+    _levels.push_back(std::move(pixels));
+    App::PictureChanged();
+}
+
+void Texture::UploadRaw(int width, int height, ByteView rgba) {
+    if (width <= 0 || height <= 0 || rgba.size() != size_t(width) * height * 4) {
+        throw InvalidArgument(Concat("A picture of ", width, " × ", height, " can't have ", rgba.size(), " bytes"));
+    }
+    Bitmap bitmap(width, height);
+    std::memcpy(bitmap.pixels.data(), rgba.data(), rgba.size());
+    for (auto& pixel : bitmap.pixels) pixel = Premultiplied(pixel);
+    Upload(std::move(bitmap));
+}
+
+Color Texture::GetPixel(int x, int y) const {
+    x = std::clamp(x, 0, Width() - 1), y = std::clamp(y, 0, Height() - 1);
+    return ToColor(Plain(Pixels().Row(Height() - 1 - y)[x]));
+}
+
+void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color32> colors) {
+    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() || colors.size() != size_t(width) * height) {
+        throw OutOfRange("Pixels beyond the texture");
+    }
+    for (int row = 0; row < height; ++row) {
+        std::ranges::transform(colors.subspan(size_t(row) * width, width), _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
+    }
+    _levels.resize(1);
+    App::PictureChanged();
+}
+
+Color Texture::Sample(Vec2 uv) const {
+    auto place = [&](float at, int size) {
+        float x = wrap == Wrap::Repeat ? (at - std::floor(at)) * size - 0.5f : at * size - 0.5f;
+        return std::clamp(x, 0.f, size - 1.f);
+    };
+    float x = place(uv.x, Width()), y = place(uv.y, Height());
+    int i = int(x), j = int(y);
+    return Lerp(Lerp(GetPixel(i, j), GetPixel(i + 1, j), x - i), Lerp(GetPixel(i, j + 1), GetPixel(i + 1, j + 1), x - i), y - j);
+}
+
+const Bitmap& Texture::Level(int i) const {
+    while (int(_levels.size()) <= i && (_levels.back().width > 1 || _levels.back().height > 1)) _levels.push_back(_levels.back().Half());
+    return _levels[std::min<size_t>(i, _levels.size() - 1)];
+}
+
+}
