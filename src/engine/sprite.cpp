@@ -3,7 +3,9 @@
 namespace Engine {
 
 Sprite::Sprite(Ref<Texture> from, float pixelsPerUnit)
-    : name(from->name), texture(std::move(from)), rect{0, 0, texture->Size().x, texture->Size().y}, pixelsPerUnit(pixelsPerUnit) {}
+    : texture(std::move(from)), rect{0, 0, texture->Size().x, texture->Size().y}, pixelsPerUnit(pixelsPerUnit) {
+    name = texture->name;
+}
 
 Rect Sprite::OuterUv() const {
     Vec2 size = texture->Size();
