@@ -33,6 +33,7 @@ public:
     bool start_object(size_t) { return Open(true); }
     bool start_array(size_t) { return Open(false); }
     bool key(std::string& name) {
+        if (strict && _open.back().map.Contains(name)) throw FormatError("JSON: \"" + name + "\" stands twice in one object");
         _open.back().key = std::move(name);
         return true;
     }
@@ -46,6 +47,7 @@ public:
     }
 
     Value result;
+    bool strict = false;
 
 private:
     struct Container {
@@ -101,10 +103,11 @@ std::string WithDoubleQuotes(std::string_view text) {
 
 }
 
-Value ParseJson(std::string_view text) {
+Value ParseJson(std::string_view text, bool strict) {
     std::string quoted;
     if (text.find('\'') != text.npos) text = quoted = WithDoubleQuotes(text);
     Builder builder;
+    builder.strict = strict;
     nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, true, true);
     return std::move(builder.result);
 }
@@ -426,7 +429,7 @@ Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict)
     ValueType declared{.kind = Kind::Record, .record = &type,
         .set = [](void* ref, const Ref<Record>& value) { *static_cast<Ref<Record>*>(ref) = value; }};
     Ref<Record> record;
-    FromJson(ParseJson(text), declared, &record, strict);
+    FromJson(ParseJson(text, strict), declared, &record, strict);
     return record;
 }
 

@@ -13,8 +13,9 @@
 namespace Base {
 
 // Whole numbers become int64 (uint64 when larger), others double. Comments and single quotes are understood.
-// Throws FormatError with the place of the fault.
-Value ParseJson(std::string_view text);
+// Throws FormatError with the place of the fault. Of a key that stands twice the last value counts; in strict texts it
+// is an error.
+Value ParseJson(std::string_view text, bool strict = false);
 
 std::string ToJson(const Value& value, bool indented = false);
 std::string ToJson(const ValueType& type, const void* value, bool indented = false);
@@ -34,7 +35,7 @@ using JsonResult = std::conditional_t<std::derived_from<T, Record>, Ref<T>, T>;
 template <class T>
 JsonResult<T> FromJson(std::string_view text, bool strict = false) {
     JsonResult<T> result{};
-    FromJson(ParseJson(text), valueType<JsonResult<T>>, &result, strict);
+    FromJson(ParseJson(text, strict), valueType<JsonResult<T>>, &result, strict);
     return result;
 }
 template <class T, std::same_as<Value> V>

@@ -121,6 +121,17 @@ const AssetType& Archive::TypeOf(const std::type_info& type) {
     return found->second;
 }
 
+Ref<Asset> TextAsset::Load(Archive& archive, std::string_view name) {
+    for (auto* ending : {".txt", ".json", ".csv", ".tsv", ".bytes"}) {
+        if (auto bytes = archive.Read(Concat(name, ending))) {
+            auto text = Make<TextAsset>();
+            text->bytes = std::move(*bytes);
+            return text;
+        }
+    }
+    return {};
+}
+
 // ---- By address ----
 
 void Assets::Register(const std::type_info& type, AssetType how) { Types()[type] = how; }

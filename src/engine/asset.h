@@ -52,10 +52,22 @@ private:
     std::map<std::pair<const AssetType*, std::string>, std::weak_ptr<Asset>, std::less<>> _loaded;
 };
 
+// A file as it is: ".txt", ".json", ".csv", ".tsv" or ".bytes".
+class TextAsset final : public Asset {
+public:
+    Bytes bytes;
+    std::string_view View() const { return AsChars(bytes); }
+    static Ref<Asset> Load(Archive& archive, std::string_view name);
+};
+
 class Assets {
 public:
     template <class A>
     static void Register(std::string_view name, Ref<Asset> (*load)(Archive&, std::string_view)) { Register(typeid(A), {name, load}); }
+
+    // Data: a type that describes its fields as components do (parts.h), in a file {"$type": "Season", "title": …}.
+    template <class A>
+    static void RegisterData(std::string_view name);
 
     // By address, "lobby/scenes2/Lobby2", from the archives that are open or came with the program; null when missing.
     template <class A>

@@ -128,6 +128,10 @@ Lifecycle::Building::Building(Node& root) : _root(root) { root._built = root._ac
 
 Lifecycle::Building::~Building() noexcept(false) {
     _root._built = true;
+    if (std::uncaught_exceptions() > _failures) {
+        _root.DestroyNow();
+        return;
+    }
     _root.Walk([](Node& node) {
         for (size_t i = 0; i < node._components.size(); ++i) {
             auto& c = *node._components[i];

@@ -7,7 +7,7 @@ namespace Engine {
 class Lifecycle {
 public:
     // While a Building stands, its root, made just before and still bare, and all that is put into it get no hooks; at
-    // its end come OnLoaded and the activation.
+    // its end come OnLoaded and the activation. An exception that ends it destroys the root.
     class Building {
     public:
         explicit Building(Node& root);
@@ -15,6 +15,7 @@ public:
 
     private:
         Node& _root;
+        int _failures = std::uncaught_exceptions();
     };
 
     static void RunStarts();  // components enabled since the last frame

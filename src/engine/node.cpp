@@ -16,14 +16,18 @@ Node::Node(Text name, bool rect) : name(std::move(name)) {
 Node::~Node() = default;
 
 Node& Node::New(Text name, Node* parent, bool rect) {
+    if (!parent) return New(std::move(name), Scene::Active(), rect);
     auto made = std::unique_ptr<Node>(new Node(std::move(name), rect));
     Node& node = *made;
-    if (parent) {
-        node.layer = parent->layer;
-        parent->Insert(std::move(made), -1);
-    } else {
-        Scene::Active().Adopt(std::move(made));
-    }
+    node.layer = parent->layer;
+    parent->Insert(std::move(made), -1);
+    return node;
+}
+
+Node& Node::New(Text name, Scene& scene, bool rect) {
+    auto made = std::unique_ptr<Node>(new Node(std::move(name), rect));
+    Node& node = *made;
+    scene.Adopt(std::move(made));
     return node;
 }
 

@@ -10,6 +10,7 @@ class Node final : public Tracked {
 public:
     // Made in a parent, or as a root of the active scene. `rect`: with a RectTransform.
     static Node& New(Text name, Node* parent = nullptr, bool rect = true);
+    static Node& New(Text name, Scene& scene, bool rect = true);
     Node(const Node&) = delete;
     ~Node();
 

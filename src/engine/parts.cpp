@@ -68,13 +68,13 @@ const PartType* Parts::Of(const Component& component) {
 
 // ---- Events ----
 
-void ScreenCalls::Run(const CallArgument& value) const {
+void ScreenCalls::Run(const Value& value) const {
     auto snapshot = calls;  // a call may change the screen
     for (auto& call : snapshot) {
         auto* target = call.target.Get();
         if (!target) continue;
         try {
-            call.method->call(*target, call.with.index() ? call.with : value);
+            call.method->call(*target, call.with.None() ? value : call.with);
         } catch (...) {
             MainThread::Report(Concat(target->node->Path(), ": ", call.method->name));
         }

@@ -17,7 +17,7 @@
 //
 // A field is a plain member or a Property of one of these types:
 //   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
-//   Vec2, Vec3, Rect, Edges [1, 2]
+//   Vec2, Vec3, Rect, Edges [1, 2], {"x": 1} for the rest 0, or one number for all
 //   Color                   "#rrggbb", "#rrggbbaa", or a name in content/theme.json, also with an alpha: "gold 50%"
 //   Weak<Node>, Weak<RectTransform>, Weak<Image>, Weak<IAnything>
 //                           "path", or "path:Type" when the node has several that fit; paths as in template.h
@@ -29,6 +29,7 @@
 //   std::vector of all of them
 #pragma once
 #include "base/record.h"
+#include "base/value.h"
 #include "engine/asset.h"
 #include "engine/node.h"
 
@@ -37,9 +38,6 @@ namespace Engine {
 class PartType;
 class PartFields;
 struct PartMethod;
-
-// What a method that files name may be given.
-using CallArgument = std::variant<std::monostate, bool, int, float, Text>;
 
 // ---- Types of fields ----
 
@@ -50,7 +48,7 @@ struct PartValue {
     PartKind kind;
     void (*assign)(void* to, const void* from) = nullptr;
     const ValueType* plain = nullptr;                       // Plain
-    uint8_t floats = 0;                                     // Floats: so many in a row
+    std::span<const std::string_view> floats{};             // Floats and Color: their names, in the order in memory
     const PartType& (*type)() = nullptr;                    // Struct
     const AssetType& (*asset)() = nullptr;                  // Asset
     bool (*setAsset)(void* ref, const Ref<Asset>& to) = nullptr;
@@ -95,8 +93,8 @@ struct PartField {
 
 struct PartMethod {
     std::string_view name;
-    size_t argument;  // index in CallArgument; 0: takes none
-    Function<void(Component&, const CallArgument&)> call;
+    bool takesValue;
+    Function<void(Component&, const Value&)> call;
 };
 
 class PartType {
@@ -143,19 +141,18 @@ public:
              }});
     }
 
-    // Takes nothing, or one value of CallArgument.
+    // Takes nothing, or one value: a number, a bool, a text, an enumeration.
     template <class C, class R>
     void Method(std::string_view name, R (C::*method)()) {
-        Add({name, 0, [method](Component& c, const CallArgument&) { (dynamic_cast<C&>(c).*method)(); }});
+        Add({name, false, [method](Component& c, const Value&) { (dynamic_cast<C&>(c).*method)(); }});
     }
     template <class C, class R, class A>
     void Method(std::string_view name, R (C::*method)(A)) {
-        using T = std::decay_t<A>;
-        Add({name, CallArgument(T()).index(),
-             [method](Component& c, const CallArgument& a) { (dynamic_cast<C&>(c).*method)(std::get<T>(a)); }});
+        Add({name, true, [method](Component& c, const Value& value) { (dynamic_cast<C&>(c).*method)(value.To<std::decay_t<A>>()); }});
     }
 
-    // Runs once the whole file is built and all references are set; what it throws makes the file invalid.
+    // Runs when the object's fields are read; all nodes and components of the file exist by then. What it throws makes
+    // the file invalid.
     template <class C>
     void Check(void (C::*check)() const) {
         _type.checks.push_back([check](const void* object) {
@@ -200,6 +197,22 @@ private:
                          std::unique_ptr<Component> (*make)(), uint8_t ticks);
 };
 
+// ---- Data ----
+
+// Fills the data that stands in the archive's file; false when there is none of this type.
+bool ReadData(Archive& archive, std::string_view asset, const PartType& type, Asset& to);
+
+template <class A>
+void Assets::RegisterData(std::string_view name) {
+    static std::string_view given;
+    given = name;
+    Register<A>(name, [](Archive& archive, std::string_view asset) -> Ref<Asset> {
+        static const PartType type(given, &A::Describe);
+        auto made = Make<A>();
+        return ReadData(archive, asset, type, *made) ? made : nullptr;
+    });
+}
+
 // ---- Events ----
 
 // The calls that a file ties to an event.
@@ -207,13 +220,12 @@ struct ScreenCalls {
     struct Call {
         Weak<Component> target;
         const PartMethod* method;
-        CallArgument with;  // given to the method instead of the event's own value
+        Value with;  // given to the method instead of the event's own value
     };
     std::vector<Call> calls;
-    size_t argument;  // of the event: index in CallArgument
+    bool hasValue = false;  // the event itself
 
-    explicit ScreenCalls(size_t argument) : argument(argument) {}
-    void Run(const CallArgument& value) const;
+    void Run(const Value& value) const;
 };
 
 // Code connects to it as to any signal, files tie methods to it.
@@ -221,7 +233,7 @@ template <class... Args>
     requires(sizeof...(Args) <= 1)
 class ScreenEvent : public ScreenCalls, public Signal<Args...> {
 public:
-    ScreenEvent() : ScreenCalls(CallArgument(Args()...).index()) {}
+    ScreenEvent() { hasValue = sizeof...(Args) == 1; }
     ScreenEvent(const ScreenEvent& other) : ScreenCalls(other), Signal<Args...>() {}  // who listens stays with the original
     ScreenEvent& operator=(const ScreenEvent& other) {
         calls = other.calls;
@@ -229,7 +241,7 @@ public:
     }
     void Raise(const std::type_identity_t<Args>&... args) const {
         Signal<Args...>::Raise(args...);
-        Run(CallArgument(args...));
+        Run(Value(args...));
     }
 };
 
@@ -238,13 +250,24 @@ public:
 namespace Detail {
 
 template <class T>
+inline constexpr std::array<std::string_view, 0> floatNames{};
+template <>
+inline constexpr std::array<std::string_view, 2> floatNames<Vec2>{"x", "y"};
+template <>
+inline constexpr std::array<std::string_view, 3> floatNames<Vec3>{"x", "y", "z"};
+template <>
+inline constexpr std::array<std::string_view, 4> floatNames<Rect>{"x", "y", "width", "height"};
+template <>
+inline constexpr std::array<std::string_view, 4> floatNames<Edges>{"left", "bottom", "right", "top"};
+template <>
+inline constexpr std::array<std::string_view, 4> floatNames<Color>{"r", "g", "b", "a"};
+
+template <class T>
 struct PartOf {  // plain values and structs
     static constexpr PartValue Type() {
         constexpr auto assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-        if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Rect> || std::is_same_v<T, Edges>) {
-            return {.kind = PartKind::Floats, .assign = assign, .floats = sizeof(T) / sizeof(float)};
-        } else if constexpr (std::is_same_v<T, Color>) {
-            return {PartKind::Color, assign};
+        if constexpr (!floatNames<T>.empty()) {
+            return {.kind = std::is_same_v<T, Color> ? PartKind::Color : PartKind::Floats, .assign = assign, .floats = floatNames<T>};
         } else if constexpr (std::derived_from<T, ScreenCalls>) {
             return {PartKind::Event, assign};
         } else if constexpr (requires(PartFields& f) { T::Describe(f); }) {

@@ -21,6 +21,7 @@
 // A path leads from the node that names it: "Icon", "../Title", "." is itself. "/" is the root of the file, "/Body/List"
 // leads on from there, "#Title" is the only node of that name in the file.
 #pragma once
+#include "base/value.h"
 #include "engine/asset.h"
 #include "engine/node.h"
 
@@ -28,24 +29,27 @@ namespace Engine {
 
 class Template final : public Asset {
 public:
-    // From a file's text. Throws FormatError, with file, path and reason, for what is no valid tree.
-    static Ref<Template> Parse(std::string_view json, Text name = "template", Text archive = {});
-    static Ref<Template> Of(Node& live);  // copies it as it is then
+    // From a file's text. Throws FormatError for what is no JSON; what it says is checked when the tree is made.
+    static Ref<Template> Parse(std::string_view json, Text name = "Template", Text archive = {});
+    static Ref<Asset> Load(Archive& archive, std::string_view name);  // of a file without "$type"
+    static Ref<Template> Of(Node& live);  // copies it as it then is
+    Node* Live() const { return _live.Get(); }
 
-    // Makes the tree in a parent, or as a root of the active scene. A copy of a live node keeps its own place relative
-    // to the parent, or else (keepLocal false) in the world.
-    Node& Instantiate(Node* parent = nullptr, bool keepLocal = true) const;
-
-    Template();
-    ~Template() override;
+    // Makes the tree in a parent, or as a root of the active scene. Throws FormatError with file, path and reason; nothing
+    // is left of the tree then.
+    Node& Instantiate(Node* parent = nullptr) const;
+    Node& Instantiate(Scene& scene) const;
 
 private:
-    struct File;
-    std::unique_ptr<File> _file;
-    Weak<Node> _live;
+    friend class TreeBuilder;
+    Node& Instantiate(Node* parent, Scene& scene) const;
+
+    Value _tree;
+    Weak<Node> _live;  // instead
 };
 
-// A copy with all that is below: fields of registered components, references within it leading to the copies.
-Node& Instantiate(const Node& live, Node* parent = nullptr, bool keepLocal = true);
+// A copy with all that is below: the fields of its components, references within it leading to the copies. It keeps its
+// place relative to the parent, or else (keepLocal false) the one in the world.
+Node& Instantiate(Node& live, Node* parent = nullptr, bool keepLocal = true);
 
 }

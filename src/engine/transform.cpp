@@ -113,12 +113,14 @@ void RectTransform::SetSize(Vec2 size) {
     sizeDelta = size - (*anchorMax - *anchorMin) * ParentSize();
 }
 
-void RectTransform::Fill() {
-    anchorMin = Vec2();
-    anchorMax = Vec2{1, 1};
-    offsetMin = Vec2();
-    offsetMax = Vec2();
+void RectTransform::SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax) {
+    anchorMin.Store(newAnchorMin);
+    anchorMax.Store(newAnchorMax);
+    offsetMin.Store(newOffsetMin);
+    offsetMax.Store(newOffsetMax);
+    OnPropertyChanged(&offsetMin);
 }
+void RectTransform::Fill() { SetEdges({}, {1, 1}, {}, {}); }
 
 std::array<Vec3, 4> RectTransform::Corners() const {
     Vec2 min = _rect.Min(), max = _rect.Max();

@@ -69,6 +69,7 @@ public:
     std::array<Vec3, 4> Corners() const;   // in the world: lower left, upper left, upper right, lower right
     void SetSizeKeepingAnchors(int axis, float size);  // 0 width, 1 height
     void SetSize(Vec2 size);
+    void SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax);
     void Fill();  // spans the whole parent
 
     // The canvas tells a root's rectangle its size; all others follow their parents.

@@ -1,0 +1,183 @@
+#include "engine/part_reader.h"
+
+#include "base/json.h"
+#include "engine/template.h"
+#include "engine/theme.h"
+
+namespace Engine {
+
+void PartReader::ReadFields(const PartType& type, void* object, const Value& fields) {
+    if (!fields.Is<Value::Map>()) throw FormatError("its fields belong in {…}");
+    for (auto& [name, value] : fields.As<Value::Map>()) {
+        if (name == "$type") continue;  // of data
+        Within(name, [&] {
+            auto* field = type.Field(name);
+            if (!field) throw FormatError(Concat(type.name, " has no such field"));
+            field->Change(object, [&](void* to) { Read(*field->type, to, value); });
+        });
+    }
+    for (auto& check : type.checks) check(object);
+}
+
+void PartReader::Read(const PartValue& type, void* to, const Value& from) {
+    switch (type.kind) {
+        case PartKind::Plain: return FromJson(from, *type.plain, to, true);
+        case PartKind::Color:
+            if (from.Is<Text>()) {
+                auto color = ParseColor(from.As<Text>());
+                if (!color) throw FormatError(Concat("\"", from.As<Text>(), "\" is no colour: neither #rrggbb nor in theme.json"));
+                *static_cast<Color*>(to) = *color;
+                return;
+            }
+            [[fallthrough]];
+        case PartKind::Floats: return ReadFloats(type, static_cast<float*>(to), from);
+        case PartKind::Node: case PartKind::Part: return ReadReference(type, to, from);
+        case PartKind::Asset: return ReadAsset(type, to, from);
+        case PartKind::Struct: return ReadFields(type.type(), to, from);
+        case PartKind::List: return ReadList(type, to, from);
+        case PartKind::Event: {
+            auto& event = *static_cast<ScreenCalls*>(to);
+            event.calls.clear();
+            if (!from.Is<Value::List>()) {
+                event.calls.push_back(ReadCall(from, event.hasValue));
+            } else {
+                for (auto& call : from.As<Value::List>()) event.calls.push_back(ReadCall(call, event.hasValue));
+            }
+        }
+    }
+}
+
+void PartReader::ReadFloats(const PartValue& type, float* to, const Value& from) {
+    size_t count = type.floats.size();
+    if (from.Is<Value::List>()) {
+        auto& list = from.As<Value::List>();
+        if (list.size() != count) throw FormatError(Concat(count, " numbers belong here, not ", list.size()));
+        for (size_t i = 0; i < count; ++i) to[i] = list[i].To<float>();
+    } else if (from.Is<Value::Map>()) {
+        std::fill_n(to, count, 0.f);
+        for (auto& [name, value] : from.As<Value::Map>()) {
+            auto at = std::ranges::find(type.floats, name.View());
+            if (at == type.floats.end()) throw FormatError(Concat("there is no \"", name, "\" in it"));
+            to[at - type.floats.begin()] = value.To<float>();
+        }
+    } else {
+        std::fill_n(to, count, from.To<float>());
+    }
+}
+
+void PartReader::ReadList(const PartValue& type, void* to, const Value& from) {
+    if (!from.Is<Value::List>()) throw FormatError("a list belongs here: […]");
+    auto& list = from.As<Value::List>();
+    type.resize(to, 0);
+    type.resize(to, list.size());
+    for (size_t i = 0; i < list.size(); ++i) {
+        if (type.put) {
+            type.put(to, i, list[i].To<bool>());
+        } else {
+            Within([&] { return Concat('[', i, ']'); }, [&] { Read(*type.element, type.at(to, i), list[i]); });
+        }
+    }
+}
+
+// ---- References ----
+
+Node& PartReader::FindNode(std::string_view path) const {
+    if (!root) throw FormatError("data can't refer to nodes");
+    auto missing = [&]() -> FormatError { return FormatError(Concat("there is no node \"", path, "\" seen from ", here->Path())); };
+    if (path.starts_with('#')) {
+        auto name = path.substr(1);
+        std::vector<Node*> named;
+        root->Walk([&](Node& node) {
+            if (node.name == name) named.push_back(&node);
+            return true;
+        });
+        if (named.empty()) throw missing();
+        if (named.size() > 1) throw FormatError(Concat("there are ", named.size(), " nodes named \"", name, "\": say which with a path"));
+        return *named[0];
+    }
+    Node* node = path.starts_with('/') ? root : here;
+    for (auto rest = path.substr(path.starts_with('/')); node && !rest.empty();) {
+        auto step = rest.substr(0, rest.find('/'));
+        rest.remove_prefix(std::min(step.size() + 1, rest.size()));
+        if (step == "..") node = node == root ? nullptr : node->Parent();
+        else if (step != ".") node = node->Find(step);
+    }
+    if (!node) throw missing();
+    return *node;
+}
+
+std::pair<Node*, Component*> PartReader::Find(std::string_view reference) const {
+    auto colon = reference.find(':');
+    Node& node = FindNode(reference.substr(0, colon));
+    if (colon == reference.npos) return {&node, nullptr};
+    auto name = reference.substr(colon + 1);
+    auto* type = Parts::Named(name);
+    if (!type) throw FormatError(Concat("no component is called ", name));
+    for (auto& part : node.Components()) {
+        if (Parts::Of(*part) == type) return {&node, part.get()};
+    }
+    throw FormatError(Concat("node ", node.Path(), " has no ", name));
+}
+
+void PartReader::ReadReference(const PartValue& type, void* to, const Value& from) {
+    if (from.None()) {
+        type.refer(to, nullptr, nullptr);
+        return;
+    }
+    auto reference = from.As<Text>();
+    auto [node, part] = Find(reference);
+    if (!type.refer(to, node, part)) throw FormatError(Concat("\"", reference, "\" is not what this field refers to"));
+}
+
+Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address) const {
+    Ref<Asset> found;
+    if (address.find('/') != address.npos) {
+        found = Assets::Load(type, address);
+    } else if (auto own = Archive::Named(archive)) {
+        found = own->Load(type, address);
+    }
+    if (!found) throw FormatError(Concat("there is no ", type.name, " \"", address, "\"", address.find('/') == address.npos ? " in " + archive.Str() : ""));
+    return found;
+}
+
+void PartReader::ReadAsset(const PartValue& type, void* to, const Value& from) {
+    Ref<Asset> asset;
+    if (from.Is<Value::Map>()) {
+        asset = Template::Of(FindNode(from["node"].As<Text>()));
+    } else if (!from.None()) {
+        asset = FindAsset(type.asset(), from.As<Text>());
+    }
+    if (!type.setAsset(to, asset) && asset) throw FormatError("a template made from a node is not what this field refers to");
+}
+
+ScreenCalls::Call PartReader::ReadCall(const Value& from, bool eventHasValue) {
+    auto& call = from.Is<Value::Map>() ? from["call"] : from;
+    auto& with = from["with"];
+    std::string_view text = call.As<Text>();
+    auto dot = text.rfind('.');
+    if (dot == text.npos || text.find(':') > dot) throw FormatError(Concat("\"", text, "\" is no call like \"path:Type.Method\""));
+    auto* target = Find(text.substr(0, dot)).second;
+    auto* method = Parts::Of(*target)->Method(text.substr(dot + 1));
+    if (!method) throw FormatError(Concat("\"", text, "\": there is no such method"));
+    if (method->takesValue && with.None() && !eventHasValue) throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"with\": …}"));
+    return {target, method, with};
+}
+
+// ---- Data ----
+
+bool ReadData(Archive& archive, std::string_view asset, const PartType& type, Asset& to) {
+    auto file = Concat(asset, ".json");
+    auto bytes = archive.Read(file);
+    if (!bytes) return false;
+    Within(Concat(archive.name, ": ", file), [&] {
+        auto fields = ParseJson(AsChars(*bytes), true);
+        if (fields["$type"].ToText() != type.name) {
+            bytes.reset();
+        } else {
+            PartReader(archive.name).ReadFields(type, &to, fields);
+        }
+    });
+    return bytes.has_value();
+}
+
+}

@@ -1,0 +1,48 @@
+// Reads what content files say into the fields of types that describe themselves.
+#pragma once
+#include "engine/parts.h"
+
+namespace Engine {
+
+class PartReader {
+public:
+    explicit PartReader(Text archive, Node* root = nullptr) : archive(std::move(archive)), root(root) {}
+
+    Text archive;          // where asset names without a slash are looked for
+    Node* root;            // of the file's tree; null for data without nodes
+    Node* here = nullptr;  // where paths begin
+
+    // Both throw FormatError with the names that lead to the fault: "watchers: [2]: lamp: there is no node …".
+    void ReadFields(const PartType& type, void* object, const Value& fields);
+    void Read(const PartValue& type, void* to, const Value& from);
+    template <class T>
+    T ReadAs(const Value& from) {
+        T value{};
+        Read(partValue<T>, &value, from);
+        return value;
+    }
+
+    Node& FindNode(std::string_view path) const;
+    Ref<Asset> FindAsset(const AssetType& type, std::string_view address) const;  // throws when there is none
+
+private:
+    void ReadFloats(const PartValue& type, float* to, const Value& from);
+    void ReadReference(const PartValue& type, void* to, const Value& from);
+    void ReadAsset(const PartValue& type, void* to, const Value& from);
+    void ReadList(const PartValue& type, void* to, const Value& from);
+    ScreenCalls::Call ReadCall(const Value& from, bool eventHasValue);
+    std::pair<Node*, Component*> Find(std::string_view reference) const;  // "path" or "path:Type"
+};
+
+// Runs a step of reading; its failure gets the step's name before it. The name is a text or what makes one.
+template <class Step, class F>
+void Within(const Step& step, F read) {
+    try {
+        read();
+    } catch (const Exception& e) {
+        if constexpr (std::invocable<Step>) throw FormatError(Concat(step(), ": ", e.what()));
+        else throw FormatError(Concat(step, ": ", e.what()));
+    }
+}
+
+}

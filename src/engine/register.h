@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Engine {
+
+// Enters the engine's components and assets, for content files to name. Again does no harm.
+void RegisterEngine();
+
+}
