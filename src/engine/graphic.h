@@ -28,6 +28,7 @@ public:
 
 protected:
     virtual void BuildMesh(VertexBuffer& mesh);  // of this graphic alone; starts empty
+    VertexBuffer& BuiltMesh() { return Mesh(), _mesh; }
     virtual void UpdateMaterial() {}             // before the first drawing with another material
 
     void OnRectChanged() override { MarkDirty(); }

@@ -86,16 +86,23 @@ public:
     };
     const std::vector<Link>& Links();
     const Link* LinkAt(Vec2 screen, const Engine::Camera& camera);
-    int CharacterAt(Vec2 local);  // the index of the nearest boundary between characters: where a cursor would go
+    int CharacterAt(Vec2 local);  // where a cursor would go: before the character of that index
+
+    Label();
+    ~Label() override;
 
 protected:
     void BuildMesh(VertexBuffer& mesh) override;
+    void OnRectChanged() override;
     void OnPropertyChanged(const void* property) override;
     void OnDraw(Painter& painter) override;
 
 private:
     struct Setting;
-    std::shared_ptr<Setting> _setting;
+    Setting& Parsed();
+    Setting& Arranged();
+    void DrawLetters(Painter& painter, const Material* material, int pass);
+    std::unique_ptr<Setting> _setting;
 };
 ENUM_NAMES(Label::Overflow, Overflow, Ellipsis, Truncate)
 

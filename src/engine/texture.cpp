@@ -199,6 +199,11 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
     App::PictureChanged();
 }
 
+void Texture::Write(int x, int y, const Bitmap& part) {
+    for (int row = 0; row < part.height; ++row) std::copy_n(part.Row(row), part.width, _levels[0].Row(y + row) + x);
+    _levels.resize(1);
+}
+
 Color Texture::Sample(Vec2 uv) const {
     auto place = [&](float at, int size) {
         float x = wrap == Wrap::Repeat ? (at - std::floor(at)) * size - 0.5f : at * size - 0.5f;

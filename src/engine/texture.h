@@ -41,6 +41,7 @@ public:
     Color GetPixel(int x, int y) const;                  // not premultiplied; y counts from the bottom
     void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);  // likewise, bottom row first
     Color Sample(Vec2 uv) const;
+    void Write(int x, int y, const Bitmap& part);  // from the upper left corner; nobody is told
     const Bitmap& Level(int i) const;  // each half as large as the one before; stops at the smallest
     Bytes EncodePng() const;
 

@@ -1,0 +1,270 @@
+#include "engine/font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_BITMAP_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb-ot.h>
+
+#include "engine/device.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+FT_Library Library() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        if (FT_Init_FreeType(&made) != 0) throw InvalidOperation("The font library does not start");
+        return made;
+    }();
+    return library;
+}
+
+std::vector<fs::path> Folders() {
+    std::vector<fs::path> folders{Device::ContentFolder() / "fonts"};
+    if (auto* home = getenv("HOME")) {
+        folders.push_back(fs::path(home) / ".local/share/fonts");
+        folders.push_back(fs::path(home) / ".fonts");
+    }
+    folders.insert(folders.end(), {"/usr/share/fonts/truetype/lato", "/usr/local/share/fonts", "/usr/share/fonts"});
+    return folders;
+}
+
+std::optional<fs::path> FileOf(const Text& name) {
+    if (name.Empty() || name.View().find('/') != std::string_view::npos) return {};
+    for (auto& folder : Folders()) {
+        std::error_code none;
+        for (auto ending : {".ttf", ".otf"}) {
+            if (fs::exists(folder / (name.Str() + ending), none)) return folder / (name.Str() + ending);
+        }
+        for (fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, none), end; !none && at != end; at.increment(none)) {
+            auto ending = at->path().extension();
+            if ((ending == ".ttf" || ending == ".otf") && at->path().stem() == name.Str()) return at->path();
+        }
+    }
+    return {};
+}
+
+std::unordered_map<std::string, std::unique_ptr<Font>>& Fonts() {
+    static auto& fonts = *new std::unordered_map<std::string, std::unique_ptr<Font>>;
+    return fonts;
+}
+
+}
+
+Font* Font::Find(const Text& name) {
+    auto [at, fresh] = Fonts().try_emplace(name.Str());
+    if (fresh) {
+        if (auto file = FileOf(name)) at->second.reset(new Font(name, *file));
+    }
+    return at->second.get();
+}
+
+Font& Font::Named(const Text& name) {
+    if (Font* found = Find(name)) return *found;
+    throw InvalidArgument(Concat("The font ", name, " isn't installed (Lato is in the package fonts-lato)"));
+}
+
+Font::Font(Text name, const fs::path& file) : name(std::move(name)), _number(int(Fonts().size())) {
+    if (FT_New_Face(Library(), file.c_str(), 0, &_face) != 0) throw FormatError(Concat("Broken font: ", file.string()));
+    hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
+    hb_face_t* face = hb_face_create(blob, 0);
+    _shaper = hb_font_create(face);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    auto whole = float(_face->units_per_EM);
+    hb_font_set_scale(_shaper, _face->units_per_EM, _face->units_per_EM);
+    ascent = _face->ascender / whole;
+    descent = -_face->descender / whole;
+    lineHeight = _face->height / whole;
+    underline = _face->underline_position / whole;
+    thickness = std::max(_face->underline_thickness / whole, 0.05f);
+    auto* os2 = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(_face, FT_SFNT_OS2));
+    capHeight = os2 && os2->sCapHeight > 0 ? os2->sCapHeight / whole : 0.7f;
+    strike = os2 && os2->sxHeight > 0 ? os2->sxHeight / whole / 2 : 0.25f;
+}
+
+Font::~Font() {
+    if (_shaper) hb_font_destroy(_shaper);
+    if (_face) FT_Done_Face(_face);
+}
+
+bool Font::Has(char32_t code) const { return FT_Get_Char_Index(_face, code) != 0; }
+
+Font& Font::For(char32_t code) {
+    if (code < 0x80 || Has(code)) return *this;
+    for (auto* other : {"Lato-Regular", "DejaVuSans", "NotoSansSymbols2-Regular", "NotoSans-Regular", "FreeSans"}) {
+        if (Font* font = Find(other); font && font->Has(code)) return *font;
+    }
+    return *this;
+}
+
+Font& Font::Styled(bool bold, bool italic) {
+    if (!bold && !italic) return *this;
+    std::string family(name.View().substr(0, name.View().rfind('-'))), weight = name.Str().substr(std::min(name.Size(), family.size() + 1));
+    if (bold) weight = weight == "Bold" || weight == "Heavy" ? "Black" : weight == "Black" ? weight : "Bold";
+    if (italic) weight = weight == "Regular" ? "Italic" : weight + "Italic";
+    Font* styled = Find(family + "-" + weight);
+    return styled ? *styled : *this;
+}
+
+std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
+    hb_buffer_t* buffer = hb_buffer_create();
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0, int(text.size()));
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);  // a game's letters stay in the order in which they are given
+    hb_buffer_guess_segment_properties(buffer);
+    // One glyph a character, so that each can be moved and coloured.
+    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
+    hb_shape(_shaper, buffer, features, 2);
+    unsigned count = 0;
+    auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    auto* places = hb_buffer_get_glyph_positions(buffer, &count);
+    auto whole = float(_face->units_per_EM);
+    std::vector<Glyph> glyphs;
+    for (unsigned i = 0; i < count; ++i) {
+        uint32_t id = infos[i].codepoint;
+        auto [box, fresh] = _boxes.try_emplace(id);
+        if (fresh) {
+            hb_glyph_extents_t e{};
+            hb_font_get_glyph_extents(_shaper, id, &e);
+            box->second = {e.x_bearing / whole, (e.y_bearing + e.height) / whole, e.width / whole, -e.height / whole};
+        }
+        bool seen = id != 0 && box->second.width > 0 && box->second.height > 0;
+        glyphs.push_back({seen ? id : 0, infos[i].cluster, places[i].x_advance / whole, {places[i].x_offset / whole, places[i].y_offset / whole}, box->second});
+    }
+    hb_buffer_destroy(buffer);
+    return glyphs;
+}
+
+// ---- Pictures of glyphs, many on a page ----
+
+namespace {
+
+struct Key {
+    int font, quarters, size, outline, blur;  // lengths in quarters of a pixel
+    uint32_t glyph;
+    bool operator==(const Key&) const = default;
+};
+struct KeyHash {
+    size_t operator()(const Key& k) const {
+        size_t h = k.glyph;
+        for (int part : {k.font, k.quarters, k.size, k.outline, k.blur}) h = h * 1'000'003 + size_t(part);
+        return h;
+    }
+};
+
+struct Pages {
+    static constexpr int Side = 1024, Most = 8;
+    std::unordered_map<Key, Font::Picture, KeyHash> pictures;
+    std::vector<Ref<Texture>> pages;
+    int x = 0, y = Side, row = 0;  // where the next one goes, and the height of its row
+
+    // What is still being drawn holds its page.
+    void ForgetIfFull() {
+        if (int(pages.size()) <= Most) return;
+        pictures.clear();
+        pages.clear();
+        y = Side;
+    }
+    void Place(Font::Picture& picture, const Bitmap& pixels) {
+        constexpr int gap = 2;
+        if (pixels.width + gap > Side || pixels.height + gap > Side) {  // one of its own
+            picture.page = Make<Texture>(pixels);
+            return;
+        }
+        if (x + pixels.width + gap > Side) x = 0, y += row, row = 0;
+        if (y + pixels.height + gap > Side) {
+            pages.push_back(Make<Texture>(Bitmap(Side, Side)));
+            x = y = row = 0;
+        }
+        picture.page = pages.back();
+        picture.u = x, picture.v = y;
+        picture.page->Write(x, y, pixels);
+        x += pixels.width + gap;
+        row = std::max(row, pixels.height + gap);
+    }
+};
+Pages& AllPages() {
+    static auto& pages = *new Pages;
+    return pages;
+}
+
+int Quarters(float pixels) { return int(std::lround(pixels * 4)); }
+
+// Three passes of a running mean come close to a soft, round blur.
+void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
+    auto pass = [&](size_t start, int count, size_t step) {
+        std::vector<uint8_t> line(size_t(count) + 0);
+        for (int i = 0; i < count; ++i) line[size_t(i)] = alpha[start + size_t(i) * step];
+        int sum = 0;
+        for (int i = -radius; i < count; ++i) {
+            if (i + radius < count) sum += line[size_t(i + radius)];
+            if (i - radius - 1 >= 0) sum -= line[size_t(i - radius - 1)];
+            if (i >= 0) alpha[start + size_t(i) * step] = uint8_t(sum / (2 * radius + 1));
+        }
+    };
+    for (int times = 0; times < 3; ++times) {
+        for (int y = 0; y < height; ++y) pass(size_t(y) * width, width, 1);
+        for (int x = 0; x < width; ++x) pass(size_t(x), height, size_t(width));
+    }
+}
+
+}
+
+float Font::DrawnSize(float pixels) {
+    float step = pixels < 48 ? 0.25f : pixels < 128 ? 1.f : 4.f;
+    return std::clamp(std::round(pixels / step) * step, 1.f, 1000.f);
+}
+
+const Font::Picture& Font::Draw(const Look& look) {
+    auto& all = AllPages();
+    Key key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur), look.glyph};
+    if (auto known = all.pictures.find(key); known != all.pictures.end()) return known->second;
+    all.ForgetIfFull();
+    return all.pictures[key] = Paint(look);
+}
+
+Font::Picture Font::Paint(const Look& look) {
+    FT_Set_Char_Size(_face, 0, FT_F26Dot6(std::lround(look.pixels * 64)), 72, 72);
+    if (FT_Load_Glyph(_face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || _face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
+    FT_Outline_Translate(&_face->glyph->outline, look.quarters * 16, 0);
+    FT_Glyph glyph;
+    if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return {};
+    if (look.outline > 0) {
+        FT_Stroker stroker;
+        FT_Stroker_New(Library(), &stroker);
+        FT_Stroker_Set(stroker, FT_Fixed(std::lround(look.outline * 64)), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) != 0) {
+        FT_Done_Glyph(glyph);
+        return {};
+    }
+    auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+    int radius = int(std::ceil(look.blur / 1.7f)), edge = radius * 3 + 1;  // clear on all sides, for smooth edges when it is turned
+    Picture picture;
+    int width = int(drawn->bitmap.width) + 2 * edge, height = int(drawn->bitmap.rows) + 2 * edge;
+    std::vector<uint8_t> alpha(size_t(width) * height);
+    for (int y = 0; y < int(drawn->bitmap.rows); ++y) {
+        std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, drawn->bitmap.width, alpha.begin() + (y + edge) * width + edge);
+    }
+    if (radius > 0) Blur(alpha, width, height, radius);
+    picture.left = drawn->left - edge;
+    picture.top = -drawn->top - edge;
+    FT_Done_Glyph(glyph);
+    if (width <= 2 * edge || height <= 2 * edge) return {};
+    picture.width = width, picture.height = height;
+    Bitmap pixels(width, height);
+    std::ranges::transform(alpha, pixels.pixels.begin(), [](uint8_t a) { return Color32{a, a, a, a}; });
+    AllPages().Place(picture, pixels);
+    return picture;
+}
+
+}

@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Labels : testing::Test {
+    Labels() { Display::OpenHidden(732, 1300); }
+    ~Labels() override { Scene::UnloadAll(); }
+    Node& canvas = Node::New("Canvas");
+
+    Label& Add(Text text, Vec2 size = {400, 100}) {
+        canvas.GetOrAdd<Canvas>();
+        Node& node = Node::New("Label", &canvas);
+        node.Rect()->SetSize(size);
+        auto& label = node.Add<Label>();
+        label.text = std::move(text);
+        return label;
+    }
+    static std::string Lines(Label& label) {
+        std::string all;
+        int line = 0;
+        for (auto& c : label.Characters()) {
+            while (line < c.line) all += '|', ++line;
+            if (c.code < 0x80) all += char(c.code);
+        }
+        return all;
+    }
+};
+
+}
+
+TEST_F(Labels, BreakLinesWhereWordsEnd) {
+    auto& label = Add("a quick brown fox", {150, 100});
+    EXPECT_EQ(Lines(label), "a quick |brown fox");
+    label.wrap = false;
+    EXPECT_EQ(Lines(label), "a quick brown fox");
+    EXPECT_GT(label.PreferredSize().x, 150);
+    label.wrap = true;
+    label.text = "unbelievablylong";
+    EXPECT_GT(label.LineCount(), 1);
+    label.autoSize = true;
+    label.maxFontSize = 60;
+    EXPECT_EQ(label.LineCount(), 1);
+    EXPECT_LT(label.SizeInUse(), 32);
+    label.autoSize = false;
+    label.text = "one two three four five six seven eight nine ten";
+    label.overflow = Label::Overflow::Ellipsis;
+    EXPECT_TRUE(label.Cut());
+    EXPECT_EQ(label.Characters().back().code, U'…');
+    EXPECT_LE(label.TextBounds().height, 100);
+}
+
+TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
+    auto& label = Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
+    EXPECT_EQ(Lines(label), "abcd e 1 < 2 <x>");
+    auto& all = label.Characters();
+    EXPECT_EQ(label.Vertices()[all[2].firstVertex].color, (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(all[3].size, 64);
+    auto& e = all[5];
+    Vec3 middle = label.Place()->ToWorld(Lerp(e.bottomLeft, e.topRight, 0.5f));
+    auto& camera = Camera::Interface();
+    ASSERT_TRUE(label.LinkAt(camera.WorldToScreen(middle).Flat(), camera));
+    EXPECT_EQ(label.Links()[0].id, "terms");
+    EXPECT_EQ(label.Links()[0].text, "e");
+    EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
+}

@@ -1,0 +1,80 @@
+#include "engine/particles.h"
+
+#include "engine/app.h"
+#include "engine/node.h"
+#include "engine/painter.h"
+#include "engine/random.h"
+
+namespace Engine {
+
+static constexpr float radians = 3.14159265f / 180;
+static float Within(Span span) { return span.min == span.max ? span.min : Random::Range(span.min, span.max); }
+
+void Particles::Play() {
+    if (std::exchange(_playing, true)) return;
+    _since = Time::Now();
+    _due = 0;
+    Emit(burst);
+}
+void Particles::Stop() { _playing = false; }
+void Particles::Clear() {
+    _all.clear();
+    App::PictureChanged();
+}
+
+void Particles::OnEnabled() {
+    if (*playOnAwake) Play();
+}
+void Particles::OnDisabled() {
+    Stop();
+    Clear();
+}
+
+void Particles::Emit(int count) {
+    for (; count > 0 && int(_all.size()) < *maxParticles; --count) {
+        float angle = Within(direction) * radians, fast = Within(speed);
+        Vec2 half = *area / 2;
+        _all.push_back({{Within({-half.x, half.x}), Within({-half.y, half.y})}, {std::cos(angle) * fast, std::sin(angle) * fast}, 0,
+                        std::max(0.01f, Within(lifetime)), Within(startSize), Within(startRotation), Within(spin)});
+    }
+}
+
+void Particles::OnTick() {
+    if (!_playing && _all.empty()) return;
+    App::PictureChanged();
+    float delta = Time::Delta();
+    for (auto& p : _all) {
+        p.age += delta;
+        p.velocity = p.velocity + *gravity * delta;
+        p.place = p.place + p.velocity * delta;
+        p.turn += p.spin * delta;
+    }
+    std::erase_if(_all, [](auto& p) { return p.age >= p.life; });
+    if (!_playing) return;
+    if (Time::Now() - _since >= *duration) {
+        if (!*loop) return Stop();
+        _since += std::max(0.01f, *duration);
+        Emit(burst);
+    }
+    _due += rate * delta;
+    Emit(int(_due));
+    _due -= std::floor(_due);
+}
+
+void Particles::OnDraw(Painter& painter) {
+    if (painter.Picking() || _all.empty()) return;
+    auto* picture = sprite->Get();
+    auto uv = picture ? picture->OuterUv() : Engine::Rect{0, 0, 1, 1};
+    _mesh.Clear();
+    for (auto& p : _all) {
+        float along = p.age / p.life, half = p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(along));
+        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half, up{-right.y, right.x};
+        auto first = _mesh.Count();
+        _mesh.AddQuad({}, uv, startColor * colorOverLife->Evaluate(along));
+        Vec2 corners[] = {p.place - right - up, p.place - right + up, p.place + right + up, p.place + right - up};
+        for (size_t i = 0; i < 4; ++i) _mesh.vertices[first + i].position = corners[i];
+    }
+    painter.Draw(_mesh, *Place(), {picture ? picture->texture : nullptr, uv, material->Get(), sortingLayer, sortingOrder, true});
+}
+
+}
