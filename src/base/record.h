@@ -34,7 +34,7 @@ struct Record : Object {
 // ---- Types of fields ----
 
 enum class Kind : uint8_t {
-    Bool, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double,  // held as they are named
+    Bool, Int8, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double,  // held as they are named
     Enum,                                                                     // `element` says as what
     Text, Bytes, DateTime, TimeSpan, Guid, Decimal,
     Record,                                                                   // Ref to one
@@ -89,6 +89,7 @@ template <class F>
 decltype(auto) WithHeldType(Kind kind, F&& f) {
     switch (kind) {
         case Kind::Bool: return f(std::type_identity<bool>());
+        case Kind::Int8: return f(std::type_identity<int8_t>());
         case Kind::UInt8: return f(std::type_identity<uint8_t>());
         case Kind::Int16: return f(std::type_identity<int16_t>());
         case Kind::UInt16: return f(std::type_identity<uint16_t>());
@@ -326,8 +327,7 @@ constexpr ValueType DescribeValue() {
     else if constexpr (std::is_same_v<T, double>) return {.kind = Kind::Double};
     else if constexpr (std::is_integral_v<T>) {
         constexpr bool sign = std::is_signed_v<T>;
-        static_assert(!(sizeof(T) == 1 && sign), "no field has this type");
-        return {.kind = sizeof(T) == 1 ? Kind::UInt8 : sizeof(T) == 2 ? (sign ? Kind::Int16 : Kind::UInt16)
+        return {.kind = sizeof(T) == 1 ? (sign ? Kind::Int8 : Kind::UInt8) : sizeof(T) == 2 ? (sign ? Kind::Int16 : Kind::UInt16)
                       : sizeof(T) == 4 ? (sign ? Kind::Int32 : Kind::UInt32) : (sign ? Kind::Int64 : Kind::UInt64)};
     } else if constexpr (std::is_enum_v<T>) {
         ValueType type{.kind = Kind::Enum, .element = &valueType<std::underlying_type_t<T>>};

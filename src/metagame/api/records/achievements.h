@@ -1,0 +1,83 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/records/achievements.h"
+
+namespace Kindrel {
+
+struct GrantedLineItemAdjustmentDto;
+struct GrantedRewardDto;
+struct RewardModel;
+
+}
+
+namespace Lexaro {
+
+struct LexaroAchievement : AchievementWithProgress {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AchievementCollection : Record {
+    OrderedMap<Text, std::vector<Ref<LexaroAchievement>>> Meta;
+    std::vector<Ref<LexaroAchievement>> TournamentFrame;
+    std::vector<Ref<LexaroAchievement>> Level;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AchievementResponse : Record {
+    Ref<AchievementCollection> Achievements;
+    Ref<AchievementCollection> DailyAchievements;
+    std::vector<Ref<AchievementCollection>> SeasonalAchievements;
+    OrderedMap<int, DateTime> CompletedAchievements;
+    int XP = 0;
+    int Level = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CompleteAchievementsResponse : Record {
+    std::vector<int> CompletedAchievements;
+    std::vector<Ref<GrantedLineItemAdjustmentDto>> RewardsReceived;
+    int LevelRewardedAdAchievementId = 0;
+    std::vector<Ref<RewardModel>> LevelRewardedAdRewards;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LevelUpRewardedAdResponse : Record {
+    std::vector<Ref<GrantedRewardDto>> Rewards;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CompletedAchievementsResponse : Record {
+    std::vector<int> CompletedAchievements;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LevelAchievementDto : Record {
+    int Id = 0;
+    int Level = 0;
+    int MetricQuantity = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LevelAchievementManifestResponse : Record {
+    std::vector<Ref<LevelAchievementDto>> Achievements;
+    Text Version;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

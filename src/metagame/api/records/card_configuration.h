@@ -1,0 +1,69 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "metagame/api/enums/card_configuration.h"
+#include "metagame/api/enums/metagame.h"
+
+namespace Lexaro {
+
+struct NumberOfCardsOptionConfig : Record {
+    int Quantity = 0;
+    double Weight = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdRewardsOptionConfig : Record {
+    MetagameRarity Rarity{};
+    double OptionWeight = 0;
+    std::vector<Ref<NumberOfCardsOptionConfig>> QuantityOptions;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RarityWeight : Record {
+    MetagameRarity Rarity{};
+    double Weight = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CardItemPackTypeConfig : Record {
+    CardItemPackType Type{};
+    int NumberOfCards = 0;
+    MetagameRarity GrantedRarity{};
+    std::vector<Ref<RarityWeight>> RarityWeights;
+    std::vector<Ref<AdRewardsOptionConfig>> AdRewardsOptionConfigs;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CardItemPackConfig : Record {
+    std::vector<Ref<CardItemPackTypeConfig>> Types;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CardRarityScrap : Record {
+    MetagameRarity CardRarity{};
+    int ScrapAmount = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CollectionsScrapConfig : Record {
+    std::vector<Ref<CardRarityScrap>> ScrapRedeemRates;
+    int ScrapAmountToRedeem = 0;
+    int MasterCoinAmountDuplicatedTile = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,253 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "metagame/api/enums/dynamic_content.h"
+#include "platform/foundation/api/enums/tournaments.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+namespace Kindrel {
+
+struct UserLoginResponse;
+
+}
+
+namespace Harbix {
+
+struct EventOccurrenceDto;
+struct EventSummaryDto;
+struct RuleDto;
+struct SerializedDynamicActionsDto;
+
+struct ClearUserFeatureStatsCacheEvent : Record {
+    int FeatureID = 0;
+    bool Impressions = false;
+    bool Conversions = false;
+    bool Actions = false;
+    bool Closes = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct FeatureRequest : Record {
+    std::vector<int> FeatureIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ServerDynamicComponentDTO : Record {
+    DynamicComponentType Type{};
+    Text ComponentName;
+    Text Data;
+    int ComponentId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ServerDynamicDTO : Record {
+    Text TemplateId;
+    DynamicContainerType Type{};
+    int FeatureId = 0;
+    Text StoreFrontId;
+    int Priority = 0;
+    Text AssetBundle;
+    Text AssetName;
+    std::vector<Ref<ServerDynamicComponentDTO>> ServerComponents;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct FeatureResponse : Record {
+    OrderedMap<int, Ref<ServerDynamicDTO>> Features;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LocalTriggerDTO : Record {
+    int FeatureId = 0;
+    std::optional<DateTime> StartDate;
+    std::optional<DateTime> EndDate;
+    int MaxImpressions = 0;
+    int MaxActions = 0;
+    int MaxImpressionsPerSession = 0;
+    Text StoreFrontContext;
+    int SessionMinutes = 0;
+    int Priority = 0;
+    DynamicContainerType ContentType{};
+    Text AssetBundle;
+    Text AssetName;
+    std::vector<Ref<ServerDynamicComponentDTO>> ServerComponents;
+    Text TemplateId;
+    std::vector<Text> GameTriggers;
+    std::vector<Ref<RuleDto>> EligibilityRules;
+    Ref<SerializedDynamicActionsDto> ActionResults;
+    bool HasAction = false;
+    int MaxConversions = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LocalTriggerResponse : Record {
+    std::vector<Ref<LocalTriggerDTO>> Triggers;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PushDynamicContentDomainEvent : Record {
+    Ref<LocalTriggerDTO> DynamicDTO;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicContentEvent : AnalyticsEvent {
+    int FeatureId = 0;
+    int ComponentId = 0;
+    int Amount = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SaveEventsRequest : Record {
+    std::vector<Ref<DynamicContentEvent>> Events;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TriggerRequest : Record {
+    std::vector<int> FeatureIds;
+    DateTime LastUpdated;
+    OrderedMap<Text, std::vector<int>> DefaultFeatureOverrides;
+    Text DeepLinkId;
+    DateTime LastEventDataOccurrence;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserFeatureStatsDto : Record {
+    int UserId = 0;
+    int FeatureId = 0;
+    int Impressions = 0;
+    int Conversions = 0;
+    int Closes = 0;
+    std::optional<DateTime> LastImpressionTimestamp;
+    std::optional<DateTime> LastConversionTimestamp;
+    std::optional<DateTime> LastCloseTimestamp;
+    OrderedMap<int, int> ActionCount;
+    OrderedMap<int, DateTime> ActionLastTimestamp;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TriggerResponse : Record {
+    std::vector<Ref<LocalTriggerDTO>> Triggers;
+    std::vector<int> ExpiredTriggers;
+    DateTime LastUpdated;
+    std::vector<Ref<UserFeatureStatsDto>> UserFeatureStats;
+    std::vector<Ref<EventOccurrenceDto>> EventOccurrences;
+    std::vector<Ref<EventSummaryDto>> EventSummaries;
+    std::vector<Text> UserSegments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicActionEvent : DynamicContentEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicClickEvent : DynamicContentEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicCloseEvent : DynamicContentEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicConversionEvent : DynamicContentEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicConversionMetadataEvent : DynamicConversionEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicErrorEvent : DynamicContentEvent {
+    int Code = 0;
+    Text Message;
+    Text Context;
+    Text Metadata;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicImpressionEvent : DynamicContentEvent {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicLinkEvent : DynamicContentEvent {
+    Text Path;
+    Text DeeplinkParams;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DynamicPurchaseEvent : DynamicContentEvent {
+    Text ClientTransactionId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}
+
+namespace Lexaro {
+
+struct LexaroTournamentFilter : Record {
+    TournamentType Type{};
+    std::optional<int> Count;
+    Text ReferenceId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct MultiAlertSpotConfig : Record {
+    float WaitingTimeSeconds = 0;
+    std::vector<MultiAlertSpotFeatureType> Features;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserNukeDomainEvent : Record {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserSwitchDomainEvent : Record {
+    Ref<::Kindrel::UserLoginResponse> UserLoginResponse;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

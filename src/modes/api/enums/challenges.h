@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/enum_names.h"
+
+namespace Lexaro {
+
+enum class ChallengeDisplayStyle : int32_t {
+    UNKNOWN = 0,
+    LIST = 1,
+    MILESTONES = 2,
+    PROGRESS = 3,
+    NUMERICAL = 4,
+};
+ENUM_NAMES(ChallengeDisplayStyle, UNKNOWN, LIST, MILESTONES, PROGRESS, NUMERICAL)
+
+enum class ChallengeType : int32_t {
+    UNKNOWN = 0,
+    EXERCISE = 1,
+    POINTS_IN_PERIOD = 2,
+    SUBTASK = 4,
+    SOCIAL_INVITE = 5,
+};
+ENUM_NAMES(ChallengeType, UNKNOWN, EXERCISE, POINTS_IN_PERIOD, SUBTASK, SOCIAL_INVITE)
+
+}

@@ -1,0 +1,160 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "education/api/enums/exercises.h"
+#include "modes/api/enums/challenges.h"
+
+namespace Kindrel {
+
+struct InventoryAdjustmentDto;
+
+}
+
+namespace Harbix {
+
+struct RuleDto;
+
+}
+
+namespace Lexaro {
+
+struct Prize;
+
+struct ChallengeInventoryAdjustmentsDto : Record {
+    Text ChallengeId;
+    Ref<InventoryAdjustmentDto> Adjustments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeAcknowledgedResponse : Record {
+    std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeAssetsDto : Record {
+    Text AssetBundle;
+    Text LobbyIconAssetName;
+    Text RedemptionIconAssetName;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeDismissResponse : Record {
+    std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeMilestoneDto : Record {
+    int Milestone = 0;
+    bool NotifyPlayer = false;
+    std::vector<Ref<Prize>> Rewards;
+    std::vector<Ref<RuleDto>> EligibilityRules;
+    bool CanPurchase = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeDto : Record {
+    Text Id;
+    Text Label;
+    Text Description;
+    double Goal = 0;
+    double Progress = 0;
+    std::vector<Ref<Prize>> Rewards;
+    std::optional<DateTime> Expiration;
+    Ref<ChallengeAssetsDto> ChallengeAssets;
+    ChallengeType Type{};
+    Text ActionText;
+    Text ActionDeepLink;
+    ChallengeTier Tier{};
+    Text RedemptionDescription;
+    Text ClaimLockKey;
+    int ActionsFromNewGames = 0;
+    Text StyleId;
+    std::vector<Text> Subtasks;
+    int Extensions = 0;
+    std::vector<Ref<ChallengeMilestoneDto>> Milestones;
+    int SortPriority = 0;
+    ChallengeDisplayStyle DisplayStyle{};
+    double AcknowledgedProgress = 0;
+    int ChallengeId = 0;
+    std::vector<Ref<RuleDto>> ProgressEligibility;
+    std::optional<DateTime> StartDate;
+    std::optional<DateTime> RedeemedDate;
+    OrderedMap<Text, Text> Metadata;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengesGetResponse : Record {
+    std::vector<Ref<ChallengeDto>> Challenges;
+    DateTime NextRefill;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DailyPointsManifestResponse : Record {
+    std::vector<Ref<ChallengeDto>> Challenges;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct MultiChallengeDismissRequest : Record {
+    std::vector<Text> ChallengeIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct MultiChallengeDismissResponse : Record {
+    std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
+    std::vector<Ref<ChallengeDto>> UpdatedChallenges;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PurchaseChallengeProgressRequest : Record {
+    Text ChallengeId;
+    int Milestone = 0;
+    Text ListingId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengesAssignedDomainEvent : Record {
+    std::vector<Ref<ChallengeDto>> Challenges;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeUpdatedBatchDomainEvent : Record {
+    std::vector<Ref<ChallengeDto>> Challenges;
+    std::vector<Text> Milestones;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ChallengeUpdatedDomainEvent : Record {
+    Ref<ChallengeDto> Challenge;
+    bool MilestoneAchieved = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

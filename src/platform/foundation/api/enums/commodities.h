@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/enum_names.h"
+
+namespace Kindrel {
+
+enum class CommodityItemType : int32_t { Inventory = 0, Giftable = 2 };
+ENUM_NAMES(CommodityItemType, Inventory, Giftable)
+
+}

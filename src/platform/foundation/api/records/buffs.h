@@ -1,0 +1,57 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+
+namespace Kindrel {
+
+struct LedgerEntryType;
+
+struct BuffDto : Record {
+    Text Id;
+    Text CommodityKey;
+    Text Category;
+    Text Type;
+    Text Name;
+    Text Description;
+    std::optional<TimeSpan> Duration;
+    Text IconName;
+    OrderedMap<Text, Text> MetaData;
+    Text PluralName;
+    Text Group;
+    int Level = 0;
+    Text Signature;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BuffsManifest : Record {
+    OrderedMap<Text, Ref<BuffDto>> Buffs;
+    Text Version;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserBuffDto : Record {
+    Text Id;
+    Text CommodityKey;
+    Text Category;
+    Text Type;
+    Ref<::Kindrel::LedgerEntryType> LedgerEntryType;
+    std::optional<DateTime> Expiry;
+    Text PluralName;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserBuffResponse : Record {
+    Ref<UserBuffDto> UserBuff;
+    DateTime CurrentServerTime;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,64 @@
+#include "platform/foundation/api/records/game_lists.h"
+
+#include "platform/foundation/api/enums/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Kindrel {
+
+const RecordType CustomStatistic::record = RecordType::Of<CustomStatistic>("CustomStatistic", nullptr, {
+    {1, "Name", &CustomStatistic::Name},
+    {2, "Value", &CustomStatistic::Value},
+    {3, "AggregationMethod", &CustomStatistic::AggregationMethod},
+    {4, "Condition", &CustomStatistic::Condition},
+});
+
+const RecordType EndGameRewardContext::record = RecordType::Of<EndGameRewardContext>("EndGameRewardContext", nullptr, {
+    {1, "Threshold", &EndGameRewardContext::Threshold},
+    {2, "WinningBonus", &EndGameRewardContext::WinningBonus},
+    {3, "Multiplier", &EndGameRewardContext::Multiplier},
+    {4, "CommodityKey", &EndGameRewardContext::CommodityKey},
+    {5, "RewardAmount", &EndGameRewardContext::RewardAmount},
+    {6, "EndGameReward", &EndGameRewardContext::EndGameReward},
+    {7, "Scratchers", &EndGameRewardContext::Scratchers},
+    {8, "EndGameRewardEnabled", &EndGameRewardContext::EndGameRewardEnabled},
+    {10, "PvPAdditionalRewards", &EndGameRewardContext::PvPAdditionalRewards},
+    {11, "MinScoreRewardThreshold", &EndGameRewardContext::MinScoreRewardThreshold},
+    {12, "MaxScoreRewardThreshold", &EndGameRewardContext::MaxScoreRewardThreshold},
+});
+
+const RecordType EquipVanityItemRequest::record = RecordType::Of<EquipVanityItemRequest>("EquipVanityItemRequest", nullptr, {
+    {1, "VanityItem", &EquipVanityItemRequest::VanityItem},
+    {2, "CommodityKey", &EquipVanityItemRequest::CommodityKey},
+    {3, "Slot", &EquipVanityItemRequest::Slot},
+});
+
+const RecordType GameVersionDto::record = RecordType::Of<GameVersionDto>("GameVersionDto", nullptr, {
+    {1, "GameId", &GameVersionDto::GameId},
+    {2, "Version", &GameVersionDto::Version},
+});
+
+const RecordType GameListRequest::record = RecordType::Of<GameListRequest>("GameListRequest", nullptr, {
+    {1, "UserId", &GameListRequest::UserId},
+    {2, "ExistingGames", &GameListRequest::ExistingGames},
+    {3, "IncludeMessageCounts", &GameListRequest::IncludeMessageCounts},
+});
+
+const RecordType PlayerStateBase::record = RecordType::Of<PlayerStateBase>("PlayerStateBase", nullptr, {
+    {1, "UserId", &PlayerStateBase::UserId},
+    {2, "Score", &PlayerStateBase::Score},
+    {3, "ScoreForAward", &PlayerStateBase::ScoreForAward},
+    {4, "HasHiddenGame", &PlayerStateBase::HasHiddenGame},
+    {5, "LastNudgeDate", &PlayerStateBase::LastNudgeDate},
+    {6, "Scores", &PlayerStateBase::Scores},
+    {7, "CustomStatistics", &PlayerStateBase::CustomStatistics},
+    {8, "Awards", &PlayerStateBase::Awards},
+    {9, "PlayerType", &PlayerStateBase::PlayerType},
+});
+
+const RecordType ScoreRange::record = RecordType::Of<ScoreRange>("ScoreRange", nullptr, {
+    {1, "Min", &ScoreRange::Min},
+    {2, "Max", &ScoreRange::Max},
+});
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/enums/game_lists.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Kindrel {
+
+struct CommodityCredit;
+struct InventoryAdjustmentDto;
+
+struct CustomStatistic : Record {
+    Text Name;
+    int Value = 0;
+    ::Kindrel::AggregationMethod AggregationMethod{};
+    ::Kindrel::Condition Condition{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EndGameRewardContext : Record {
+    int Threshold = 0;
+    int WinningBonus = 0;
+    int Multiplier = 0;
+    Text CommodityKey;
+    int RewardAmount = 0;
+    int EndGameReward = 0;
+    Ref<InventoryAdjustmentDto> Scratchers;
+    bool EndGameRewardEnabled = false;
+    Ref<InventoryAdjustmentDto> PvPAdditionalRewards;
+    int MinScoreRewardThreshold = 0;
+    std::optional<int> MaxScoreRewardThreshold;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EquipVanityItemRequest : Record {
+    Text VanityItem;
+    Text CommodityKey;
+    int Slot = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameVersionDto : Record {
+    Text GameId;
+    uint64_t Version = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameListRequest : Record {
+    int UserId = 0;
+    std::vector<Ref<GameVersionDto>> ExistingGames;
+    bool IncludeMessageCounts = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayerStateBase : Record {
+    int UserId = 0;
+    int Score = 0;
+    std::optional<int> ScoreForAward;
+    bool HasHiddenGame = false;
+    std::optional<DateTime> LastNudgeDate;
+    std::vector<int> Scores;
+    std::vector<Ref<CustomStatistic>> CustomStatistics;
+    std::vector<Ref<CommodityCredit>> Awards;
+    ::Kindrel::PlayerType PlayerType{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreRange : Record {
+    int Min = 0;
+    int Max = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

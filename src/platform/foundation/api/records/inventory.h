@@ -1,0 +1,210 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/enums/commodities.h"
+#include "platform/foundation/api/enums/inventory.h"
+#include "platform/foundation/api/enums/users.h"
+#include "platform/foundation/api/records/commodities.h"
+
+namespace Kindrel {
+
+struct CommodityCredit : Record {
+    CommodityItemType ItemType{};
+    int Quantity = 0;
+    int CommodityId = 0;
+    std::optional<int> MappedValue;
+    Text MappedType;
+    Text CommodityKey;
+    Text CategoryKey;
+    int CommodityCategoryId = 0;
+    Text CommodityCategoryName;
+    Text Name;
+    Text PluralName;
+    bool IsConsumable = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LedgerEntryTypeDto : Record {
+    Text InternalValue;
+    Text QuellonTransactionType;
+    std::optional<int> LegacyValue;
+    Ref<LedgerEntryTypeDto> QuellonTransactionSubType;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ReferenceType : Record {
+    Text InternalValue;
+    Text QuellonReferenceType;
+    std::optional<int> LegacyValue;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CommodityCreditRequest : Record {
+    int UserId = 0;
+    Text CommodityKey;
+    int Quantity = 0;
+    Ref<LedgerEntryTypeDto> LedgerEntryType;
+    Text Memo;
+    Ref<::Kindrel::ReferenceType> ReferenceType;
+    Text ReferenceId;
+    std::optional<::Kindrel::ReferenceAction> ReferenceAction;
+    InventoryItemType ItemType{};
+    Text TransactionId;
+    std::vector<Text> Tags;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameTransactionAnalyticsData : Record {
+    Text ReferenceSubType;
+    Text ReferenceSubType2;
+    Text ReferenceSubType3;
+    Text ReferencePlayId;
+    Text ReferenceGlobalId;
+    Text ItemInstanceId;
+    Text PromoId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LineItemAdjustmentDto : Record {
+    Text CommodityKey;
+    int Quantity = 0;
+    std::vector<Text> Tags;
+    OrderedMap<Text, Text> Metadata;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GrantedLineItemAdjustmentDto : LineItemAdjustmentDto {
+    std::vector<Text> CommodityInstanceIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RewardModel : Record {
+    Text CommodityKey;
+    Text CategoryKey;
+    int Quantity = 0;
+    CommodityItemType ItemType{};
+    OrderedMap<Text, Text> Metadata;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GrantedRewardDto : RewardModel {
+    std::vector<Text> CommodityInstanceIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PartialAdjustmentDto : Record {
+    Text CommodityKey;
+    int OriginalQuantity = 0;
+    int ActualQuantity = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryAdjustmentDto : Record {
+    std::vector<Ref<LineItemAdjustmentDto>> Adjustments;
+    OrderedMap<Text, std::vector<Text>> CommodityInstanceIds;
+    std::vector<Ref<PartialAdjustmentDto>> PartialAdjustments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryExtraData : Record {
+    OrderedMap<Text, Bytes> Data;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryInfo : BasicCommodityInfo {
+    int Quantity = 0;
+    std::optional<DateTime> RechargeStartTime;
+    std::optional<DateTime> ModifiedDate;
+    std::optional<DateTime> CreationDate;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryGetResponse : Record {
+    std::vector<Ref<InventoryInfo>> Gifts;
+    std::vector<Ref<InventoryInfo>> Items;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserInventoryLineItemDto : Record {
+    int Count = 0;
+    DateTime Modified;
+    std::optional<DateTime> RechargeDate;
+    std::optional<DateTime> Created;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryResponse : Record {
+    OrderedMap<Text, Ref<UserInventoryLineItemDto>> OwnedItems;
+    int64_t Version = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryTransactionResponse : Record {
+    Ref<InventoryResponse> Inventory;
+    Ref<InventoryAdjustmentDto> Adjustments;
+    Ref<InventoryExtraData> ExtraData;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LedgerEntryType : Record {
+    Text InternalValue;
+    Text QuellonTransactionType;
+    std::optional<int> LegacyValue;
+    Ref<LedgerEntryType> QuellonTransactionSubType;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RankRewardModel : Record {
+    std::vector<Ref<RewardModel>> Rewards;
+    int RankThreshold = 0;
+    LeaderboardRankMethod RankMethod{};
+    Text Title;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RedemptionTokenRequest : Record {
+    Text RedemptionTokenCommodityKey;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

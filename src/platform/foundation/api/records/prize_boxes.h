@@ -1,0 +1,83 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+
+namespace Kindrel {
+
+struct PrizeBoxContentDto : Record {
+    Text CommodityKey;
+    int Quantity = 0;
+    Text Tag;
+    std::vector<Text> Tags;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxDto : Record {
+    Text Id;
+    Text PrizeBoxTypeId;
+    DateTime Date;
+    bool Claimed = false;
+    std::vector<Ref<PrizeBoxContentDto>> Contents;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxesResponse : Record {
+    std::vector<Ref<PrizeBoxDto>> PrizeBoxes;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxLootDto : Record {
+    Text CommodityKey;
+    int Min = 0;
+    int Max = 0;
+    Text OverlayPath;
+    Decimal Chance;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxSnapshotDto : Record {
+    Text Id;
+    Text PrizeBoxTypeId;
+    std::vector<Ref<PrizeBoxContentDto>> Contents;
+    Text Signature;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxTypeDto : Record {
+    Text Id;
+    Text Name;
+    std::vector<Ref<PrizeBoxLootDto>> Loot;
+    Text ClosedImage;
+    Text OpenedImage;
+    Text PluralName;
+    Text Description;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxTypeResponse : Record {
+    Ref<PrizeBoxTypeDto> PrizeBoxType;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PrizeBoxTypesResponse : Record {
+    std::vector<Ref<PrizeBoxTypeDto>> PrizeBoxTypes;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,107 @@
+#include "platform/foundation/api/records/sign_in.h"
+
+#include "platform/foundation/api/enums/users.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/users.h"
+#include "rules/play/api/enums/game.h"
+#include "wire/api/records/small_modules.h"
+
+namespace Kindrel {
+
+const RecordType AuthorizationAppleIdCredential::record = RecordType::Of<AuthorizationAppleIdCredential>("AuthorizationAppleIdCredential", nullptr, {
+    {1, "UserIdentifier", &AuthorizationAppleIdCredential::UserIdentifier},
+    {2, "IdentityToken", &AuthorizationAppleIdCredential::IdentityToken},
+    {3, "AuthorizationCode", &AuthorizationAppleIdCredential::AuthorizationCode},
+    {4, "RealUserStatus", &AuthorizationAppleIdCredential::RealUserStatus},
+});
+
+const RecordType UserLoginResponse::record = RecordType::Of<UserLoginResponse>("UserLoginResponse", &DeviceUserDto::record, {
+    {201, "FirstLoginForGame", &UserLoginResponse::FirstLoginForGame},
+    {202, "FacebookConnectIncentives", &UserLoginResponse::FacebookConnectIncentives},
+    {203, "LastActivityDate", &UserLoginResponse::LastActivityDate},
+});
+
+const RecordType UserInfo::record = RecordType::Of<UserInfo>("UserInfo", nullptr, {
+    {1, "UserId", &UserInfo::UserId},
+    {2, "Name", &UserInfo::Name},
+    {3, "DisplayName", &UserInfo::DisplayName},
+    {4, "UserPicture", &UserInfo::UserPicture},
+    {5, "TotalStarsEarned", &UserInfo::TotalStarsEarned},
+    {6, "Level", &UserInfo::Level},
+    {7, "PlayerType", &UserInfo::PlayerType},
+    {8, "StarLevel", &UserInfo::StarLevel},
+    {9, "EquippedVanityItems", &UserInfo::EquippedVanityItems},
+    {10, "Behaviors", &UserInfo::Behaviors},
+    {11, "Presence", &UserInfo::Presence},
+    {12, "Created", &UserInfo::Created},
+});
+
+const RecordType AutoLoginMatchedUserDto::record = RecordType::Of<AutoLoginMatchedUserDto>("AutoLoginMatchedUserDto", nullptr, {
+    {1, "UserId", &AutoLoginMatchedUserDto::UserId},
+    {2, "UserLoginInfo", &AutoLoginMatchedUserDto::UserLoginInfo},
+    {3, "UserInfo", &AutoLoginMatchedUserDto::UserInfo},
+    {4, "LastActivityDate", &AutoLoginMatchedUserDto::LastActivityDate},
+});
+
+const RecordType AutoLoginResponse::record = RecordType::Of<AutoLoginResponse>("AutoLoginResponse", nullptr, {
+    {1, "MatchingUsers", &AutoLoginResponse::MatchingUsers},
+});
+
+const RecordType CorvaneIdentityUpdateRequest::record = RecordType::Of<CorvaneIdentityUpdateRequest>("CorvaneIdentityUpdateRequest", nullptr, {
+    {1, "SsoToken", &CorvaneIdentityUpdateRequest::SsoToken},
+});
+
+const RecordType GameCenterAuthRequest::record = RecordType::Of<GameCenterAuthRequest>("GameCenterAuthRequest", nullptr, {
+    {1, "PublicKeyUrl", &GameCenterAuthRequest::PublicKeyUrl},
+    {2, "PlayerId", &GameCenterAuthRequest::PlayerId},
+    {3, "BundleIdentifier", &GameCenterAuthRequest::BundleIdentifier},
+    {4, "Signature", &GameCenterAuthRequest::Signature},
+    {5, "Salt", &GameCenterAuthRequest::Salt},
+    {6, "Timestamp", &GameCenterAuthRequest::Timestamp},
+    {7, "PlayerName", &GameCenterAuthRequest::PlayerName},
+});
+
+const RecordType GameCenterUpdateRequest::record = RecordType::Of<GameCenterUpdateRequest>("GameCenterUpdateRequest", nullptr, {
+    {1, "PlayerId", &GameCenterUpdateRequest::PlayerId},
+    {2, "PlayerName", &GameCenterUpdateRequest::PlayerName},
+});
+
+const RecordType GetLoadTestUsersResponse::record = RecordType::Of<GetLoadTestUsersResponse>("GetLoadTestUsersResponse", nullptr, {
+    {1, "UserIds", &GetLoadTestUsersResponse::UserIds},
+});
+
+const RecordType GooglePlayGamesRequest::record = RecordType::Of<GooglePlayGamesRequest>("GooglePlayGamesRequest", nullptr, {
+    {1, "AuthCode", &GooglePlayGamesRequest::AuthCode},
+});
+
+const RecordType SignInWithAppleUpdateRequest::record = RecordType::Of<SignInWithAppleUpdateRequest>("SignInWithAppleUpdateRequest", nullptr, {
+    {2, "UserToken", &SignInWithAppleUpdateRequest::UserToken},
+});
+
+const RecordType TokenRequest::record = RecordType::Of<TokenRequest>("TokenRequest", nullptr, {
+    {1, "Currency", &TokenRequest::Currency},
+    {2, "IsSandbox", &TokenRequest::IsSandbox},
+    {3, "CustomParameters", &TokenRequest::CustomParameters},
+    {4, "ReturnUrl", &TokenRequest::ReturnUrl},
+});
+
+const RecordType TokenResponse::record = RecordType::Of<TokenResponse>("TokenResponse", nullptr, {
+    {1, "Token", &TokenResponse::Token},
+});
+
+const RecordType UserLoginRequest::record = RecordType::Of<UserLoginRequest>("UserLoginRequest", nullptr, {
+    {1, "Email", &UserLoginRequest::Email},
+    {2, "Password", &UserLoginRequest::Password},
+    {3, "SsoToken", &UserLoginRequest::SsoToken},
+    {4, "SsoType", &UserLoginRequest::SsoType},
+    {5, "GameCenterAuthRequest", &UserLoginRequest::GameCenterAuthRequest},
+    {6, "AuthorizationAppleIdCredential", &UserLoginRequest::AuthorizationAppleIdCredential},
+});
+
+const RecordType UserCreateRequest::record = RecordType::Of<UserCreateRequest>("UserCreateRequest", &UserLoginRequest::record, {
+    {101, "Name", &UserCreateRequest::Name},
+    {102, "DisplayName", &UserCreateRequest::DisplayName},
+    {103, "AutoGenerateName", &UserCreateRequest::AutoGenerateName},
+});
+
+}

@@ -1,0 +1,157 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/enums/users.h"
+#include "platform/foundation/api/records/users.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Kindrel {
+
+struct EquippedVanityItems;
+struct InventoryAdjustmentDto;
+struct PresenceDto;
+struct UserBehaviorDto;
+struct UserPicture;
+
+struct AuthorizationAppleIdCredential : Record {
+    Text UserIdentifier;
+    Text IdentityToken;
+    Text AuthorizationCode;
+    int RealUserStatus = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserLoginResponse : DeviceUserDto {
+    std::optional<bool> FirstLoginForGame;
+    Ref<InventoryAdjustmentDto> FacebookConnectIncentives;
+    std::optional<DateTime> LastActivityDate;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserInfo : Record {
+    int UserId = 0;
+    Text Name;
+    Text DisplayName;
+    Ref<::Kindrel::UserPicture> UserPicture;
+    int TotalStarsEarned = 0;
+    int Level = 0;
+    ::Kindrel::PlayerType PlayerType{};
+    int StarLevel = 0;
+    Ref<::Kindrel::EquippedVanityItems> EquippedVanityItems;
+    std::vector<Ref<UserBehaviorDto>> Behaviors;
+    Ref<PresenceDto> Presence;
+    std::optional<DateTime> Created;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AutoLoginMatchedUserDto : Record {
+    int UserId = 0;
+    Ref<UserLoginResponse> UserLoginInfo;
+    Ref<::Kindrel::UserInfo> UserInfo;
+    DateTime LastActivityDate;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AutoLoginResponse : Record {
+    std::vector<Ref<AutoLoginMatchedUserDto>> MatchingUsers;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CorvaneIdentityUpdateRequest : Record {
+    Text SsoToken;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameCenterAuthRequest : Record {
+    Text PublicKeyUrl;
+    Text PlayerId;
+    Text BundleIdentifier;
+    Text Signature;
+    Text Salt;
+    int64_t Timestamp = 0;
+    Text PlayerName;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameCenterUpdateRequest : Record {
+    Text PlayerId;
+    Text PlayerName;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GetLoadTestUsersResponse : Record {
+    std::vector<int> UserIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GooglePlayGamesRequest : Record {
+    Text AuthCode;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SignInWithAppleUpdateRequest : Record {
+    Text UserToken;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TokenRequest : Record {
+    Text Currency;
+    bool IsSandbox = false;
+    OrderedMap<Text, Text> CustomParameters;
+    Text ReturnUrl;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TokenResponse : Record {
+    Text Token;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserLoginRequest : Record {
+    Text Email;
+    Text Password;
+    Text SsoToken;
+    std::optional<::Kindrel::SsoType> SsoType;
+    Ref<::Kindrel::GameCenterAuthRequest> GameCenterAuthRequest;
+    Ref<::Kindrel::AuthorizationAppleIdCredential> AuthorizationAppleIdCredential;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UserCreateRequest : UserLoginRequest {
+    Text Name;
+    Text DisplayName;
+    bool AutoGenerateName = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

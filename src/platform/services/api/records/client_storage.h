@@ -1,0 +1,149 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+
+namespace Kindrel {
+
+struct UserBuffDto;
+
+struct AppDataId : Record {
+    Text Id;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DlcRegistryEntry : Record {
+    Text Item;
+    Text Path;
+    DateTime LastAccessed;
+    uint64_t Size = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DlcRegistryEntryDictionary : Record {
+    OrderedMap<Text, Ref<DlcRegistryEntry>> Entries;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InventoryItem : Record {
+    int Quantity = 0;
+    Text CommodityKey;
+    std::optional<DateTime> ModifiedDate;
+    std::optional<DateTime> RechargeStartTime;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Inventory : Record {
+    OrderedMap<Text, Ref<InventoryItem>> InventoryItems;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LocalGameCommodityDeductions : Record {
+    OrderedMap<Text, OrderedMap<Text, int>> CommodityDeductions;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PersistentBuffsSet : Record {
+    std::vector<Ref<UserBuffDto>> PersistedBuffs;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PersistentFeatureOverrideCollection : Record {
+    OrderedSet<Text> PersistentFeaturesOverrides;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ResponseVersion : Record {
+    Text Value;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BlobStorePutRequest : Record {
+    DateTime CurrentUtcDateTime;
+    Text Signature;
+    Text Value;
+    std::optional<int> Version;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BlobStoreRequest : Record {
+    DateTime CurrentUtcDateTime;
+    Text Signature;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BlobStoreResponse : Record {
+    Text Key;
+    Text Value;
+    std::optional<int> Version;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}
+
+namespace Harbix {
+
+struct DiskLRUCacheEntry : Record {
+    DateTime LastAccessed;
+    uint64_t Size = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DiskLRUCacheCollection : Record {
+    OrderedMap<Text, Ref<DiskLRUCacheEntry>> Entries;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LocalNotification : Record {
+    Text Message;
+    Text Deeplink;
+    DateTime When;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LocalNotificationSchedule : Record {
+    OrderedMap<Text, Ref<LocalNotification>> Schedule;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ProfilePictureUrlModel : Record {
+    Text Url;
+    Text CacheKey;
+    std::optional<DateTime> ExpiryDate;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

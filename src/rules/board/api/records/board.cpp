@@ -1,0 +1,74 @@
+#include "rules/board/api/records/board.h"
+
+#include "rules/board/api/enums/board.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+const RecordType AutoRefillBag::record = RecordType::Of<AutoRefillBag>("AutoRefillBag", nullptr, {
+    {1, "bagLocale", &AutoRefillBag::bagLocale},
+});
+
+const RecordType AutoRefillTilebagStateWrapper::record = RecordType::Of<AutoRefillTilebagStateWrapper>("AutoRefillTilebagStateWrapper", nullptr, {});
+
+const RecordType ITileBag::record = RecordType::Of<ITileBag>("ITileBag", nullptr, {
+    {1, "Locale", &ITileBag::Locale},
+});
+
+const RecordType BagLayout::record = RecordType::Of<BagLayout>("BagLayout", nullptr, {
+    {1, "CharacterCounts", &BagLayout::CharacterCounts},
+});
+
+const RecordType BoardExtraFeatures::record = RecordType::Of<BoardExtraFeatures>("BoardExtraFeatures", nullptr, {
+    {1, "Board", &BoardExtraFeatures::Board},
+    {2, "FloatingMultipliers", &BoardExtraFeatures::FloatingMultipliers},
+    {3, "ChangingMultipliers", &BoardExtraFeatures::ChangingMultipliers},
+});
+
+const RecordType TileBagState::record = RecordType::Of<TileBagState>("TileBagState", nullptr, {
+    {1, "Locale", &TileBagState::Locale},
+    {2, "AvailableTiles", &TileBagState::AvailableTiles},
+});
+
+const RecordType BoardLayout::record = RecordType::Of<BoardLayout>("BoardLayout", nullptr, {
+    {1, "Width", &BoardLayout::Width},
+    {2, "Height", &BoardLayout::Height},
+    {3, "SquareStates", &BoardLayout::SquareStates},
+    {4, "SquareFlags", &BoardLayout::SquareFlags},
+    {5, "TileBagState", &BoardLayout::TileBagState},
+    {6, "Extra", &BoardLayout::Extra},
+    {7, "BingoDisabled", &BoardLayout::BingoDisabled},
+});
+
+const RecordType BoardState::record = RecordType::Of<BoardState>("BoardState", nullptr, {
+    {1, "TileStates", &BoardState::TileStates},
+    {2, "TileFlags", &BoardState::TileFlags},
+    {3, "ScoreOverrides", &BoardState::ScoreOverrides},
+});
+
+const RecordType DictionaryEntry::record = RecordType::Of<DictionaryEntry>("DictionaryEntry", nullptr, {
+    {1, "id", &DictionaryEntry::id},
+    {2, "word", &DictionaryEntry::word},
+});
+
+const RecordType TransferTile::record = RecordType::Of<TransferTile>("TransferTile", nullptr, {
+    {1, "Flags", &TransferTile::Flags},
+    {2, "BoardIndex", &TransferTile::BoardIndex},
+    {3, "ScoreOverride", &TransferTile::ScoreOverride},
+});
+
+const RecordType WordMove::record = RecordType::Of<WordMove>("WordMove", nullptr, {
+    {1, "Word", &WordMove::Word},
+    {2, "BoardIndexes", &WordMove::BoardIndexes},
+    {3, "Score", &WordMove::Score},
+});
+
+const RecordType PlayedWord::record = RecordType::Of<PlayedWord>("PlayedWord", nullptr, {
+    {1, "Word", &PlayedWord::Word},
+    {2, "Tiles", &PlayedWord::Tiles},
+    {3, "SquareFlags", &PlayedWord::SquareFlags},
+    {4, "Score", &PlayedWord::Score},
+    {5, "IsBingoWord", &PlayedWord::IsBingoWord},
+});
+
+}

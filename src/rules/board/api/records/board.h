@@ -1,0 +1,111 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "rules/board/api/enums/board.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+struct AutoRefillBag : Record {
+    GameLocale bagLocale{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AutoRefillTilebagStateWrapper : Record {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ITileBag : Record {
+    GameLocale Locale{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BagLayout : Record {
+    OrderedMap<Text, int> CharacterCounts;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoardExtraFeatures : Record {
+    std::vector<BoardSquareExtraFeatures> Board;
+    std::vector<BoardSquareMultiplier> FloatingMultipliers;
+    OrderedMap<int, BoardSquareMultiplier> ChangingMultipliers;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TileBagState : Record {
+    Text Locale;
+    Bytes AvailableTiles;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoardLayout : Record {
+    int16_t Width = 0;
+    int16_t Height = 0;
+    Bytes SquareStates;
+    Bytes SquareFlags;
+    Ref<::Lexaro::TileBagState> TileBagState;
+    Ref<BoardExtraFeatures> Extra;
+    bool BingoDisabled = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoardState : Record {
+    Bytes TileStates;
+    Bytes TileFlags;
+    OrderedMap<int, int> ScoreOverrides;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DictionaryEntry : Record {
+    int id = 0;
+    Text word;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TransferTile : Record {
+    uint8_t Flags = 0;
+    std::optional<uint16_t> BoardIndex;
+    std::optional<uint16_t> ScoreOverride;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct WordMove : Record {
+    Text Word;
+    std::vector<uint16_t> BoardIndexes;
+    float Score = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayedWord : Record {
+    Text Word;
+    std::vector<Ref<TransferTile>> Tiles;
+    Bytes SquareFlags;
+    int Score = 0;
+    bool IsBingoWord = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/enum_names.h"
+
+namespace Lexaro {
+
+enum class PremiumTileType : int32_t {
+    NONE = 0,
+    DOUBLE_LETTER = 1,
+    DOUBLE_WORD = 2,
+    TRIPLE_LETTER = 3,
+    TRIPLE_WORD = 4,
+    DISABLED = -1,
+};
+ENUM_NAMES(PremiumTileType, NONE, DOUBLE_LETTER, DOUBLE_WORD, TRIPLE_LETTER, TRIPLE_WORD, DISABLED)
+
+enum class SquareState : int32_t {
+    NONE = 0,
+    START = 1,
+    MULTIPLIER_TILE = 2,
+    MULTIPLIER_WORD = 4,
+    MULTIPLIER_START = 8,
+    MULTIPLIER_END = 16,
+};
+ENUM_NAMES(SquareState, NONE, START, MULTIPLIER_TILE, MULTIPLIER_WORD, MULTIPLIER_START, MULTIPLIER_END)
+
+enum class SubmissionResult : int32_t {
+    InvalidWord = 1,
+    InvalidSize = 2,
+    DuplicatedWord = 3,
+    BonusWord = 4,
+    RequiredWord = 5,
+    RequiredPremiumWord = 6,
+};
+ENUM_NAMES(SubmissionResult, InvalidWord, InvalidSize, DuplicatedWord, BonusWord, RequiredWord, RequiredPremiumWord)
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "rules/modes/api/enums/coaching_assessment.h"
+
+namespace Lexaro {
+
+struct EducationMoveAssessmentSettings;
+struct EducationMoveWarningsSetting;
+struct EducationStatAggregation;
+struct TransferTile;
+
+struct EducationAggregatedStat : Record {
+    Text Key;
+    int Value = 0;
+    EducationAggregatedStatProgress Progress{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationMoveDto : Record {
+    int X = 0;
+    int Y = 0;
+    int Equity = 0;
+    int Score = 0;
+    bool IsVertical = false;
+    Text Word;
+    EducationMoveFeatures Features{};
+    int TotalTileScore = 0;
+    std::vector<Ref<TransferTile>> Tiles;
+    AssessMoveKind MoveKind{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationSuggestedMove : Record {
+    Text Key;
+    Ref<EducationMoveDto> Move;
+    int Relevancy = 0;
+    Text Message;
+    std::vector<int> HighlightBoardIndexes;
+    std::vector<Ref<TransferTile>> HighlightRackTiles;
+    int FeedbackOrder = 0;
+    EducationTileHighlightType TileHighlightType{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationMoveAssessmentWarning : Record {
+    Text Key;
+    Text Message;
+    int Relevancy = 0;
+    OrderedMap<Text, Text> Parameters;
+    std::vector<int> HighlightBoardIndexes;
+    std::vector<Ref<TransferTile>> HighlightRackTiles;
+    int FeedbackOrder = 0;
+    EducationTileHighlightType TileHighlightType{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationMoveAssessmentForAction : Record {
+    Ref<EducationSuggestedMove> Assessment;
+    bool IsPraise = false;
+    std::vector<Ref<EducationMoveAssessmentWarning>> Warnings;
+    Ref<EducationMoveDto> AssessedMove;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationMoveAssessor : Record {
+    std::vector<Text> SuggestedMoveKeysEnabled;
+    std::vector<Ref<EducationSuggestedMove>> SuggestedMoves;
+    std::vector<Ref<EducationMoveAssessmentSettings>> SuggestedMoveSettings;
+    int PlayerMoveEquityThreshold = 0;
+    EducationPostAssessmentWarnings WarningsEnabled{};
+    std::vector<Ref<EducationMoveWarningsSetting>> WarningsSettings;
+    EducationLeaveAssessmentWarnings LeaveWarningsEnabled{};
+    float EquityDeriveFromRackLeaveRatio = 0;
+    std::vector<Text> AssessorsUsingFullDictionary;
+    bool HighlightSuggestionsInBoard = false;
+    bool HighlightTilesInRack = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationStatsTracker : Record {
+    int MovesCount = 0;
+    int TotalMoveScore = 0;
+    int BingoCount = 0;
+    int HookCount = 0;
+    int BestMoveScore = 0;
+    int PraisedMoves = 0;
+    int MistakeMoves = 0;
+    int PraisedMoveStreak = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EducationStatistics : Record {
+    OrderedMap<Text, Text> LocalizedLabelsByKey;
+    Ref<EducationStatsTracker> Current;
+    std::vector<Ref<EducationStatAggregation>> Aggregations;
+    std::vector<Text> VisibleStats;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,127 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "rules/modes/api/enums/mode_configuration.h"
+
+namespace Lexaro {
+
+struct AdventuresRackTypeConfig;
+struct RewardThreshold;
+struct ScoreThreshold;
+
+struct AdventuresRangeModifier : Record {
+    int Min = 0;
+    int Max = 0;
+    int Modifier = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresGamesResultsModifier : Record {
+    GamesResultType Type{};
+    int NumberOfGames = 0;
+    int FromLastGames = 0;
+    int Modifier = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresDifficultyConfig : Record {
+    std::vector<Ref<AdventuresRangeModifier>> AvgWordModifier;
+    std::vector<Ref<AdventuresGamesResultsModifier>> LevelSkillModifiers;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresFeatureConfig : Record {
+    int QuarantineTileTurns = 0;
+    int EventAboutToEndMinutes = 0;
+    int RackGenerationMaxRetries = 0;
+    bool IsRackDelegateActive = false;
+    bool IsBingoEnabled = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresRackDifficultyConfig : Record {
+    std::vector<Ref<AdventuresRackTypeConfig>> RackTypes;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresRunIntervalConfig : Record {
+    int Interval = 0;
+    int Maximum = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AdventuresRunDifficultyConfig : Record {
+    Ref<AdventuresRunIntervalConfig> ScoreIncrement;
+    Ref<AdventuresRunIntervalConfig> TurnsDecrement;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PurchaseListingsConfig : Record {
+    Text HardCurrencyListingId;
+    Text VideoAdListingId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoosterPurchaseConfig : Record {
+    std::vector<Ref<PurchaseListingsConfig>> StoreListingIds;
+    Text StoreFrontId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EndGamePurchaseConfig : Record {
+    std::vector<Ref<PurchaseListingsConfig>> Configs;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ExpressModuleConfig : Record {
+    int TurnLimit = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ThresholdReward : Record {
+    RewardType Type{};
+    float Amount = 0;
+    Text CommodityKey;
+    bool IsFallthrough = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ThresholdRewardsConfig : Record {
+    std::vector<Ref<RewardThreshold>> RewardThresholds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ThresholdRewardScoreThresholdsConfig : Record {
+    std::vector<Ref<ScoreThreshold>> ScoreThresholds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

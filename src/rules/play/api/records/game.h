@@ -1,0 +1,167 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "metagame/api/records/dynamic_actions.h"
+#include "platform/foundation/api/enums/game_lists.h"
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/action.h"
+#include "rules/play/api/enums/game.h"
+#include "wire/api/enums/small_modules.h"
+
+namespace Kindrel {
+
+struct EquippedVanityItems;
+struct PlayerStateBase;
+
+}
+
+namespace Lexaro {
+
+struct DataParcel;
+struct Trait;
+
+struct GameModuleConfig : Record {
+    int Id = 0;
+    Text MinClientVersion;
+    std::vector<Text> Modules;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BaseGameDto : Record {
+    Text GameId;
+    int Version = 0;
+    ::Lexaro::GameType GameType{};
+    ::Lexaro::GameMode GameMode{};
+    GameStatus Status{};
+    int CurrentPlayerId = 0;
+    int WinningPlayerId = 0;
+    int ResigningPlayerId = 0;
+    ::Lexaro::GameOverReason GameOverReason{};
+    std::vector<Ref<PlayerStateBase>> Players;
+    DateTime StartDate;
+    std::optional<DateTime> NextNudgeDate;
+    std::optional<DateTime> LastTurnDate;
+    Ref<GameModuleConfig> Config;
+    ::Kindrel::StartContext StartContext{};
+    bool IsAutoForfeit = false;
+    Text GameCreateFunnel;
+    int DisconnectedPlayerId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ClientCreateGameUpdateDto : DynamicActionBaseDto {
+    Text GameId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameDetailDto : BaseGameDto {
+    std::vector<Ref<DataParcel>> Data;
+    std::optional<DateTime> Expires;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameSummaryDto : BaseGameDto {
+    std::vector<Ref<DataParcel>> SummaryData;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct HarbixGameHistory : Record {
+    std::vector<Ref<GameSummaryDto>> Games;
+    std::vector<Text> RemovedGameIds;
+    DateTime LastRefresh;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct HarbixGamesListResponse : Record {
+    std::vector<Ref<GameDetailDto>> Games;
+    std::vector<Text> RemovedGameIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameNudgeDomainEvent : Record {
+    int SenderId = 0;
+    Text GameId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameUpdateDomainEvent : Record {
+    int SenderId = 0;
+    Text GameId;
+    bool NextTurn = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BasePlayer : Record {
+    int UserId = 0;
+    Text Name;
+    Text DisplayName;
+    Text PictureUrl;
+    int Level = 0;
+    ::Kindrel::PlayerType PlayerType{};
+    std::vector<Ref<Trait>> Traits;
+    Ref<EquippedVanityItems> VanityItems;
+    std::optional<DateTime> LastSeen;
+    PresenceStatus OnlineStatus{};
+    Text FacebookId;
+    GameLocale PrimaryLanguage{};
+    std::vector<GameLocale> PlayedLanguages;
+    int Xp = 0;
+    Text SpiritAnimal;
+    Text InviteToken;
+    bool IsBlocked = false;
+    bool HasBlockedMe = false;
+    std::optional<DateTime> Created;
+    bool IsFavorite = false;
+    bool ProfilePictureApproved = false;
+    OrderedMap<Text, Text> PlayerAttributes;
+    int LeagueTierId = 0;
+    bool IsFbFriend = false;
+    DateTime LastRefresh;
+    bool IsAddressBookConnected = false;
+    bool IsAddressBookFriend = false;
+    GameMode DefaultGameMode{};
+    bool IsPhoneNumberVerified = false;
+    Text HighestClientVersion;
+    bool IsAvailableToLexaroDotComInvite = false;
+    Text PictureSmallUrl;
+    Text WebUsername;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct EntryFee : Record {
+    Text CommodityKey;
+    int CommodityQuantity = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Prize : Record {
+    Text CommodityKey;
+    int Quantity = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

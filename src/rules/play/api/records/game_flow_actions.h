@@ -1,0 +1,84 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "rules/play/api/records/action.h"
+
+namespace Lexaro {
+
+struct ExtendGameAction : ActionBase {
+    Text CommodityKey;
+    Text PurchasedListing;
+    Text PurchasedStorefrontContext;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameOverWaitingAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayerJoinGameAction : ActionBase {
+    Text GameId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ResetTimerAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct StartGameAction : ActionBase {
+    std::vector<int> Players;
+    Text GameId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct StartTimerAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AcceptGameAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CheckOverTimeAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct OverTimeLimitAction : ActionBase {
+    int PenaltyScore = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ExtraOverTimeLimitAction : OverTimeLimitAction {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct OverTimeScoreCalculationAction : OverTimeLimitAction {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayerReadyAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreCalculationAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,239 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/enums/game_lists.h"
+#include "platform/foundation/api/records/response.h"
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/boosts.h"
+#include "rules/play/api/enums/bots.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Kindrel {
+
+struct LineItemAdjustmentDto;
+
+}
+
+namespace Lexaro {
+
+struct ActionBase;
+struct GameDetailDto;
+struct PlayedWord;
+struct TransferTile;
+
+struct ProcessEventsRequest : Record {
+    std::vector<Ref<ActionBase>> Actions;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct FtueGameResponse : Record {
+    Ref<GameDetailDto> Game;
+    std::vector<double> ScriptedRandomSequence;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GameLocaleResponse : Record {
+    GameLocale Language{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GetOrCreateGameResponse : Record {
+    Ref<GameDetailDto> Game;
+    bool IsNew = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ValidWordsResponse : Record {
+    std::vector<Text> ValidWords;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct WordDefinition : Record {
+    Text Word;
+    Text Definition;
+    Text Function;
+    bool Censured = false;
+    bool Exists = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct WordDefinitionResponse : Record {
+    std::vector<Ref<WordDefinition>> Definitions;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TransportBot : Record {
+    int UserId = 0;
+    ::Lexaro::Difficulty Difficulty{};
+    BotIdentity Identity{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BotGetResponse : Response {
+    std::vector<Ref<TransportBot>> Bots;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroDotComPlayerInvitationAvailabilityModel : Record {
+    int UserId = 0;
+    bool IsAvailableToInvite = false;
+    Text WebUsername;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CommandEvent : Record {
+    Text Key;
+    std::vector<Text> Arguments;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CommandInfo : Record {
+    Text Key;
+    Text Description;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CommandInfoList : Record {
+    std::vector<Ref<CommandInfo>> Commands;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CommandResponse : Record {
+    Text Message;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoardLayoutCreateRequest : Record {
+    Text Name;
+    int Width = 0;
+    int Height = 0;
+    ::Lexaro::GameType GameType{};
+    ::Lexaro::GameMode GameMode{};
+    std::vector<uint8_t> FlagBytes;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroGameCreateOpponent : Record {
+    Text OpponentName;
+    Text OpponentGameCenterPlayerName;
+    std::optional<int> OpponentUserId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroGameCreateRequest : Record {
+    Text OpponentName;
+    Text OpponentGameCenterPlayerName;
+    std::optional<int> OpponentUserId;
+    ::Kindrel::StartContext StartContext{};
+    GameLocale Locale{};
+    Text TournamentId;
+    std::optional<::Lexaro::GameMode> GameMode;
+    int SitAndGoTierId = 0;
+    ::Lexaro::GameType GameType{};
+    int GameConfigOverrideId = 0;
+    Text GameIdToRematch;
+    Text GameCreationFunnel;
+    Text SitAndGoRoomId;
+    Ref<LineItemAdjustmentDto> ExpectedEntryCost;
+    Text TreeClimbKey;
+    std::vector<Text> PreGameBoostListings;
+    Text ExpressKey;
+    Text DifficultyKey;
+    Text DailyPuzzleKey;
+    int ShowdownEventId = 0;
+    OrderedMap<Text, Text> Metadata;
+    std::vector<Ref<LexaroGameCreateOpponent>> Opponents;
+    std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKey;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroGameListRequest : Record {
+    OrderedMap<Text, int> ExistingGames;
+    std::optional<DateTime> LastDateTime;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroGameListPaginationRequest : LexaroGameListRequest {
+    std::vector<GameStatus> GameStatusFilter;
+    std::optional<int> OpponentUserIdFilter;
+    std::optional<bool> Descending;
+    int PageNumber = 0;
+    int Take = 0;
+    std::vector<GameMode> GameModeFilter;
+    std::vector<GameType> GameTypeFilter;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroGameSummary : Record {
+    Ref<PlayedWord> HighestScoring;
+    int HighestScoringUserId = 0;
+    Ref<PlayedWord> Longest;
+    int LongestUserId = 0;
+    Ref<PlayedWord> LowestScoring;
+    int LowestScoringUserId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct TileBagCreateRequest : Record {
+    Text Name;
+    Text Locale;
+    OrderedMap<Text, uint8_t> LettersConfig;
+    ::Lexaro::GameType GameType{};
+    ::Lexaro::GameMode GameMode{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UseBoostRequest : Record {
+    Text GameId;
+    ::Lexaro::BoostType BoostType{};
+    std::vector<Ref<TransferTile>> Tiles;
+    Text ListingName;
+    bool IsFree = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "rules/board/api/enums/board.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+struct BaseGameDto;
+struct SwapTilesProactiveHintConfig;
+struct TransferTile;
+
+struct BoardRandomPremiumSquare : Record {
+    BoardSquareMultiplier Type{};
+    bool IsSpinning = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GoldenTile : Record {
+    int SourceBoardIndex = 0;
+    Text Letter;
+    int Score = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct OverTimeLimitCurrentState : Record {
+    int TimeLimitSecondsLeft = 0;
+    int PenaltyScore = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayerGeneratedPremiumSquares : Record {
+    OrderedMap<int, std::vector<int>> SourceSquareGenerated;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PagingResponse : Record {
+    int FilteredItemsCount = 0;
+    std::vector<Ref<BaseGameDto>> Items;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CalculatedRackLeaves : Record {
+    std::vector<Text> Rack;
+    std::vector<uint16_t> Data;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SwapTilesV2UserContext : Record {
+    Ref<SwapTilesProactiveHintConfig> ProactiveHintConfig;
+    Text Message;
+    std::vector<Ref<TransferTile>> RecommendedTiles;
+    std::vector<Ref<TransferTile>> PreviousTiles;
+    Text ContextType;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Wheel : Record {
+    OrderedMap<float, float> Data;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DailyPuzzleDPCRewardedEvent : Record {
+    Text RewardInboxId;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AnagramFinderRequest : Record {
+    GameLocale Locale{};
+    Text Input;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

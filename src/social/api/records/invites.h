@@ -1,0 +1,120 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/records/response.h"
+#include "rules/play/api/enums/game.h"
+#include "social/api/enums/invites.h"
+
+namespace Kindrel {
+
+struct LineItemAdjustmentDto;
+
+}
+
+namespace Lexaro {
+
+struct BasePlayer;
+
+struct BragEntryDTO : Record {
+    Text Name;
+    Text Description;
+    Text ImageURL;
+    ::Lexaro::GameBrand GameBrand{};
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BragCreatedResponse : Record {
+    Ref<BragEntryDTO> Entry;
+    Text URI;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BragCreateRequest : Record {
+    ::Lexaro::BragOpportunity BragOpportunity{};
+    GameBrand Brand{};
+    OrderedMap<Text, Text> Tokens;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GiftingStatusResponse : Record {
+    uint32_t ReceivedGiftsCount = 0;
+    std::optional<DateTime> ResetTime;
+    int Limit = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct GiftReceivedEvent : Record {
+    int SenderId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SendGiftsRequest : Record {
+    std::vector<int> RecipientIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct CreateSocialInviteLinkResponse : Response {
+    Text Url;
+    Text Message;
+    Text MessageSubject;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct MatchOfTheDayIncentivizedDomainEvent : Record {
+    Text RewardInboxId;
+    int OpponentId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct MatchOfTheDayResponse : Record {
+    Ref<BasePlayer> MatchOfTheDay;
+    std::vector<Ref<LineItemAdjustmentDto>> Rewards;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PlayAFriendResponse : Record {
+    std::vector<Ref<BasePlayer>> ProposedOpponents;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SuggestedUsersResponse : Record {
+    std::vector<Ref<BasePlayer>> SuggestedUsers;
+    std::optional<DateTime> NextRefresh;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Trait : Record {
+    Text Behavior;
+    Text DisplayName;
+    Text Description;
+    Text NewGameImage;
+    Text MainMenuImage;
+    int Weight = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/records/users.h"
+
+namespace Lexaro {
+
+struct StorefrontMappingEligibilityManifest;
+
+}
+
+namespace Harbix {
+
+struct ConsoleUploadRequest : Record {
+    Text SupportMessage;
+    Bytes FileUpload;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}
+
+namespace Lexaro {
+
+struct ConfigSettingsResponse : SettingGetResponse {
+    Ref<StorefrontMappingEligibilityManifest> StorefrontMappingManifest;
+    Text CountryCode;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DebugGameConfigOverrideRequest : Record {
+    Text Key;
+    Text Value;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DebugSystemConfigOverrideRequest : Record {
+    Text Category;
+    Text Name;
+    Text Value;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct KibanaLogRequest : Record {
+    Text Context;
+    std::vector<Text> Logs;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

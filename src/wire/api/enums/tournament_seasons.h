@@ -1,0 +1,16 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/enum_names.h"
+
+namespace Kindrel {
+
+enum class LeaderboardRanksConfigs : int32_t { Default = 0, AllowDuplicateRanksSkipDuplicates = 1 };
+ENUM_NAMES(LeaderboardRanksConfigs, Default, AllowDuplicateRanksSkipDuplicates)
+
+enum class RepeatInterval : int32_t { Unknown = 0, Daily = 1, Weekly = 2 };
+ENUM_NAMES(RepeatInterval, Unknown, Daily, Weekly)
+
+enum class SitAndGoFinalizeStrategy : int32_t { Unknown = 0, MaxPlayersReached = 1, DurationReached = 2 };
+ENUM_NAMES(SitAndGoFinalizeStrategy, Unknown, MaxPlayersReached, DurationReached)
+
+}

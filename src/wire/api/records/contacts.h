@@ -1,0 +1,50 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+
+namespace Kindrel {
+
+struct SynchronizeRequest : Record {
+    std::vector<Text> PhoneNumbers;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SynchronizeResponse : Record {
+    OrderedMap<Text, int> PhoneNumbersToUserIds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RequestAccountRecoveryByEmail : Record {
+    Text Email;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct AuthenticateRequest : Record {
+    Text CountryCode;
+    Text PhoneNumber;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct VerifyRequest : Record {
+    Text Code;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SignInWithFirebaseUpdateRequest : Record {
+    Text FirebaseToken;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

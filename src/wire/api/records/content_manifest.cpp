@@ -1,0 +1,55 @@
+#include "wire/api/records/content_manifest.h"
+
+#include "wire/api/enums/content_manifest.h"
+
+namespace Kindrel {
+
+const RecordType AssetMappingDto::record = RecordType::Of<AssetMappingDto>("AssetMappingDto", nullptr, {
+    {1, "DlcId", &AssetMappingDto::DlcId},
+    {2, "AssetKey", &AssetMappingDto::AssetKey},
+});
+
+const RecordType AssetMappingManifestResponse::record = RecordType::Of<AssetMappingManifestResponse>("AssetMappingManifestResponse", nullptr, {
+    {1, "Manifest", &AssetMappingManifestResponse::Manifest},
+});
+
+const RecordType ContentItemContext::record = RecordType::Of<ContentItemContext>("ContentItemContext", nullptr, {
+    {1, "BaseUrls", &ContentItemContext::BaseUrls},
+});
+
+const RecordType ContentItemV2::record = RecordType::Of<ContentItemV2>("ContentItemV2", nullptr, {
+    {1, "Item", &ContentItemV2::Item},
+    {2, "BaseUrlIndex", &ContentItemV2::BaseUrlIndex},
+    {3, "Flags", &ContentItemV2::Flags},
+    {4, "Metadata", &ContentItemV2::Metadata},
+    {5, "TimeStamp", &ContentItemV2::TimeStamp},
+    {6, "ContentSizeBytes", &ContentItemV2::ContentSizeBytes},
+    {7, "Id", &ContentItemV2::Id},
+    {8, "IsZipped", &ContentItemV2::IsZipped},
+    {9, "Dependencies", &ContentItemV2::Dependencies},
+    {10, "ContentHash", &ContentItemV2::ContentHash},
+});
+
+const RecordType GetContentResponseV2::record = RecordType::Of<GetContentResponseV2>("GetContentResponseV2", nullptr, {
+    {1, "Context", &GetContentResponseV2::Context},
+    {2, "Items", &GetContentResponseV2::Items},
+    {3, "Version", &GetContentResponseV2::Version},
+    {4, "EnableCriticalPackages", &GetContentResponseV2::EnableCriticalPackages},
+    {5, "EnableDownloadConfirmation", &GetContentResponseV2::EnableDownloadConfirmation},
+    {6, "HandlesNonZippedContent", &GetContentResponseV2::HandlesNonZippedContent},
+    {7, "Branch", &GetContentResponseV2::Branch},
+});
+
+const RecordType ImageAssetDto::record = RecordType::Of<ImageAssetDto>("ImageAssetDto", nullptr, {
+    {1, "AssetType", &ImageAssetDto::AssetType},
+    {2, "Key", &ImageAssetDto::Key},
+    {3, "Url", &ImageAssetDto::Url},
+});
+
+const RecordType ImageAssetResponse::record = RecordType::Of<ImageAssetResponse>("ImageAssetResponse", nullptr, {
+    {1, "AssetType", &ImageAssetResponse::AssetType},
+    {2, "Version", &ImageAssetResponse::Version},
+    {3, "ImageAssets", &ImageAssetResponse::ImageAssets},
+});
+
+}

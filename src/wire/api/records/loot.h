@@ -1,0 +1,106 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+
+namespace Kindrel {
+
+struct LootGeneratorDto;
+
+struct LootItem : Record {
+    static const RecordType record;
+    const RecordType& recordType() const override = 0;
+};
+
+struct ChosenLoot : LootItem {
+    static const RecordType record;
+    const RecordType& recordType() const override = 0;
+};
+
+struct CommodityLoot : ChosenLoot {
+    Text CommodityKey;
+    int Quantity = 0;
+    OrderedMap<Text, Text> Metadata;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LootGenerator : LootItem {
+    static const RecordType record;
+    const RecordType& recordType() const override = 0;
+};
+
+struct LootAnnotation : Record {
+    Text Key;
+    Text Operation;
+    Text Value;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LootResult : Record {
+    std::vector<Ref<ChosenLoot>> Loot;
+    std::vector<Ref<LootAnnotation>> Annotations;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DebugConsumeLootRequest : Record {
+    Ref<LootGenerator> Generator;
+    Ref<LootResult> Loot;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DebugGenerateLootRequest : Record {
+    Ref<LootGenerator> Generator;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct DebugLootGeneratorResponse : Record {
+    Ref<LootGeneratorDto> Generator;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LootItemWrapper : Record {
+    Ref<LootItem> Item;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UnknownChosenLoot : ChosenLoot {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct UnknownLootItem : LootItem {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+template <class...> struct LootResultOf;
+template <> struct LootResultOf<CommodityLoot> : Record {
+    std::vector<Ref<CommodityLoot>> Loot;
+    std::vector<Ref<LootAnnotation>> Annotations;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+template <> struct LootResultOf<UnknownChosenLoot> : Record {
+    std::vector<Ref<UnknownChosenLoot>> Loot;
+    std::vector<Ref<LootAnnotation>> Annotations;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}
