@@ -15,10 +15,10 @@ enum class GameLocale : int32_t {
     German = 7,
     Turkish = 8,
     French = 9,
-    English_Norvex = 10,
+    English_NORVEX = 10,
     Italian_Radarevedo = 11,
 };
 ENUM_NAMES(GameLocale, Unknown, English_US, English_GB, Spanish, Spanish_MX, Portuguese, Italian, German, Turkish,
-    French, English_Norvex, Italian_Radarevedo)
+    French, English_NORVEX, Italian_Radarevedo)
 
 }

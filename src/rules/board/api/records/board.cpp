@@ -19,33 +19,6 @@ const RecordType BagLayout::record = RecordType::Of<BagLayout>("BagLayout", null
     {1, "CharacterCounts", &BagLayout::CharacterCounts},
 });
 
-const RecordType BoardExtraFeatures::record = RecordType::Of<BoardExtraFeatures>("BoardExtraFeatures", nullptr, {
-    {1, "Board", &BoardExtraFeatures::Board},
-    {2, "FloatingMultipliers", &BoardExtraFeatures::FloatingMultipliers},
-    {3, "ChangingMultipliers", &BoardExtraFeatures::ChangingMultipliers},
-});
-
-const RecordType TileBagState::record = RecordType::Of<TileBagState>("TileBagState", nullptr, {
-    {1, "Locale", &TileBagState::Locale},
-    {2, "AvailableTiles", &TileBagState::AvailableTiles},
-});
-
-const RecordType BoardLayout::record = RecordType::Of<BoardLayout>("BoardLayout", nullptr, {
-    {1, "Width", &BoardLayout::Width},
-    {2, "Height", &BoardLayout::Height},
-    {3, "SquareStates", &BoardLayout::SquareStates},
-    {4, "SquareFlags", &BoardLayout::SquareFlags},
-    {5, "TileBagState", &BoardLayout::TileBagState},
-    {6, "Extra", &BoardLayout::Extra},
-    {7, "BingoDisabled", &BoardLayout::BingoDisabled},
-});
-
-const RecordType BoardState::record = RecordType::Of<BoardState>("BoardState", nullptr, {
-    {1, "TileStates", &BoardState::TileStates},
-    {2, "TileFlags", &BoardState::TileFlags},
-    {3, "ScoreOverrides", &BoardState::ScoreOverrides},
-});
-
 const RecordType DictionaryEntry::record = RecordType::Of<DictionaryEntry>("DictionaryEntry", nullptr, {
     {1, "id", &DictionaryEntry::id},
     {2, "word", &DictionaryEntry::word},

@@ -1,7 +1,9 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
-#include "rules/board/api/enums/board.h"
+#include "rules/board/api/records/board_layout.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {
@@ -27,45 +29,6 @@ struct ITileBag : Record {
 
 struct BagLayout : Record {
     OrderedMap<Text, int> CharacterCounts;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BoardExtraFeatures : Record {
-    std::vector<BoardSquareExtraFeatures> Board;
-    std::vector<BoardSquareMultiplier> FloatingMultipliers;
-    OrderedMap<int, BoardSquareMultiplier> ChangingMultipliers;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct TileBagState : Record {
-    Text Locale;
-    Bytes AvailableTiles;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BoardLayout : Record {
-    int16_t Width = 0;
-    int16_t Height = 0;
-    Bytes SquareStates;
-    Bytes SquareFlags;
-    Ref<::Lexaro::TileBagState> TileBagState;
-    Ref<BoardExtraFeatures> Extra;
-    bool BingoDisabled = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BoardState : Record {
-    Bytes TileStates;
-    Bytes TileFlags;
-    OrderedMap<int, int> ScoreOverrides;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -78,7 +78,7 @@ ENUM_NAMES(TurnChallengeType, Void, Double, FivePoint)
 enum class WinningCondition : uint8_t { TARGET_SCORE = 1, FINISH_LINE = 2 };
 ENUM_NAMES(WinningCondition, TARGET_SCORE, FINISH_LINE)
 
-enum class LexaroPlayerStatus : int32_t { Pending = 0, Play = 1, Left = 2, UserId = 32 };
-ENUM_NAMES(LexaroPlayerStatus, Pending, Play, Left, UserId)
+enum class LexaroPlayerStatus : int32_t { Pending = 0, Play = 1, Left = 2 };
+ENUM_NAMES(LexaroPlayerStatus, Pending, Play, Left)
 
 }

@@ -1,0 +1,101 @@
+#include "rules/board/board_extra_features.h"
+
+namespace Lexaro {
+
+using Features = BoardSquareExtraFeatures;
+using Multiplier = BoardSquareMultiplier;
+
+namespace {
+
+Features& At(const BoardLayout& layout, int boardIndex) {
+    auto& board = layout.Extra->Board;
+    if (boardIndex < 0 || size_t(boardIndex) >= board.size()) {
+        throw OutOfRange(Concat("(", layout.GetRow(boardIndex), ",", layout.GetColumn(boardIndex), ") on a ", layout.Height, "x",
+            layout.Width, " matrix array."));
+    }
+    return board[boardIndex];
+}
+
+void Add(const BoardLayout& layout, int boardIndex, Features flag) {
+    auto& features = At(layout, boardIndex);
+    features = Features(int(features) | int(flag));
+}
+
+bool HasBoard(const BoardLayout& layout) { return layout.Extra && !layout.Extra->Board.empty(); }
+
+int Larger(const BoardLayout& layout, int boardIndex, int (*value)(Multiplier)) {
+    if (!layout.Extra) return 1;
+    auto& floating = layout.Extra->FloatingMultipliers;
+    return std::max(size_t(boardIndex) < floating.size() ? value(floating[boardIndex]) : 1,
+        value(layout.Extra->ChangingMultipliers.Get(boardIndex)));
+}
+
+}
+
+void DisableSquareOnExtra(const BoardLayout& layout, int boardIndex) {
+    Add(layout, boardIndex, Features::BlockedRight);
+    Add(layout, boardIndex, Features::BlockedDown);
+    if (layout.GetColumn(boardIndex) > 0) Add(layout, boardIndex - 1, Features::BlockedRight);
+    if (layout.GetRow(boardIndex) > 0) Add(layout, boardIndex - layout.Width, Features::BlockedDown);
+}
+
+void SetMultiplierOnExtra(const BoardLayout& layout, int boardIndex, Multiplier multiplier) {
+    Add(layout, boardIndex, Features::SpecialFeature);
+    layout.Extra->FloatingMultipliers.at(boardIndex) = multiplier;
+}
+
+void SetChangingMultiplierOnExtra(const BoardLayout& layout, int boardIndex, Multiplier multiplier) {
+    Add(layout, boardIndex, Features::SpecialFeature);
+    layout.Extra->ChangingMultipliers.Set(boardIndex, multiplier);
+}
+
+bool HasSquareFlag(const BoardLayout& layout, int boardIndex, Features flag) {
+    return (int(At(layout, boardIndex)) & int(flag)) == int(flag);
+}
+
+bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex) {
+    return HasBoard(layout) && HasSquareFlag(layout, boardIndex, Features::BlockedRight) &&
+           HasSquareFlag(layout, boardIndex, Features::BlockedDown) &&
+           (layout.GetColumn(boardIndex) == 0 || HasSquareFlag(layout, boardIndex - 1, Features::BlockedRight)) &&
+           (layout.GetRow(boardIndex) == 0 || HasSquareFlag(layout, boardIndex - layout.Width, Features::BlockedDown));
+}
+
+int GetTileSquareMultiplierValue(Multiplier m) { return m == Multiplier::DL ? 2 : m == Multiplier::TL ? 3 : 1; }
+int GetWordSquareMultiplierValue(Multiplier m) { return m == Multiplier::DW ? 2 : m == Multiplier::TW ? 3 : 1; }
+int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex) { return Larger(layout, boardIndex, GetTileSquareMultiplierValue); }
+int GetSpecialFeatureWordMultiplier(const BoardLayout& layout, int boardIndex) { return Larger(layout, boardIndex, GetWordSquareMultiplierValue); }
+
+std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const BoardLayout& layout) {
+    std::vector<FloatingMultiplierLocation> locations;
+    if (!layout.Extra) return locations;
+    auto& floating = layout.Extra->FloatingMultipliers;
+    for (int i = 0; i < int(floating.size()); ++i) {
+        if (floating[i] != Multiplier::None) locations.push_back({floating[i], i, layout.GetRow(i), layout.GetColumn(i)});
+    }
+    return locations;
+}
+
+bool CrossesDisabledConnection(const BoardLayout& layout, int column, int row, int length, bool isVertical) {
+    if (!HasBoard(layout)) return false;
+    for (int i = 0; i + 1 < length; ++i) {
+        int square = row * layout.Width + column + i * (isVertical ? layout.Width : 1);
+        if (HasSquareFlag(layout, square, isVertical ? Features::BlockedDown : Features::BlockedRight)) return true;
+    }
+    return false;
+}
+
+bool CrossesDisabledConnection(const BoardLayout& layout, const Move& move, GameLocale locale) {
+    return CrossesDisabledConnection(layout, move.x, move.y, move.GetLength(locale), move.isVertical);
+}
+
+int GetMaxOverlapTiles(std::span<const Move> moves, const Move& move, GameLocale locale) {
+    auto squares = move.GetAllCoordinates(locale);
+    ptrdiff_t most = 0;
+    for (auto& other : moves) {
+        most = std::max(most, std::ranges::count_if(other.GetAllCoordinates(locale),
+            [&](auto& square) { return std::ranges::count(squares, square) > 0; }));
+    }
+    return int(most);
+}
+
+}

@@ -1,0 +1,113 @@
+#include "rules/board/api/records/board_state.h"
+
+#include "base/unicode.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/records/board_layout.h"
+#include "rules/board/tile.h"
+
+namespace Lexaro {
+
+BoardState::BoardState(const BoardLayout& layout) { TileStates.resize(size_t(layout.Width) * layout.Height); }
+
+void BoardState::Put(const Ref<Tile>& tile) {
+    size_t index = size_t(tile->BoardIndex);
+    if (HasTileOnIndex(tile->BoardIndex)) Take(tile->BoardIndex);
+    if (index >= _byIndex.size()) _byIndex.resize(index + 1);
+    _byIndex[index] = tile;
+    _tiles.push_back(tile);
+    TileStates[index / 8] |= 1 << index % 8;
+}
+
+void BoardState::Take(int index) {
+    std::erase(_tiles, _byIndex[index]);
+    _byIndex[index] = nullptr;
+    TileStates[index / 8] &= ~(1 << index % 8);
+}
+
+Ref<Tile> BoardState::GetTileOnIndex(int index) const {
+    if (!HasTileOnIndex(index)) return nullptr;
+    RebindTileScore(*_byIndex[index]);
+    return _byIndex[index];
+}
+
+void BoardState::AddTiles(std::span<const Ref<Tile>> tiles) {
+    for (auto& tile : tiles) {
+        if (tile->BoardIndex < 0 || size_t(tile->BoardIndex) / 8 >= TileStates.size()) {
+            throw OutOfRange(Concat("A tile lies beside the board, on square ", tile->BoardIndex));
+        }
+    }
+    for (auto& tile : tiles) {
+        Put(tile);
+        RebindTileScore(*tile);
+    }
+}
+
+void BoardState::RemoveTiles(std::span<const Ref<Tile>> tiles) {
+    for (auto& tile : tiles) {
+        if (HasTileOnIndex(tile->BoardIndex)) Take(tile->BoardIndex);
+    }
+}
+
+void BoardState::SetTilesContent(GameLocale locale) {
+    for (auto& tile : _tiles) {
+        tile->SetContent(locale);
+        RebindTileScore(*tile);
+    }
+}
+
+void BoardState::RebindTileScore(Tile& tile) const {
+    if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) tile.Score = *score;
+}
+
+Ref<BoardState> BoardState::Copy() const {
+    auto copy = Make<BoardState>(*this);
+    for (auto& tile : copy->_tiles) {
+        tile = Make<Tile>(*tile);
+        copy->_byIndex[tile->BoardIndex] = tile;
+    }
+    return copy;
+}
+
+std::vector<uint8_t> BoardState::FlagsBySquare(const BoardLayout& layout) const {
+    std::vector<uint8_t> flags(layout.Squares.size());
+    for (size_t i = 0; i < flags.size(); ++i) {
+        if (HasTileOnIndex(int(i))) flags[i] = _byIndex[i]->Flags();
+    }
+    return flags;
+}
+
+std::string BoardState::ToAscii(const BoardLayout& layout) const {
+    std::string border = "+" + std::string(layout.Width, '-') + "+";
+    std::string picture = border + "\n";
+    for (int row = 0; row < layout.Height; ++row) {
+        picture += "|";
+        for (int column = 0; column < layout.Width; ++column) {
+            auto tile = GetTileOnIndex(row * layout.Width + column);
+            picture += !tile ? " " : tile->IsBlank ? ToUpper(tile->Content.Letter) : tile->Content.Letter.Str();
+        }
+        picture += "|\n";
+    }
+    return picture + border;
+}
+
+Bytes BoardState::TileFlags() const {
+    Bytes flags;
+    for (auto& tile : _byIndex) {
+        if (tile) flags.push_back(tile->Flags());
+    }
+    return flags;
+}
+
+void BoardState::SetTileFlags(Bytes flags) {
+    size_t marked = 0;
+    for (uint8_t byte : TileStates) marked += std::popcount(byte);
+    if (flags.size() < marked) throw InvalidDataSupplied("A board has fewer tile flags than squares with tiles");
+    _tiles.clear();
+    _byIndex.clear();
+    if (TileStates.size() > 0x10000) throw InvalidDataSupplied("A board of more squares than can be numbered");
+    for (size_t i = 0, next = 0; next < marked; ++i) {
+        if (TileStates[i / 8] >> i % 8 & 1) Put(Make<Tile>(flags[next++], int(i)));
+    }
+}
+
+}

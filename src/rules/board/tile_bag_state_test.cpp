@@ -1,0 +1,102 @@
+#include "rules/board/api/records/tile_bag_state.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/foundation/random.h"
+#include "rules/board/api/common_exception.h"
+
+using namespace Lexaro;
+
+namespace {
+
+// Draws the numbers given, and counts.
+struct Numbers : IRandom {
+    explicit Numbers(std::vector<int> list, int otherwise = 0) : list(std::move(list)), otherwise(otherwise) {}
+    double NextDouble() override { return 0; }
+    int Next() override { return Next(0, 0); }
+    int Next(int max) override { return Next(0, max); }
+    int Next(int, int) override { return size_t(drawn++) < list.size() ? list[drawn - 1] : otherwise; }
+    void NextBytes(std::span<uint8_t>) override {}
+
+    std::vector<int> list;
+    int otherwise;
+    int drawn = 0;
+};
+
+TileBagState Bag(Bytes tiles) {
+    TileBagState bag;
+    bag.Locale = "en-us";
+    bag.SetAvailableTiles(std::move(tiles));
+    return bag;
+}
+
+std::string Letters(const std::vector<LocaleLetter>& letters) {
+    std::string all;
+    for (auto& letter : letters) all += letter.Letter.Str();
+    return all;
+}
+
+std::vector<LocaleLetter> Letters(std::string_view letters) {
+    std::vector<LocaleLetter> list;
+    for (char c : letters) list.push_back({GameLocale::English_US, std::string(1, c)});
+    return list;
+}
+
+}
+
+TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
+    const Bytes full{1, 2, 2, 0, 0, 1, 3, 1};  // a:2, b:0, blank:1, c:1
+    Numbers two({2}), three({3});
+    auto bag = Bag(full);
+    EXPECT_EQ(bag.TryPullLetter(two)->Letter, " ");
+    bag = Bag(full);
+    EXPECT_EQ(bag.TryPullLetter(three)->Letter, "c");
+    EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0}));
+    EXPECT_EQ(Letters(bag.Enumerate()), "aa ");
+
+    bag.ReturnLetter({GameLocale::English_US, "z"});  // a new letter comes last
+    EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0, 26, 1}));
+    EXPECT_EQ(bag.TryPullSpecificLetter("b"), std::nullopt);
+    EXPECT_EQ(bag.TryPullSpecificLetter("z")->Letter, "z");
+    EXPECT_EQ(bag.TilesLeft(), 3);
+
+    Numbers none({});
+    EXPECT_EQ(Bag({}).TryPullLetter(none), std::nullopt);
+    EXPECT_EQ(none.drawn, 0);
+}
+
+TEST(TileBag, ExchangeDrawsBeforeItTakesBack) {
+    Numbers first({});
+    auto bag = Bag({5, 6});
+    EXPECT_FALSE(bag.TryExchangeTiles(Letters("q"), first));
+    EXPECT_EQ(first.drawn, 0);
+
+    bag = Bag({5, 7});
+    EXPECT_EQ(Letters(*bag.TryExchangeTiles(Letters("qqe"), first)), "eee");
+    EXPECT_EQ(bag.AvailableTiles(), (Bytes{5, 5, 17, 2}));
+}
+
+TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
+    Numbers numbers({0, 1, 9});
+    auto bag = Bag({5, 8, 1, 4});  // e:8, a:4
+    EXPECT_EQ(Letters(*bag.TryExchangeTiles(Letters("ee"), numbers, 1)), "ae");  // tried e, e, a; then e
+    EXPECT_EQ(numbers.drawn, 4);
+
+    Numbers stubborn({}), few({});
+    bag = Bag({5, 8, 1, 4});
+    EXPECT_EQ(bag.TryPullUniqueLetter(Letters("e"), stubborn)->Letter, "e");
+    EXPECT_EQ(stubborn.drawn, 51);
+    EXPECT_EQ(bag.TilesLeft(), 11);
+    EXPECT_EQ(bag.TryPullUniqueLetter(Letters("eeeee"), few)->Letter, "e");  // only 4 others
+    EXPECT_EQ(few.drawn, 1);
+}
+
+TEST(TileBag, RefusesWhatItCannotHold) {
+    EXPECT_THROW(Bag({5}), InvalidDataSupplied);
+    EXPECT_THROW(Bag({5, 1, 5, 1}), InvalidDataSupplied);
+    EXPECT_THROW(Bag({27, 1}), InvalidDataSupplied);
+    auto full = Bag({5, 255});
+    EXPECT_THROW(full.ReturnLetter({GameLocale::English_US, "e"}), InvalidOperation);
+    EXPECT_EQ(full.Count("e"), 255);
+    EXPECT_THROW(full.ReturnLetter({GameLocale::Spanish, "ñ"}), InvalidArgument);
+}
