@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "base/files.h"
+#include "base/json.h"
 #include "engine/app.h"
 #include "engine/scene.h"
 #include "platform/foundation/testing.h"
 #include "sdk/core/background_work.h"
+#include "sdk/core/common_config.h"
 #include "sdk/core/corvane_platform.h"
 #include "sdk/core/feature_flag.h"
 #include "sdk/core/package_registry.h"
@@ -121,4 +124,10 @@ TEST_F(Sdk, AFeatureKeepsItsDraw) {
     EXPECT_FALSE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn));
     EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn + 1));
     EXPECT_EQ(preferences.GetInt("Corvane.FeatureFlag.Watchdog"), drawn);
+}
+
+TEST_F(Sdk, TheProgramsConfigurationIsComplete) {
+    auto file = ReadFile("content/settings/CommonConfig.json");
+    ASSERT_TRUE(file);
+    EXPECT_FALSE(FromJson<CommonConfig>(AsChars(*file), true)->ApiKey.Empty());
 }
