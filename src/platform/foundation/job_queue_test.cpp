@@ -18,7 +18,7 @@ TEST(JobQueue, RunsOneAfterTheOtherThoughSomeFail) {
         });
     }
     queue.Add([&] { done = true; });
-    done.wait(false);
+    while (!done) std::this_thread::yield();
     for (int i = 0; i < 100; ++i) ASSERT_EQ(order.at(i), i);
     MainThread::SetReporter(nullptr);
 }
