@@ -1,6 +1,7 @@
 #include "engine/app.h"
 
 #include "engine/lifecycle.h"
+#include "engine/pointer.h"
 #include "engine/scene.h"
 
 namespace Engine {
@@ -39,7 +40,7 @@ void App::Step(double seconds) {
     Frame::Advance(seconds, Time::scale);
     smoothDelta = Lerp(smoothDelta, Frame::Delta(), 0.2f);
     MainThread::RunPosted();
-    Run(Point::Input);
+    EventSystem::Run();
     Lifecycle::RunStarts();
     Lifecycle::RunTicks();
     Routines::RunAll(FrameStage::Routines);
@@ -67,6 +68,7 @@ void App::End() {
     SetFocus(false);
     Lifecycle::Each([](Component& c) { c.OnQuit(); });
     Scene::UnloadAll();
+    EventSystem::Reset();
     MainThread::DropPosted();
     focused = true;
     paused = quitting = false;

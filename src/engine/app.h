@@ -14,7 +14,7 @@ public:
     static void PictureChanged() { _pictureChanged = true; }
 
     // Called in each frame at the given point, in the order of registration; for the engine's own parts.
-    enum class Point { Input, Layout, Draw };
+    enum class Point { Layout, Draw };
     static void At(Point point, void (*call)());
 
     static void SetFocus(bool focused);

@@ -14,6 +14,7 @@ namespace Engine {
 using namespace Base;
 
 class Painter;
+class PartFields;
 
 class Component : public Object, public Tracked, public PropertyOwner {
 public:
@@ -35,6 +36,9 @@ public:
     RoutineHandle After(double seconds, Function<void()> call);
 
     void Destroy();  // this component alone, at the end of the frame
+
+    // What files may set and call, see parts.h. `enabled` needs no mention.
+    static void Describe(PartFields&) {}
 
     // ---- Hooks ----
     virtual void OnLoaded() {}

@@ -7,6 +7,7 @@
 namespace Engine {
 
 void PartReader::ReadFields(const PartType& type, void* object, const Value& fields) {
+    if (fields.Is<Value::List>()) return ReadInOrder(type, object, fields.As<Value::List>());
     if (!fields.Is<Value::Map>()) throw FormatError("its fields belong in {…}");
     for (auto& [name, value] : fields.As<Value::Map>()) {
         if (name == "$type") continue;  // of data
@@ -14,6 +15,17 @@ void PartReader::ReadFields(const PartType& type, void* object, const Value& fie
             auto* field = type.Field(name);
             if (!field) throw FormatError(Concat(type.name, " has no such field"));
             field->Change(object, [&](void* to) { Read(*field->type, to, value); });
+        });
+    }
+    for (auto& check : type.checks) check(object);
+}
+
+void PartReader::ReadInOrder(const PartType& type, void* object, const Value::List& values) {
+    if (values.size() > type.Fields().size()) throw FormatError(Concat("it has only ", type.Fields().size(), " fields"));
+    for (size_t i = 0; i < values.size(); ++i) {
+        auto& field = type.Fields()[i];
+        Within(field.name, [&] {
+            field.Change(object, [&](void* to) { Read(*field.type, to, values[i]); });
         });
     }
     for (auto& check : type.checks) check(object);
@@ -152,15 +164,15 @@ void PartReader::ReadAsset(const PartValue& type, void* to, const Value& from) {
 
 ScreenCalls::Call PartReader::ReadCall(const Value& from, bool eventHasValue) {
     auto& call = from.Is<Value::Map>() ? from["call"] : from;
-    auto& with = from["with"];
+    auto& arg = from["arg"];
     std::string_view text = call.As<Text>();
     auto dot = text.rfind('.');
     if (dot == text.npos || text.find(':') > dot) throw FormatError(Concat("\"", text, "\" is no call like \"path:Type.Method\""));
     auto* target = Find(text.substr(0, dot)).second;
     auto* method = Parts::Of(*target)->Method(text.substr(dot + 1));
     if (!method) throw FormatError(Concat("\"", text, "\": there is no such method"));
-    if (method->takesValue && with.None() && !eventHasValue) throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"with\": …}"));
-    return {target, method, with};
+    if (method->takesValue && arg.None() && !eventHasValue) throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"arg\": …}"));
+    return {target, method, arg};
 }
 
 // ---- Data ----

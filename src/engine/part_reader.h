@@ -26,6 +26,7 @@ public:
     Ref<Asset> FindAsset(const AssetType& type, std::string_view address) const;  // throws when there is none
 
 private:
+    void ReadInOrder(const PartType& type, void* object, const Value::List& values);
     void ReadFloats(const PartValue& type, float* to, const Value& from);
     void ReadReference(const PartValue& type, void* to, const Value& from);
     void ReadAsset(const PartValue& type, void* to, const Value& from);

@@ -51,6 +51,7 @@ void Parts::Register(const std::type_info& type, std::string_view name, void (*d
     auto [at, fresh] = byName.emplace(name, nullptr);
     if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
     at->second = std::make_unique<PartType>(name, describe);
+    PartFields(*at->second).Field("enabled", &Component::enabled);
     at->second->make = make;
     at->second->ticks = ticks;
     byType[type] = at->second.get();
@@ -74,7 +75,7 @@ void ScreenCalls::Run(const Value& value) const {
         auto* target = call.target.Get();
         if (!target) continue;
         try {
-            call.method->call(*target, call.with.None() ? value : call.with);
+            call.method->call(*target, call.arg.None() ? value : call.arg);
         } catch (...) {
             MainThread::Report(Concat(target->node->Path(), ": ", call.method->name));
         }

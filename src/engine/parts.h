@@ -24,8 +24,8 @@
 //   Ref<Sprite>, Ref<Template> or any other asset
 //                           "lobby/common/panel", or "panel" from the file's own archive
 //   a struct that describes itself, as components do
-//                           {"vm": "path:Type", "field": "_score"}
-//   ScreenEvent             "path:Type.Method", {"call": "path:Type.Method", "with": 3}, or a list of these
+//                           {"vm": "path:Type", "field": "_score"}, or its first fields' values in order: [0, 1]
+//   ScreenEvent             "path:Type.Method", {"call": "path:Type.Method", "arg": 3}, or a list of these
 //   std::vector of all of them
 #pragma once
 #include "base/record.h"
@@ -166,6 +166,7 @@ public:
 
 private:
     friend PartType;
+    friend class Parts;
     explicit PartFields(PartType& type) : _type(type) {}
     void Add(PartField field);
     void Add(PartMethod method);
@@ -220,7 +221,7 @@ struct ScreenCalls {
     struct Call {
         Weak<Component> target;
         const PartMethod* method;
-        Value with;  // given to the method instead of the event's own value
+        Value arg;  // given to the method instead of the event's own value
     };
     std::vector<Call> calls;
     bool hasValue = false;  // the event itself

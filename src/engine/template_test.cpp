@@ -70,8 +70,8 @@ struct Templates : testing::Test {
         "Bell": {
             "volume": 3, "color": "#ff0000 50%", "size": [4, 5], "padding": {"top": 6}, "side": "UpperLeft", "flags": [true, false],
             "next": "Top/Small", "frame": "Top", "row": {"node": "Top/Small"},
-            "links": [{"node": "#Small", "field": "_score"}],
-            "rung": ["Top/Small:Bell.Ring", {"call": ":Bell.Ring", "with": 9}, "Top/Small:Bell.Stop"]
+            "links": [["#Small", "_score"]],
+            "rung": ["Top/Small:Bell.Ring", {"call": ":Bell.Ring", "arg": 9}, "Top/Small:Bell.Stop"]
         },
         "children": [{
             "name": "Top", "rect": {"top": 0, "height": 30},

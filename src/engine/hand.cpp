@@ -1,0 +1,77 @@
+#include "engine/hand.h"
+
+#include "engine/app.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+static Vec2 at;
+
+Node& Hand::Find(std::string_view name) {
+    for (auto& scene : Scene::All()) {
+        if (Node* node = scene->Find(name); node && node->ActiveInHierarchy()) return *node;
+    }
+    Node* found = nullptr;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            root->Walk([&](Node& node) {
+                if (!found && node.ActiveInHierarchy() && node.name == name) found = &node;
+                return !found && node.ActiveInHierarchy();
+            });
+        }
+    }
+    if (!found) throw InvalidOperation(Concat("No active node is called ", name));
+    return *found;
+}
+
+static void Post(Input::Event::Kind kind) { Input::Post({kind, Input::Mouse, at}); }
+
+// Puts the pointer on the node's middle.
+static void Aim(std::string_view name) {
+    Node& node = Hand::Find(name);
+    Vec3 middle = node.Rect() ? node.Rect()->ToWorld(node.Rect()->LocalRect().Center()) : node.Place().WorldPosition();
+    at = Camera::Of(node).WorldToScreen(middle).Flat();
+    auto hits = EventSystem::RaycastAll(at);
+    if (hits.empty()) throw InvalidOperation(Concat("Node ", node.Path(), " can't be touched: it has nothing there that takes pointers"));
+    Node& top = *hits[0].component->node;
+    if (!top.IsBelow(node) && !node.IsBelow(top)) throw InvalidOperation(Concat("Node ", node.Path(), " is covered by ", top.Path()));
+    Post(Input::Event::Move);
+}
+
+void Hand::Tap(std::string_view node) {
+    Aim(node);
+    Post(Input::Event::Down);
+    App::Step(frame);
+    Release();
+}
+
+void Hand::Drag(std::string_view node, Vec2 pixels, int frames, bool release) {
+    Aim(node);
+    Post(Input::Event::Down);
+    App::Step(frame);
+    for (int i = 0; i < frames; ++i) {
+        at = at + pixels / float(frames);
+        Post(Input::Event::Move);
+        App::Step(frame);
+    }
+    if (release) Release();
+}
+
+void Hand::Release() {
+    Post(Input::Event::Up);
+    App::Step(frame);
+}
+
+void Hand::Type(std::string_view text) {
+    Input::Post({Input::Event::Type, 0, {}, {.text = text}});
+    App::Step(frame);
+}
+
+void Hand::Press(Key key, bool shift) {
+    Input::Post({Input::Event::Type, 0, {}, {key, shift, false, {}, 0}});
+    App::Step(frame);
+}
+
+}

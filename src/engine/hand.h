@@ -1,0 +1,25 @@
+// Uses the program as a player does, for tests: by the names of nodes, frame by frame.
+#pragma once
+#include "engine/input.h"
+
+namespace Engine {
+
+class Node;
+
+class Hand {
+public:
+    // An active node by its path, "Lobby/Header/Close", or by its own name anywhere. Throws when there is none.
+    static Node& Find(std::string_view node);
+
+    // Throws also when something else lies on top of the node's middle.
+    static void Tap(std::string_view node);
+    static void Drag(std::string_view node, Vec2 pixels, int frames = 4, bool release = true);
+    static void Release();
+
+    static void Type(std::string_view text);
+    static void Press(Key key, bool shift = false);
+
+    static constexpr double frame = 1 / 60.0;
+};
+
+}

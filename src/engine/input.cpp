@@ -1,0 +1,158 @@
+#include "engine/input.h"
+
+#include <SDL.h>
+
+#include "engine/app.h"
+#include "engine/display.h"
+
+namespace Engine {
+
+namespace {
+
+std::deque<Input::Event> waiting;
+std::vector<Input::Event> events;
+std::vector<Touch> touches;
+std::vector<Keystroke> keystrokes;
+Vec2 mouse, wheel;
+bool button = false, primaryDown = false;
+
+Touch* Finger(int id) {
+    auto found = std::ranges::find(touches, id, &Touch::id);
+    return found == touches.end() ? nullptr : &*found;
+}
+
+void Take(const Input::Event& event) {
+    if (event.kind == Input::Event::Type) return keystrokes.push_back(event.keystroke);
+    if (event.kind == Input::Event::Wheel) {
+        wheel = wheel + event.position;
+        return;
+    }
+    bool down = event.kind == Input::Event::Down, up = event.kind == Input::Event::Up || event.kind == Input::Event::Cancel;
+    if (event.pointer == Input::Mouse) {
+        button = (button || down) && !up;
+    } else if (down) {
+        touches.push_back({event.pointer, TouchPhase::Began, event.position, {}});
+    } else if (auto* touch = Finger(event.pointer)) {
+        touch->delta = touch->delta + event.position - touch->position;
+        touch->position = event.position;
+        if (up) touch->phase = event.kind == Input::Event::Up ? TouchPhase::Ended : TouchPhase::Canceled;
+        else if (touch->phase != TouchPhase::Began) touch->phase = TouchPhase::Moved;
+    }
+    primaryDown |= down;
+    if (event.pointer == Input::Mouse || touches.empty() || touches[0].id == event.pointer) mouse = event.position;
+}
+
+// A pointer that went down in this frame goes up in the next, so that whoever looks once a frame sees it.
+bool MustWait(const Input::Event& event) {
+    if (event.kind != Input::Event::Up && event.kind != Input::Event::Cancel) return false;
+    return std::ranges::any_of(events, [&](auto& e) { return e.kind == Input::Event::Down && e.pointer == event.pointer; });
+}
+
+// ---- From the window ----
+
+Key KeyOf(const SDL_Keysym& key) {
+    if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
+        switch (key.sym) {
+            case SDLK_a: return Key::SelectAll;
+            case SDLK_c: return Key::Copy;
+            case SDLK_x: return Key::Cut;
+            case SDLK_v: return Key::Paste;
+        }
+    }
+    switch (key.sym) {
+        case SDLK_ESCAPE: case SDLK_AC_BACK: return Key::Back;
+        case SDLK_RETURN: case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_TAB: return Key::Tab;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+    }
+    return Key::Other;
+}
+
+void Hear(const SDL_Event& event) {
+    using Kind = Input::Event;
+    auto pointer = [](Kind::Kind kind, int id, Vec2 window) { Input::Post({kind, id, Display::ToScreen(window)}); };
+    switch (event.type) {
+        case SDL_MOUSEMOTION:
+            if (event.motion.which != SDL_TOUCH_MOUSEID) pointer(Kind::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
+            break;
+        case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:
+            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+            SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
+            pointer(event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, Input::Mouse, {float(event.button.x), float(event.button.y)});
+            break;
+        case SDL_MOUSEWHEEL: Input::Post({Kind::Wheel, Input::Mouse, {event.wheel.preciseX, event.wheel.preciseY}}); break;
+        case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
+            static std::vector<SDL_FingerID> fingers;  // our number is the place; free ones hold −1
+            auto at = std::ranges::find(fingers, event.tfinger.fingerId);
+            if (at == fingers.end() && event.type != SDL_FINGERDOWN) break;
+            if (at == fingers.end()) at = std::ranges::find(fingers, SDL_FingerID(-1));
+            if (at == fingers.end()) at = fingers.insert(at, -1);
+            *at = event.type == SDL_FINGERUP ? -1 : event.tfinger.fingerId;
+            int width = 0, height = 0;
+            SDL_GetWindowSize(SDL_GetWindowFromID(event.tfinger.windowID), &width, &height);
+            pointer(event.type == SDL_FINGERDOWN ? Kind::Down : event.type == SDL_FINGERUP ? Kind::Up : Kind::Move,
+                    int(at - fingers.begin()), {event.tfinger.x * float(width), event.tfinger.y * float(height)});
+            break;
+        }
+        case SDL_KEYDOWN: {
+            auto& key = event.key.keysym;
+            Input::Post({Kind::Type, 0, {}, {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
+            break;
+        }
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::Post({Kind::Cancel, Input::Mouse, mouse});
+            break;
+        case SDL_TEXTINPUT: Input::Post({Kind::Type, 0, {}, {.text = event.text.text}}); break;
+    }
+}
+
+}
+
+void Input::Post(Event event) { waiting.push_back(std::move(event)); }
+
+void Input::Begin() {
+    static Connection window = Display::Events().Connect(&Hear);
+    std::erase_if(touches, [](auto& t) { return t.phase >= TouchPhase::Ended; });
+    for (auto& touch : touches) touch.phase = TouchPhase::Stationary, touch.delta = {};
+    events.clear();
+    keystrokes.clear();
+    wheel = {};
+    primaryDown = false;
+    while (!waiting.empty() && !MustWait(waiting.front())) {
+        auto& next = waiting.front();
+        Take(next);
+        bool further = !events.empty() && next.kind == Event::Move && events.back().kind == Event::Move && events.back().pointer == next.pointer;
+        if (further) events.pop_back();  // one step a frame is enough
+        events.push_back(std::move(next));
+        waiting.pop_front();
+    }
+}
+
+void Input::Reset() {
+    waiting.clear();
+    events.clear();
+    touches.clear();
+    keystrokes.clear();
+    button = primaryDown = false;
+}
+
+const std::vector<Touch>& Input::Touches() { return touches; }
+Vec2 Input::MousePosition() { return mouse; }
+bool Input::PrimaryHeld() {
+    return button || std::ranges::any_of(touches, [](auto& t) { return t.phase < TouchPhase::Ended; });
+}
+bool Input::PrimaryDown() { return primaryDown; }
+Vec2 Input::Wheel() { return wheel; }
+bool Input::AnyKeyDown() { return primaryDown || std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); }); }
+bool Input::BackKeyDown() { return std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end(); }
+const std::vector<Keystroke>& Input::Keystrokes() { return keystrokes; }
+const std::vector<Input::Event>& Input::Events() { return events; }
+
+}

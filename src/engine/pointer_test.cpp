@@ -1,0 +1,137 @@
+#include "engine/pointer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/hit_box.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+std::vector<std::string> heard;
+
+struct Ear : Component {
+    void Say(const char* what, const PointerEvent& e) { heard.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : "")); }
+};
+struct Button : Ear, IPointerDown, IPointerUp, IPointerClick {
+    void OnPointerDown(PointerEvent& e) override { Say("down", e); }
+    void OnPointerUp(PointerEvent& e) override { Say("up", e); }
+    void OnPointerClick(PointerEvent& e) override { Say("click", e); }
+};
+struct Sheet : Ear, IDrag {
+    bool wants = true;
+    bool WantsDrag(const PointerEvent&) override { return wants; }
+    void OnBeginDrag(PointerEvent& e) override { Say("begin", e); }
+    void OnDrag(PointerEvent& e) override { Say("drag", e); }
+    void OnEndDrag(PointerEvent& e) override { Say("end", e); }
+};
+struct Hover : Ear, IPointerEnter, IPointerExit {
+    void OnPointerEnter(PointerEvent& e) override { Say("enter", e); }
+    void OnPointerExit(PointerEvent& e) override { Say("exit", e); }
+};
+
+struct Pointers : testing::Test {
+    Pointers() {
+        Display::OpenHidden(366, 650);
+        auto& canvas = Node::New("Canvas");
+        canvas.Add<Canvas>();
+        auto& outer = Node::New("Outer", &canvas);
+        outer.Rect()->SetSize({600, 1000});
+        outer.Add<Image>();
+        outer.Add<Sheet>();
+        auto& list = Node::New("List", &outer);
+        list.Rect()->SetSize({500, 800});
+        list.Add<Sheet>();
+        auto& row = Node::New("Row", &list);
+        row.Rect()->SetSize({400, 100});
+        row.Add<Button>();
+        auto& icon = Node::New("Icon", &row);
+        icon.Add<Image>();
+        App::Step(0.1);
+    }
+    ~Pointers() override { App::End(); }
+    using Lines = std::vector<std::string>;
+    Lines Heard() { return std::exchange(heard, {}); }
+};
+
+}
+
+TEST_F(Pointers, APressGoesToTheNearestListenerAbove) {
+    Hand::Tap("Icon");
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+}
+
+TEST_F(Pointers, ADragTakesThePointerFromAButton) {
+    Hand::Drag("Icon", {0, 40}, 2);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up dragging", "List begin dragging", "List drag dragging", "List drag dragging", "List end dragging"}));
+    Hand::Drag("Icon", {0, 4}, 1);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    Hand::Find("List").Get<Sheet>()->wants = false;
+    Hand::Drag("Icon", {0, 40}, 1);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up dragging", "Outer begin dragging", "Outer drag dragging", "Outer end dragging"}));
+}
+
+TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
+    for (auto* name : {"Icon", "List", "Outer"}) Hand::Find(name).Add<Hover>();
+    Vec2 middle = Screen::Size() / 2;
+    auto move = [&](Vec2 to) {
+        Input::Post({Input::Event::Move, Input::Mouse, to});
+        App::Step(0.1);
+        return Heard();
+    };
+    EXPECT_EQ(move(middle), (Lines{"Icon enter", "List enter", "Outer enter"}));
+    EXPECT_EQ(move(middle + Vec2{0, 240}), (Lines{"Icon exit", "List exit"}));
+    EXPECT_EQ(move({1, 1}), Lines{"Outer exit"});
+}
+
+TEST_F(Pointers, ATapWithinOneFrameIsSeenInTwo) {
+    Input::Post({Input::Event::Down, 0, Screen::Size() / 2});
+    Input::Post({Input::Event::Up, 0, Screen::Size() / 2});
+    App::Step(0.1);
+    EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Began);
+    EXPECT_TRUE(Input::PrimaryHeld());
+    App::Step(0.1);
+    EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Ended);
+    EXPECT_FALSE(Input::PrimaryHeld());
+    App::Step(0.1);
+    EXPECT_TRUE(Input::Touches().empty());
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+}
+
+TEST_F(Pointers, WhatIsCoveredOrSwitchedOffIsNotMet) {
+    auto& veil = Node::New("Veil", &Hand::Find("Canvas"));
+    veil.Rect()->Fill();
+    veil.Add<Image>();
+    EXPECT_THROW(Hand::Tap("Icon"), InvalidOperation);
+    veil.Add<CanvasGroup>().blocksRaycasts = false;
+    Hand::Tap("Icon");
+    EXPECT_EQ(Heard().size(), 3u);
+}
+
+TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
+    auto& eye = Node::New("Eye", nullptr, false);
+    eye.Place().position = Vec3(5000, 0, -10);
+    auto& camera = eye.Add<Camera>();
+    camera.size = 50;
+    for (float z : {3.f, 1.f}) {
+        auto& tile = Node::New(z == 1 ? "Near" : "Far", nullptr, false);
+        tile.Place().position = Vec3(5010, 0, z);
+        tile.Add<HitBox>().size = Vec2{8, 8};
+        tile.Add<Button>();
+    }
+    Vec2 at = camera.WorldToScreen({5013, 3, 0}).Flat();
+    auto hits = HitBox::Under(at, camera);
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0].box->node->name, "Near");
+    EXPECT_NEAR(hits[0].point.x, 5013, 0.1);
+    EXPECT_TRUE(HitBox::Under(at + Vec2{0, 100}, camera).empty());
+    Hand::Find("Canvas").SetActive(false);
+    Hand::Tap("Near");
+    EXPECT_EQ(Heard(), (Lines{"Near down", "Near up", "Near click"}));
+}
