@@ -1,6 +1,7 @@
 #include "platform/foundation/random.h"
 
 #include "base/date_time.h"
+#include "base/numbers.h"
 #include "platform/foundation/algorithms.h"
 
 namespace Kindrel {
@@ -17,12 +18,6 @@ void CheckRange(int max) {
 }
 void CheckRange(int min, int max) {
     if (max < min) throw InvalidArgument("min must be less than or equal to max");
-}
-
-// Toward zero; what an int cannot hold ends at its limits.
-int Truncate(double value) {
-    if (std::isnan(value)) return 0;
-    return int(std::clamp(value, double(std::numeric_limits<int>::min()), double(std::numeric_limits<int>::max())));
 }
 
 uint64_t SystemSeed() {
@@ -119,17 +114,17 @@ double ScriptedRandom::NextDouble() {
 
 int ScriptedRandom::Next() {
     auto value = Take();
-    return value ? Truncate(*value) : GeneralRandom::Next();
+    return value ? SaturatedInt(*value) : GeneralRandom::Next();
 }
 
 int ScriptedRandom::Next(int max) {
     auto value = Take();
-    return std::min(std::max(value ? Truncate(*value) : GeneralRandom::Next(max), 0), max - 1);
+    return std::min(std::max(value ? SaturatedInt(*value) : GeneralRandom::Next(max), 0), max - 1);
 }
 
 int ScriptedRandom::Next(int min, int max) {
     auto value = Take();
-    return std::min(std::max(value ? Truncate(*value) : GeneralRandom::Next(min, max), min), max - 1);
+    return std::min(std::max(value ? SaturatedInt(*value) : GeneralRandom::Next(min, max), min), max - 1);
 }
 
 void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
@@ -137,7 +132,7 @@ void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
     for (uint8_t& byte : buffer) {
         auto value = Take();
         if (!value) throw OutOfRange("The script holds fewer values than there are bytes to fill");
-        byte = uint8_t(Truncate(*value));
+        byte = uint8_t(SaturatedInt(*value));
     }
 }
 

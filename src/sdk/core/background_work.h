@@ -2,11 +2,11 @@
 // goes there by MainThread::Post.
 #pragma once
 #include "base/text.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/job_queue.h"
 #include "sdk/core/service_behaviour.h"
 
 namespace Corvane {
-using namespace Kindrel;
 
 struct BackgroundJob {
     Function<void(std::stop_token)> Work;

@@ -1,9 +1,9 @@
 // How this program presents itself to the maker's services: content/settings/CommonConfig.json.
 #pragma once
 #include "base/record.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
-using namespace Base;
 
 enum class BuildType : int32_t { Debug = 0, Production = 1, AdHoc = 2 };
 ENUM_NAMES(BuildType, Debug, Production, AdHoc)

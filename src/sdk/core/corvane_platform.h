@@ -2,9 +2,9 @@
 //   CorvanePlatform::Instance().node->GetOrAdd<PushBridge>()
 #pragma once
 #include "engine/component.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
-using namespace Engine;
 
 class CorvanePlatform : public Component {
 public:

@@ -5,7 +5,7 @@
 namespace Corvane {
 
 bool FeatureFlag::ShouldEnableFeature(Engine::Preferences& store, std::string_view featureName, int reportPercentage, bool forceRefresh) {
-    auto key = Base::Concat("Corvane.FeatureFlag.", featureName);
+    auto key = Concat("Corvane.FeatureFlag.", featureName);
     if (forceRefresh || !store.Has(key)) {
         store.Set(key, Engine::Random::Range(0, 99));
         store.Save();

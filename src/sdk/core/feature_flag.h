@@ -2,6 +2,7 @@
 // feature stays on or off, and a changed share is judged against the same draw.
 #pragma once
 #include "engine/preferences.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
 

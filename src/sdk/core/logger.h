@@ -1,9 +1,9 @@
 // The log of the SDK's packages: "[CORVANE-SDK] [Ads] No connection".
 #pragma once
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
 
 namespace Corvane {
-using namespace Kindrel;
 
 class QDLogger {
 public:

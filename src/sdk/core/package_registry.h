@@ -2,9 +2,9 @@
 // first. The program registers them one by one, then calls Initialize, both before the first scene.
 #pragma once
 #include "base/text.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
-using namespace Base;
 
 struct VodivivOruPackage {
     int Priority;

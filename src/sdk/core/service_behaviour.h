@@ -2,9 +2,9 @@
 // on, CorvanePlatform calls them in ascending priority, those of equal priority in the order in which they were added.
 #pragma once
 #include "base/object.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
-using namespace Base;
 
 class IServiceBehaviour {
 public:

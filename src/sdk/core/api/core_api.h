@@ -2,9 +2,9 @@
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Corvane {
-using namespace Base;
 
 class ICoreApi {
 public:

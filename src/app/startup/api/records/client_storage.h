@@ -28,7 +28,7 @@ struct VersionStatusResponse : Record {
     Text Message;
     Text AcceptButtonText;
     Text CancelButtonText;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
     std::optional<DateTime> ClearLocalCacheDate;
 
     static const RecordType record;

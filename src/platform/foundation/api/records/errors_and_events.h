@@ -9,6 +9,17 @@ struct ClientVersion : Record {
     int MinorVersion = 0;
     int Revision = 0;
 
+    ClientVersion() = default;
+    ClientVersion(int major, int minor, int revision = 0) : MajorVersion(major), MinorVersion(minor), Revision(revision) {}
+    explicit ClientVersion(std::string_view text);          // "5.2" is 5.2.0, "" 0.0.0; throws for anything but numbers
+    static Ref<ClientVersion> TryCreate(std::string_view text);  // null for "" and for anything but numbers
+
+    std::string ToString() const { return Concat(MajorVersion, ".", MinorVersion, ".", Revision); }
+    friend auto operator<=>(const ClientVersion& a, const ClientVersion& b) {
+        return std::tie(a.MajorVersion, a.MinorVersion, a.Revision) <=> std::tie(b.MajorVersion, b.MinorVersion, b.Revision);
+    }
+    friend bool operator==(const ClientVersion& a, const ClientVersion& b) { return a <=> b == 0; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
