@@ -1,0 +1,60 @@
+// A word list as a graph in which words share their beginnings and their endings. Constant once loaded, so one graph serves
+// every thread. Letters go by number here, their id less one: "a" is 0. In texts each letter is one character ("ä" for
+// the Spanish "ch"), in lower case.
+#pragma once
+#include "base/object.h"
+#include "rules/words/dawg_file.h"
+
+namespace Lexaro {
+
+class Dawg {
+public:
+    Dawg(std::span<const uint8_t> file, GameLocale locale);  // throws FormatError when the file is not sound
+
+    // One graph a file for the whole process. Null when it is not loaded yet and there is no loader.
+    using Loader = std::function<Bytes(const DawgFile&)>;
+    static Ref<Dawg> GetOrCreateCache(const DawgFile& file, const Loader& load);
+    static void ClearCache();
+
+    GameLocale Locale() const { return _locale; }
+    int CharsetSize() const { return _charsetSize; }
+
+    bool HasWord(std::string_view word) const;
+    bool HasPrefix(std::string_view prefix) const;
+    std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;  // letters that complete a word
+    void GetAllWords(const std::function<bool(const std::string& word)>& take) const;  // until `take` returns false
+
+    // ---- Walking letter by letter. A list is where a prefix leads: the letters that may follow. ----
+
+    using List = uint32_t;
+    static constexpr List None = 0;  // the empty list
+    static constexpr List Root = 2;
+
+    uint32_t Letters(List list) const { return _lists[list]; }  // a bit a letter
+    uint32_t Ends(List list) const { return _lists[list + 1]; }  // those that complete a word
+    List Next(List list, int letter) const {                     // `letter` is one of the list
+        return _lists[list + 2 + std::popcount(Letters(list) & ((1u << letter) - 1))];
+    }
+
+    // ---- Letters ----
+
+    static constexpr int Blank = -1;
+    static constexpr int Foreign = -999;  // no letter of the language
+    static int LetterToIndex(std::string_view letter, GameLocale locale);  // in either form; " " and "?" are blanks
+    static std::string IndexToLetter(int index, GameLocale locale);        // "?" for a blank, "!" for no letter
+    std::string ToText(std::span<const uint8_t> letters) const;
+
+private:
+    List Load(std::span<const uint32_t> edges, uint32_t first, std::vector<List>& loaded, int depth);
+    int TakeLetter(std::string_view& rest) const;
+    std::optional<List> Follow(std::string_view prefix) const;
+    bool Visit(List list, std::string& word, const std::function<bool(const std::string&)>& take) const;
+
+    GameLocale _locale;
+    int _charsetSize = 0;
+    std::vector<uint32_t> _lists;  // each: its letters, its ends, and by letter, lowest first, the list that follows
+    std::vector<std::string> _letters;
+    std::array<int16_t, 0x180> _numbers;  // of the letters, by character
+};
+
+}

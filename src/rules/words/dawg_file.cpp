@@ -1,0 +1,35 @@
+#include "rules/words/dawg_file.h"
+
+#include "base/unicode.h"
+
+namespace Lexaro {
+
+Text GetSuffix(DawgType type, bool withSeparator) {
+    if (type == DawgType::Full) return "";
+    return (withSeparator ? "-" : "") + ToLower(EnumName(type));
+}
+
+DawgType FromSuffix(const Text& suffix) {
+    if (suffix.Empty()) return DawgType::Full;
+    for (DawgType type : EnumValues<DawgType>()) {
+        if (suffix == ToLower(EnumName(type))) return type;
+    }
+    throw InvalidOperation(Concat("No kind of word list is called ", suffix));
+}
+
+Text DawgFile::FileName() const { return Concat("dawg_", ToIsoString(Locale), GetSuffix(DawgType, true), ".bin"); }
+
+Bytes ReadDawgFile(const DawgFile& file) {
+    namespace fs = std::filesystem;
+    const char* set = std::getenv("LEXARO_WORDS");
+    fs::path folder = set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words";
+    fs::path path = folder / file.FileName().Str();
+    if (file.IsCommon() && !fs::exists(path)) return ReadDawgFile({file.Locale, DawgType::Full});
+
+    std::ifstream in(path, std::ios::binary);
+    Bytes bytes((std::istreambuf_iterator<char>(in)), {});
+    if (!in) throw IoError(Concat("Cannot read the word list ", path.string(), ": build the program, or set LEXARO_WORDS to its folder"));
+    return bytes;
+}
+
+}

@@ -1,0 +1,143 @@
+#include "rules/words/dawg.h"
+
+#include <gmock/gmock.h>
+
+namespace Lexaro {
+
+using testing::ElementsAre;
+
+static std::string Numbers(std::string_view word) {
+    std::string numbers;
+    for (char c : word) numbers += char(c - 'a');
+    return numbers;
+}
+
+static Dawg English(std::initializer_list<const char*> words) {
+    std::vector<std::string> numbers;
+    for (auto word : words) numbers.push_back(Numbers(word));
+    return Dawg(WriteDawg(numbers, 26), GameLocale::English_US);
+}
+
+static std::vector<std::string> AllWords(const Dawg& dawg) {
+    std::vector<std::string> words;
+    dawg.GetAllWords([&](auto& word) {
+        words.push_back(word);
+        return true;
+    });
+    return words;
+}
+
+TEST(Dawg, FileOfTwoWords) {
+    Bytes file = WriteDawg({Numbers("at"), Numbers("a")}, 26);
+    EXPECT_EQ(file, Bytes({0x2A, 0, 0x1A, 0, 0, 0, 2, 0, 0, 0, 0xA0, 1, 0, 0, 0xB3, 0, 0, 0}));
+    EXPECT_THAT(AllWords(Dawg(file, GameLocale::English_US)), ElementsAre("a", "at"));
+    EXPECT_THROW(WriteDawg({}, 26), InvalidArgument);
+}
+
+TEST(Dawg, LooksUp) {
+    Dawg dawg = English({"at", "ate", "eat", "eats", "tea", "teas"});
+    for (auto word : {"at", "ate", "eats"}) EXPECT_TRUE(dawg.HasWord(word)) << word;
+    for (auto word : {"", "a", "ea", "atea", "AT", "a?", "at ", "é"}) EXPECT_FALSE(dawg.HasWord(word)) << word;
+    for (auto prefix : {"", "t", "te", "teas"}) EXPECT_TRUE(dawg.HasPrefix(prefix)) << prefix;
+    for (auto prefix : {"s", "teass", "t?"}) EXPECT_FALSE(dawg.HasPrefix(prefix)) << prefix;
+    EXPECT_THAT(dawg.GetAllOneTileSuffixesFor("at"), ElementsAre("e"));
+    EXPECT_THAT(dawg.GetAllOneTileSuffixesFor("x"), ElementsAre());
+}
+
+TEST(Dawg, HoldsExactlyItsWords) {
+    std::mt19937 random(7);
+    std::set<std::string> words;
+    while (words.size() < 3000) {
+        std::string word;
+        for (int length = 1 + random() % 7; length; --length) word += char('a' + random() % 5);
+        words.insert(word);
+    }
+    std::vector<std::string> numbers;
+    for (auto& word : words) numbers.push_back(Numbers(word));
+    EXPECT_THAT(AllWords(Dawg(WriteDawg(numbers, 26), GameLocale::English_US)), testing::ElementsAreArray(words));
+}
+
+// Whatever happened to a file: it is refused, or what it holds can be walked to the end.
+TEST(Dawg, RefusesUnsoundFiles) {
+    const Bytes sound = WriteDawg({Numbers("at"), Numbers("ate"), Numbers("tea")}, 26);
+    EXPECT_THROW(Dawg(sound, GameLocale::German), FormatError);
+    for (size_t size = 0; size < sound.size(); ++size) EXPECT_THROW(Dawg(std::span(sound).first(size), GameLocale::English_US), FormatError);
+    int refused = 0;
+    for (size_t bit = 0; bit < sound.size() * 8; ++bit) {
+        Bytes broken = sound;
+        broken[bit / 8] ^= 1 << bit % 8;
+        try {
+            EXPECT_LT(AllWords(Dawg(broken, GameLocale::English_US)).size(), 20u);
+        } catch (const FormatError&) {
+            ++refused;
+        }
+    }
+    EXPECT_GT(refused, 150);
+}
+
+TEST(Dawg, LoadsAFileOnce) {
+    Dawg::ClearCache();
+    const DawgFile common{GameLocale::English_US, DawgType::Common};
+    int loads = 0;
+    auto load = [&](const DawgFile& file) {
+        EXPECT_EQ(file, common);
+        if (++loads == 1) throw IoError("no such file");
+        return WriteDawg({Numbers("at")}, 26);
+    };
+    EXPECT_THROW(Dawg::GetOrCreateCache(common, load), IoError);
+    EXPECT_FALSE(Dawg::GetOrCreateCache(common, nullptr));
+    Ref<Dawg> first = Dawg::GetOrCreateCache(common, load);
+    EXPECT_EQ(Dawg::GetOrCreateCache(common, load), first);
+    Dawg::ClearCache();
+    EXPECT_NE(Dawg::GetOrCreateCache(common, load), first);
+    EXPECT_EQ(loads, 3);
+    Dawg::ClearCache();
+}
+
+TEST(Dawg, Letters) {
+    EXPECT_EQ(Dawg::LetterToIndex("a", GameLocale::English_US), 0);
+    EXPECT_EQ(Dawg::LetterToIndex("?", GameLocale::Italian), Dawg::Blank);
+    EXPECT_EQ(Dawg::LetterToIndex("ch", GameLocale::Spanish), 3);
+    EXPECT_EQ(Dawg::LetterToIndex("ä", GameLocale::Spanish), 3);
+    EXPECT_EQ(Dawg::LetterToIndex("7", GameLocale::English_US), Dawg::Foreign);
+    EXPECT_EQ(Dawg::IndexToLetter(3, GameLocale::Spanish), "ä");
+    EXPECT_EQ(Dawg::IndexToLetter(-1, GameLocale::Spanish), "?");
+    EXPECT_EQ(Dawg::IndexToLetter(26, GameLocale::English_US), "!");
+}
+
+TEST(DawgFile, Names) {
+    EXPECT_EQ((DawgFile{GameLocale::Spanish}.FileName()), "dawg_es-es.bin");
+    EXPECT_EQ((DawgFile{GameLocale::English_US, FromSuffix("common")}.FileName()), "dawg_en-us-common.bin");
+    EXPECT_THROW(FromSuffix("-common"), InvalidOperation);
+}
+
+// The lists that games are played with.
+TEST(DawgFile, HoldsALanguage) {
+    struct Case {
+        DawgFile file;
+        std::vector<const char*> words, others;  // others: names, abbreviations, numerals, foreign spellings
+    };
+    const std::vector<Case> cases{
+        {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"}, {"london", "etc", "xvii", "usa", "don't"}},
+        {{GameLocale::English_US, DawgType::Common}, {"house", "color"}, {"qi", "quokka"}},
+        {{GameLocale::English_GB}, {"colour", "realise"}, {"london"}},
+        {{GameLocale::English_NORVEX}, {"color", "colour"}, {"london"}},
+        {{GameLocale::French}, {"ete", "coeur", "mangerions", "dix"}, {"été", "env", "bd"}},
+        {{GameLocale::German}, {"haus", "häuser", "strasse", "märz", "keller"}, {"straße", "london", "berlins", "usw"}},
+        {{GameLocale::Italian}, {"citta", "mangiammo"}, {"jeans", "dell"}},
+        {{GameLocale::Italian_Radarevedo}, {"citta"}, {"dell"}},
+        {{GameLocale::Portuguese}, {"coraçao", "açao"}, {"xviii"}},
+        {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"}, {"chico", "madrid"}},
+        {{GameLocale::Turkish}, {"ev", "evler", "ağaç", "ışık"}, {"ankara", "istanbul"}},
+        {{GameLocale::Italian, DawgType::Common}, {"mangiammo"}, {}},  // has no list of common words
+    };
+    for (auto& [file, words, others] : cases) {
+        SCOPED_TRACE(file.FileName().Str());
+        Dawg dawg(ReadDawgFile(file), file.Locale);
+        for (auto word : words) EXPECT_TRUE(dawg.HasWord(word)) << word;
+        for (auto word : others) EXPECT_FALSE(dawg.HasWord(word)) << word;
+    }
+    EXPECT_THROW(ReadDawgFile({GameLocale::Unknown}), IoError);
+}
+
+}

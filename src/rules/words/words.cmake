@@ -1,0 +1,33 @@
+# The word lists that games are played with, from Debian's dictionaries. Made anew when a list or what reads it changes, not
+# whenever the tool is linked again.
+function(word_list name corrections)
+    set(file ${CMAKE_BINARY_DIR}/content/words/dawg_${name}.bin)
+    string(REPLACE -common "" locale ${name})
+    set(corrections ${CMAKE_SOURCE_DIR}/content/words/${corrections}.txt)
+    list(TRANSFORM ARGN PREPEND /usr/share/)
+    add_custom_command(OUTPUT ${file}
+        COMMAND wordgraph ${file} ${locale} ${corrections} /usr/share/dict/american-english-huge ${ARGN}
+        DEPENDS ${corrections} ${ARGN} tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp)
+    set_property(GLOBAL APPEND PROPERTY word_lists ${file})
+endfunction()
+
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/content/words)
+word_list(en-us english dict/american-english-huge)
+word_list(en-us-common english dict/american-english-small)
+word_list(en-gb english dict/british-english-huge)
+word_list(en-gb-common english dict/british-english-small)
+word_list(en-norvex english dict/american-english-huge dict/british-english-huge)
+word_list(fr-fr french dict/french)
+word_list(it-it italian dict/italian)
+word_list(it-dazu italian dict/italian)
+word_list(de-de german dict/ngerman)
+word_list(pt-br portuguese dict/portuguese)
+word_list(es-es spanish dict/spanish hunspell/es_ES.dic)
+word_list(tr-tr turkish hunspell/tr_TR.dic)
+
+get_property(word_lists GLOBAL PROPERTY word_lists)
+add_custom_target(words ALL DEPENDS ${word_lists})
+add_dependencies(lexaro-tests words)
+if(TARGET lexaro-bench)
+    add_dependencies(lexaro-bench words)
+endif()

@@ -1,0 +1,229 @@
+// Makes a word-graph file from word lists.
+//
+//   wordgraph OUT LOCALE CORRECTIONS NAMES LIST...
+//
+// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it.
+// Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
+// lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, and "+ word..."
+// of what the rules here miss. NAMES is a list in which only names are capitalised: it tells German names from nouns.
+#include <iostream>
+#include <regex>
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "rules/words/dawg.h"
+
+using namespace Lexaro;
+
+namespace {
+
+constexpr size_t BoardSide = 15;
+
+std::vector<std::string> ReadLines(const std::string& path) {
+    std::ifstream in(path);
+    if (!in) throw IoError(Concat("Cannot read ", path));
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(in, line);) lines.push_back(line);
+    return lines;
+}
+
+// ---- Spelling dictionaries: "cant/RS" is a stem and the names of the endings that it takes ----
+
+struct CharacterSet {
+    std::u32string characters;
+    bool others;  // every character but these
+    bool Has(char32_t c) const { return (characters.find(c) != characters.npos) != others; }
+};
+
+struct Ending {
+    std::u32string cut, add;
+    std::vector<CharacterSet> after;  // what the stem must end with
+
+    bool Fits(std::u32string_view stem) const {
+        if (stem.size() < after.size() || !stem.ends_with(cut)) return false;
+        auto character = stem.end() - ptrdiff_t(after.size());
+        return std::ranges::all_of(after, [&](auto& set) { return set.Has(*character++); });
+    }
+};
+
+class Endings {
+public:
+    explicit Endings(const std::string& path) {
+        for (auto& line : ReadLines(path)) {
+            auto fields = Split(line, " ", true);
+            if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num";
+            if (fields.size() < 5 || fields[0] != "SFX") continue;
+            _endings[fields[1].Str()].push_back({Part(fields[2]), Part(Split(fields[3], "/")[0]), Sets(CodePoints(fields[4]))});
+        }
+    }
+
+    template <class Take>
+    void Inflect(std::string_view entry, const Take& take) const {
+        size_t slash = entry.find('/');
+        std::u32string stem = CodePoints(entry.substr(0, slash));
+        take(stem);
+        if (slash == std::string_view::npos) return;
+        std::string_view flags = entry.substr(slash + 1);
+        while (!flags.empty()) {
+            auto endings = _endings.find(TakeFlag(flags));
+            if (endings == _endings.end()) continue;
+            for (auto& ending : endings->second) {
+                if (ending.Fits(stem)) take(stem.substr(0, stem.size() - ending.cut.size()) + ending.add);
+            }
+        }
+    }
+
+private:
+    static std::u32string Part(std::string_view text) { return text == "0" ? U"" : CodePoints(text); }
+
+    // "[^aeiou]r" or "."
+    static std::vector<CharacterSet> Sets(std::u32string_view pattern) {
+        std::vector<CharacterSet> sets;
+        for (size_t i = 0; i < pattern.size(); ++i) {
+            if (pattern[i] == '.') {
+                sets.push_back({U"", true});
+            } else if (pattern[i] == '[') {
+                size_t end = pattern.find(']', i);
+                bool others = pattern[i + 1] == '^';
+                sets.push_back({std::u32string(pattern.substr(i + 1 + others, end - i - 1 - others)), others});
+                i = end;
+            } else {
+                sets.push_back({std::u32string(pattern.substr(i, 1)), false});
+            }
+        }
+        return sets;
+    }
+
+    std::string TakeFlag(std::string_view& flags) const {
+        std::string_view all = flags;
+        if (_numbered) {
+            size_t comma = std::min(flags.find(','), flags.size());
+            flags.remove_prefix(std::min(comma + 1, flags.size()));
+            return std::string(all.substr(0, comma));
+        }
+        TakeCodePoint(flags);
+        return std::string(all.substr(0, all.size() - flags.size()));
+    }
+
+    bool _numbered = false;
+    std::map<std::string, std::vector<Ending>> _endings;
+};
+
+// ---- What counts as a word ----
+
+class Speller {
+public:
+    explicit Speller(GameLocale locale) {
+        auto number = [&](std::string_view letter) { return std::string(1, char(Dawg::LetterToIndex(letter, locale))); };
+        for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
+            if (!CharacterMappings::IsMultiCharacter(locale, letter)) _numbers[CodePoints(letter)[0]] = number(letter);
+        }
+        for (auto& [plain, accented] : accents) {
+            std::string numbers;
+            for (char c : std::string_view(plain)) numbers += _numbers[uint8_t(c)];
+            for (char32_t c : CodePoints(accented)) {
+                if (_numbers[c].empty()) _numbers[c] = numbers;
+            }
+        }
+        for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) _pairs.emplace_back(*Spell(CodePoints(letter)), number(letter));
+    }
+
+    // The letter numbers of a word as tiles spell it; nothing when it has foreign letters, or capitals.
+    std::optional<std::string> Spell(std::u32string_view word) const {
+        std::string letters;
+        for (char32_t c : word) {
+            if (c >= _numbers.size() || _numbers[c].empty()) return std::nullopt;
+            letters += _numbers[c];
+        }
+        for (auto& [pair, letter] : _pairs) {
+            if (letters.find(pair) != letters.npos) letters = Replace(letters, pair, letter);
+        }
+        return letters;
+    }
+
+private:
+    static constexpr std::pair<const char*, const char*> accents[] = {
+        {"a", "àáâãäå"}, {"ae", "æ"}, {"c", "ç"}, {"e", "èéêë"}, {"i", "ìíîï"}, {"n", "ñ"}, {"o", "òóôõöø"}, {"oe", "œ"},
+        {"ss", "ß"}, {"u", "ùúûü"}, {"y", "ýÿ"}};
+    std::array<std::string, 0x180> _numbers;                  // by character: mostly one letter, two of "ß"
+    std::vector<std::pair<std::string, std::string>> _pairs;  // two letters that are one, such as the Spanish "ch"
+};
+
+bool HasVowel(std::u32string_view word) {
+    return std::ranges::any_of(word, [](char32_t c) { return c > 0x7F || std::u32string_view(U"aeiouy").find(c) != std::u32string_view::npos; });
+}
+
+bool IsRomanNumeral(std::u32string_view word) {  // of three letters or more; shorter ones are words too often
+    static const std::regex numeral("m{0,3}(cm|cd|d?c{0,3})(xc|xl|l?x{0,3})(ix|iv|v?i{0,3})");
+    return word.size() > 2 && word.find_first_not_of(U"mdclxvi") == word.npos && word != U"mix" && word != U"dix" &&
+           std::regex_match(FromCodePoints(word), numeral);
+}
+
+using Words = std::unordered_set<std::string>;
+
+// German writes nouns like names. A name is one that English knows as a name only, and that German does not decline.
+class GermanNames {
+public:
+    GermanNames(const std::string& namesPath, const std::vector<std::string>& german) : _german(german.begin(), german.end()) {
+        auto lines = ReadLines(namesPath);
+        _names.insert(lines.begin(), lines.end());
+    }
+    bool operator()(const std::string& noun) const { return IsName(noun) || (noun.ends_with('s') && IsName(noun.substr(0, noun.size() - 1))); }
+
+private:
+    bool IsName(const std::string& noun) const {
+        static constexpr const char* endings[] = {"es", "e", "en", "n", "er", "ern", "se", "nen"};
+        return _names.contains(noun) && !_names.contains(ToLower(noun)) &&
+               std::ranges::none_of(endings, [&](auto ending) { return _german.contains(noun + ending); });
+    }
+    Words _names, _german;
+};
+
+}
+
+int main(int count, char** arguments) try {
+    if (count < 6) throw InvalidArgument("call it with OUT LOCALE CORRECTIONS NAMES LIST...");
+    const GameLocale locale = ToGameLocale(arguments[2]);
+    const Speller speller(locale);
+    std::vector<std::string> words;
+    Words wrong;
+    for (auto& line : ReadLines(arguments[3])) {
+        if (!line.starts_with("+ ") && !line.starts_with("- ")) continue;
+        for (auto& word : Split(line.substr(2), " ", true)) {
+            auto letters = speller.Spell(CodePoints(word));
+            if (!letters) throw InvalidArgument(Concat(arguments[3], ": ", word, " has foreign letters"));
+            if (line[0] == '+') words.push_back(*letters);
+            if (line[0] == '-') wrong.insert(*letters);
+        }
+    }
+    auto take = [&](std::u32string_view word) {
+        if (!HasVowel(word) || IsRomanNumeral(word)) return;
+        auto letters = speller.Spell(word);
+        if (letters && letters->size() >= 2 && letters->size() <= BoardSide && !wrong.contains(*letters)) words.push_back(*letters);
+    };
+
+    for (std::string path : std::span(arguments + 5, arguments + count)) {
+        auto lines = ReadLines(path);
+        if (path.ends_with(".dic")) {
+            Endings endings(path.substr(0, path.size() - 3) + "aff");
+            for (auto& line : lines) endings.Inflect(line, take);
+        } else if (locale == GameLocale::German) {
+            GermanNames isName(arguments[4], lines);
+            for (auto& line : lines) {
+                std::u32string word = CodePoints(line);
+                if (word.empty() || isName(line)) continue;
+                word[0] = ToLower(word[0]);
+                take(word);
+            }
+        } else {
+            for (auto& line : lines) take(CodePoints(line));
+        }
+    }
+
+    Bytes file = WriteDawg(std::move(words), CharacterMappings::LetterCount(locale) - 1);
+    std::ofstream(arguments[1], std::ios::binary).write(AsChars(file).data(), std::streamsize(file.size())).flush();
+    return 0;
+} catch (const std::exception& e) {
+    std::cerr << "wordgraph: " << e.what() << "\n";
+    return 1;
+}
