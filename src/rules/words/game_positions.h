@@ -1,0 +1,71 @@
+// Positions as games come by, for tests and benchmarks: two players lay good words on a board of premium squares until the
+// bag is empty or nobody can move.
+#pragma once
+#include "base/unicode.h"
+#include "rules/board/tile.h"
+#include "rules/words/move_generator.h"
+
+namespace Lexaro {
+
+struct GamePosition {
+    std::vector<uint8_t> tiles;
+    RackLetters rack;
+};
+
+inline BoardLayout TestLayout() {
+    // A quarter of the board and its middle lines: 2 and 3 multiply a letter, D and T a word.
+    static constexpr std::string_view quarter[8] = {
+        "T..2...T", ".D...3..", "..D...2.", "2..D...2", "....D...", ".3...3..", "..2...2.", "T..2...S"};
+    BoardLayout layout;
+    layout.Width = layout.Height = 15;
+    Bytes states, flags;
+    for (int i = 0; i < 225; ++i) {
+        char square = quarter[std::min(i / 15, 14 - i / 15)][std::min(i % 15, 14 - i % 15)];
+        if (i % 8 == 0) states.push_back(0);
+        if (square == '.') continue;
+        states.back() |= 1 << i % 8;
+        flags.push_back(square == '2' ? 10 : square == '3' ? 18 : square == 'D' ? 12 : square == 'T' ? 20 : 13);
+    }
+    layout.SetSquareStates(states);
+    layout.SetSquareFlags(flags);
+    return layout;
+}
+
+inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
+    std::mt19937 random(seed);
+    auto values = CharacterMappings::CharacterScoreMap(dawg.Locale());
+    std::vector<GamePosition> positions;
+    while (positions.size() < count) {
+        RackLetters bag{Dawg::Blank, Dawg::Blank};
+        for (size_t id = 1; id < values.size(); ++id) bag.insert(bag.end(), 1 + 8 / values[id], int(id) - 1);
+        for (size_t i = bag.size(); i > 1; --i) std::swap(bag[i - 1], bag[random() % i]);
+        std::vector<uint8_t> tiles(layout.Squares.size());
+        std::array<RackLetters, 2> racks;
+        for (int turn = 0, passes = 0; passes < 2 && positions.size() < count; ++turn) {
+            RackLetters& rack = racks[turn % 2];
+            for (; rack.size() < 7 && !bag.empty(); bag.pop_back()) rack.push_back(bag.back());
+            if (rack.empty()) break;
+            positions.push_back({tiles, rack});
+
+            AllValidMovesFilter found(layout);
+            GenerateMoves(dawg, layout, tiles, rack, found);
+            passes = found.Moves.empty() ? passes + 1 : 0;
+            if (passes) continue;
+            std::ranges::stable_sort(found.Moves, std::greater(), &Move::score);
+            const Move& move = found.Moves[random() % std::min<size_t>(found.Moves.size(), 5)];
+            std::string_view word = move.word;
+            for (int i = 0; !word.empty(); ++i) {
+                char32_t letter = TakeCodePoint(word);
+                uint8_t& tile = tiles[move.isVertical ? (move.y + i) * layout.Width + move.x : move.y * layout.Width + move.x + i];
+                if (tile) continue;
+                bool isBlank = move.blankBitMap >> i & 1;
+                uint8_t id = *CharacterMappings::LetterId(dawg.Locale(), char16_t(letter));
+                tile = isBlank ? id | Tile::BLANK_TILE_FLAG : id;
+                rack.erase(std::ranges::find(rack, isBlank ? Dawg::Blank : id - 1));
+            }
+        }
+    }
+    return positions;
+}
+
+}

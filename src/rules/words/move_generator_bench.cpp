@@ -1,0 +1,65 @@
+#include <benchmark/benchmark.h>
+
+#include "rules/words/game_positions.h"
+#include "rules/words/plain_generator.h"
+
+namespace Lexaro {
+
+namespace {
+
+const Dawg& English() {
+    static const Dawg dawg(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US);
+    return dawg;
+}
+
+const BoardLayout& Layout() {
+    static const BoardLayout layout = TestLayout();
+    return layout;
+}
+
+std::vector<GamePosition> Positions(int blanks) {
+    auto positions = PlayPositions(English(), Layout(), 4000, 5);
+    std::erase_if(positions, [&](auto& position) { return std::ranges::count(position.rack, Dawg::Blank) != blanks; });
+    return positions;
+}
+
+struct Counter : IDawgScannerMoveFilter {
+    void Add(const FoundMove&) override { ++count; }
+    size_t count = 0;
+};
+
+void Generate(benchmark::State& state, bool list) {
+    auto positions = Positions(int(state.range(0)));
+    size_t i = 0, moves = 0;
+    for (auto _ : state) {
+        auto& position = positions[i++ % positions.size()];
+        if (list) {
+            AllValidMovesFilter found(Layout());
+            GenerateMoves(English(), Layout(), position.tiles, position.rack, found);
+            moves += found.Moves.size();
+        } else {
+            Counter found;
+            GenerateMoves(English(), Layout(), position.tiles, position.rack, found);
+            moves += found.count;
+        }
+    }
+    state.SetItemsProcessed(state.iterations());
+    state.counters["moves"] = double(moves) / double(state.iterations());
+}
+BENCHMARK_CAPTURE(Generate, search, false)->ArgName("blanks")->DenseRange(0, 2);
+BENCHMARK_CAPTURE(Generate, list, true)->ArgName("blanks")->DenseRange(0, 2);
+
+void Plain(benchmark::State& state) {
+    auto positions = Positions(int(state.range(0)));
+    size_t i = 0;
+    for (auto _ : state) {
+        auto& position = positions[i++ % positions.size()];
+        benchmark::DoNotOptimize(PlainGenerator(English(), Layout(), position.tiles, position.rack).Run());
+    }
+    state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(Plain)->ArgName("blanks")->DenseRange(0, 1);
+
+}
+
+}

@@ -1,0 +1,185 @@
+// The search for moves in its plain form: letter by letter on a board of text, each word checked and scored anew. Too slow to
+// play with. Tests and benchmarks hold the fast search against it: same moves, same order.
+#pragma once
+#include "base/unicode.h"
+#include "rules/board/board_extra_features.h"
+#include "rules/words/move_generator.h"
+
+namespace Lexaro {
+
+class PlainGenerator {
+public:
+    PlainGenerator(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack, ScanOptions options = {})
+        : _dawg(dawg), _layout(layout), _rows(layout.Height, std::u32string(layout.Width, U'_')), _marked(_rows), _options(options) {
+        for (int letter : rack) ++_rack[letter];
+        _full = _rack;
+        for (size_t i = 0; i < tiles.size(); ++i) {
+            if (!tiles[i]) continue;
+            char32_t letter = Character((tiles[i] & 0x7F) - 1);
+            _rows[i / layout.Width][i % layout.Width] = letter;
+            _marked[i / layout.Width][i % layout.Width] = tiles[i] & 0x80 ? ToUpper(letter) : letter;
+        }
+    }
+
+    std::vector<Move> Run() {
+        Direction(false);
+        _rows = Transposed(_rows);
+        _marked = Transposed(_marked);
+        Direction(true);
+        return std::move(_moves);
+    }
+
+private:
+    using Rows = std::vector<std::u32string>;
+
+    char32_t Character(int letter) const { return CharacterMappings::CharacterMapChar(_dawg.Locale())[letter + 1]; }
+    int Number(char32_t character) const { return Dawg::LetterToIndex(FromCodePoints({&character, 1}), _dawg.Locale()); }
+    int Value(char32_t character) const { return CharacterMappings::CharacterScoreMap(_dawg.Locale())[Number(character) + 1]; }
+
+    static Rows Transposed(const Rows& rows) {
+        Rows columns(rows[0].size(), std::u32string(rows.size(), U'_'));
+        for (size_t x = 0; x < rows.size(); ++x) {
+            for (size_t y = 0; y < rows[x].size(); ++y) columns[y][x] = rows[x][y];
+        }
+        return columns;
+    }
+
+    // x is the line, y the place on it.
+    bool HasTile(int x, int y) const { return x >= 0 && y >= 0 && x < int(_rows.size()) && y < int(_rows[0].size()) && _rows[x][y] != U'_'; }
+    const Square& SquareAt(int x, int y) const { return _layout.Squares[_transposed ? y * _layout.Width + x : x * _layout.Width + y]; }
+
+    void Direction(bool transposed) {
+        _transposed = transposed;
+        _allowed.assign(_rows.size(), std::vector<uint32_t>(_rows[0].size()));
+        std::set<std::pair<int, int>> anchors;
+        for (int x = 0; x < int(_rows.size()); ++x) {
+            for (int y = 0; y < int(_rows[0].size()); ++y) {
+                if (HasTile(x, y)) continue;
+                _allowed[x][y] = Allowed(x, y);
+                if (SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) || HasTile(x, y + 1) || HasTile(x, y - 1)) anchors.emplace(x, y);
+            }
+        }
+        for (auto [x, y] : anchors) {
+            std::u32string prefix;
+            for (int before = y - 1; HasTile(x, before); --before) prefix.insert(prefix.begin(), _rows[x][before]);
+            if (!prefix.empty()) {
+                ExtendRight(prefix, x, y, false);
+                continue;
+            }
+            int limit = 0;
+            while (y - limit - 1 >= 0 && !HasTile(x, y - limit - 1) && _allowed[x][y - limit - 1] && !anchors.contains({x, y - limit - 1})) ++limit;
+            LeftParts(prefix, x, y, limit);
+        }
+    }
+
+    uint32_t Allowed(int x, int y) const {
+        std::u32string above, below;
+        for (int i = x - 1; HasTile(i, y); --i) above.insert(above.begin(), _rows[i][y]);
+        for (int i = x + 1; HasTile(i, y); ++i) below += _rows[i][y];
+        uint32_t allowed = 0;
+        for (int letter = 0; letter < _dawg.CharsetSize(); ++letter) {
+            if (above.empty() && below.empty()) {
+                allowed |= 1u << letter;
+            } else if (_dawg.HasWord(FromCodePoints(above + Character(letter) + below))) {
+                allowed |= 1u << letter;
+            }
+        }
+        return allowed;
+    }
+
+    bool Leads(const std::u32string& word, int letter) const { return _dawg.HasPrefix(FromCodePoints(word + Character(letter))); }
+
+    // Each letter that the rack can add: its own in their order, a blank as any other.
+    template <class Then>
+    void ForEachLetter(const Then& then) {
+        for (size_t i = 0; i < _rack.Count(); ++i) {
+            auto& [key, count] = _rack.Entries(i);
+            if (count == 0) continue;
+            for (int letter = key == Dawg::Blank ? 0 : key; letter < (key == Dawg::Blank ? _dawg.CharsetSize() : key + 1); ++letter) {
+                if (key == Dawg::Blank && _rack.Get(letter) > 0) continue;
+                --count;
+                then(letter);
+                ++count;
+            }
+        }
+    }
+
+    void LeftParts(std::u32string& word, int x, int y, int limit) {
+        ExtendRight(word, x, y, false);
+        if (limit < 1) return;
+        ForEachLetter([&](int letter) {
+            if (!Leads(word, letter)) return;
+            word += Character(letter);
+            LeftParts(word, x, y, limit - 1);
+            word.pop_back();
+        });
+    }
+
+    void ExtendRight(std::u32string& word, int x, int y, bool anchorUsed) {
+        if (HasTile(x, y)) {
+            if (!Leads(word, Number(_rows[x][y]))) return;
+            word += _rows[x][y];
+            ExtendRight(word, x, y + 1, anchorUsed);
+            word.pop_back();
+            return;
+        }
+        if (anchorUsed && _dawg.HasWord(FromCodePoints(word))) Found(word, x, y - int(word.size()));
+        if (y == int(_rows[0].size())) return;
+        ForEachLetter([&](int letter) {
+            if (!(_allowed[x][y] >> letter & 1) || !Leads(word, letter)) return;
+            word += Character(letter);
+            ExtendRight(word, x, y + 1, true);
+            word.pop_back();
+        });
+    }
+
+    void Found(const std::u32string& word, int x, int y) {
+        auto rack = _full;
+        Move move{FromCodePoints(word), _transposed ? x : y, _transposed ? y : x, 0, 0, _transposed, false, 0};
+        int letters = 0, across = 0, wordTimes = 1;
+        for (int i = 0; i < int(word.size()); ++i) {
+            if (HasTile(x, y + i)) {
+                if (_marked[x][y + i] != _rows[x][y + i]) {
+                    move.blankBitMap |= 1 << i;
+                } else {
+                    letters += Value(word[i]);
+                }
+                continue;
+            }
+            const Square& square = SquareAt(x, y + i);
+            int w = square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
+            int t = square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
+            int value = t * Value(word[i]);
+            if (--rack[Number(word[i])] < 0) {
+                if (--rack[Dawg::Blank] < 0) throw InvalidOperation("The rack cannot supply this word");
+                move.blankBitMap |= 1 << i;
+                value = 0;
+            }
+            ++move.rackLettersUsed;
+            wordTimes *= w;
+            letters += value;
+            int sum = 0;
+            for (int step : {-1, 1}) {
+                for (int line = x + step; HasTile(line, y + i); line += step) {
+                    bool isBlank = _marked[line][y + i] != _rows[line][y + i];
+                    if (!isBlank || _options.BlankTilesHasScore) sum += Value(_rows[line][y + i]);
+                }
+            }
+            if (sum) across += w * (sum + value);
+        }
+        move.isBingo = move.rackLettersUsed == 7 && _layout.IsBingoEnabled();
+        move.score = float(across + wordTimes * letters + (move.isBingo ? 50 : 0));
+        if (!CrossesDisabledConnection(_layout, move.x, move.y, int(word.size()), move.isVertical)) _moves.push_back(move);
+    }
+
+    const Dawg& _dawg;
+    const BoardLayout& _layout;
+    Rows _rows, _marked;  // a character a square, "_" for none; in the second, blanks are in upper case
+    ScanOptions _options;
+    bool _transposed = false;
+    std::vector<std::vector<uint32_t>> _allowed;  // by the word across the line
+    OrderedMap<int, int> _rack, _full;  // letters and their counts, less those of the word and with them
+    std::vector<Move> _moves;
+};
+
+}
