@@ -25,10 +25,8 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale) : _locale(locale), 
 
     std::vector<uint32_t> edges(count);
     for (uint32_t i = 0; i < count; ++i) edges[i] = Number(file.subspan(HeaderSize + 4 * i, 4));
-    _lists.reserve(2 * count);
-    _lists = {0, 0};
-    std::vector<List> loaded(count, None);
-    Load(edges, 0, loaded, 0);
+    std::vector<List> loaded(count);
+    _root = Load(edges, 0, loaded, 0);
     _lists.shrink_to_fit();
 
     _numbers.fill(Foreign);
@@ -42,11 +40,11 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale) : _locale(locale), 
 // Takes over the list that begins with the edge `first`, and all that follow from it.
 Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vector<List>& loaded, int depth) {
     const int bits = DawgLetterBits(_charsetSize);
-    constexpr List Begun = 1;
+    constexpr uint32_t Begun = ~0u;
     if (first >= edges.size()) Refuse("an edge leads out of it");
-    if (loaded[first] == Begun || depth > LongestWord) Refuse("its words do not end");
-    if (loaded[first] != None) return loaded[first];
-    loaded[first] = Begun;
+    if (loaded[first].at == Begun || depth > LongestWord) Refuse("its words do not end");
+    if (loaded[first].at) return loaded[first];
+    loaded[first].at = Begun;
 
     uint32_t letters = 0, ends = 0;
     uint32_t last = first;
@@ -59,15 +57,17 @@ Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vect
         if (edges[last] >> bits & 1) break;
     }
 
-    List list = List(_lists.size());
-    _lists.push_back(letters);
+    List list{letters, uint32_t(_lists.size())};
     _lists.push_back(ends);
-    _lists.resize(_lists.size() + std::popcount(letters), None);
+    _lists.resize(_lists.size() + 2 * std::popcount(letters));
     for (uint32_t i = first; i <= last; ++i) {
         uint32_t letter = edges[i] & ((1u << bits) - 1);
         uint32_t child = edges[i] >> (bits + 3);
-        List next = child ? Load(edges, child, loaded, depth + 1) : None;
-        _lists[list + 2 + std::popcount(letters & ((1u << letter) - 1))] = next;
+        if (!child) continue;
+        List next = Load(edges, child, loaded, depth + 1);
+        size_t at = list.at + 1 + 2 * std::popcount(letters & ((1u << letter) - 1));
+        _lists[at] = next.letters;
+        _lists[at + 1] = next.at;
     }
     return loaded[first] = list;
 }
@@ -112,10 +112,10 @@ int Dawg::TakeLetter(std::string_view& rest) const {
 }
 
 std::optional<Dawg::List> Dawg::Follow(std::string_view prefix) const {
-    List list = Root;
+    List list = _root;
     while (!prefix.empty()) {
         int letter = TakeLetter(prefix);
-        if (letter < 0 || !(Letters(list) >> letter & 1)) return std::nullopt;
+        if (letter < 0 || !(list.letters >> letter & 1)) return std::nullopt;
         list = Next(list, letter);
     }
     return list;
@@ -124,12 +124,12 @@ std::optional<Dawg::List> Dawg::Follow(std::string_view prefix) const {
 bool Dawg::HasPrefix(std::string_view prefix) const { return Follow(prefix).has_value(); }
 
 bool Dawg::HasWord(std::string_view word) const {
-    List list = Root;
+    List list = _root;
     while (!word.empty()) {
         int letter = TakeLetter(word);
         if (letter < 0) return false;
         if (word.empty()) return Ends(list) >> letter & 1;
-        if (!(Letters(list) >> letter & 1)) return false;
+        if (!(list.letters >> letter & 1)) return false;
         list = Next(list, letter);
     }
     return false;
@@ -137,18 +137,18 @@ bool Dawg::HasWord(std::string_view word) const {
 
 std::vector<std::string> Dawg::GetAllOneTileSuffixesFor(std::string_view prefix) const {
     std::vector<std::string> suffixes;
-    uint32_t ends = Ends(Follow(prefix).value_or(None));
+    uint32_t ends = Ends(Follow(prefix).value_or(List()));
     for (; ends; ends &= ends - 1) suffixes.push_back(_letters[std::countr_zero(ends)]);
     return suffixes;
 }
 
 void Dawg::GetAllWords(const std::function<bool(const std::string&)>& take) const {
     std::string word;
-    Visit(Root, word, take);
+    Visit(_root, word, take);
 }
 
 bool Dawg::Visit(List list, std::string& word, const std::function<bool(const std::string&)>& take) const {
-    for (uint32_t letters = Letters(list); letters; letters &= letters - 1) {
+    for (uint32_t letters = list.letters; letters; letters &= letters - 1) {
         int letter = std::countr_zero(letters);
         size_t length = word.size();
         word += _letters[letter];

@@ -24,16 +24,18 @@ public:
     std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;  // letters that complete a word
     void GetAllWords(const std::function<bool(const std::string& word)>& take) const;  // until `take` returns false
 
-    // ---- Walking letter by letter. A list is where a prefix leads: the letters that may follow. ----
+    // ---- Walking letter by letter ----
 
-    using List = uint32_t;
-    static constexpr List None = 0;  // the empty list
-    static constexpr List Root = 2;
-
-    uint32_t Letters(List list) const { return _lists[list]; }  // a bit a letter
-    uint32_t Ends(List list) const { return _lists[list + 1]; }  // those that complete a word
-    List Next(List list, int letter) const {                     // `letter` is one of the list
-        return _lists[list + 2 + std::popcount(Letters(list) & ((1u << letter) - 1))];
+    // Where a prefix leads.
+    struct List {
+        uint32_t letters = 0;  // that may follow: a bit a letter
+        uint32_t at = 0;
+    };
+    List Root() const { return _root; }
+    uint32_t Ends(List list) const { return _lists[list.at]; }  // those of its letters that complete a word
+    List Next(List list, int letter) const {                     // `letter` is one of them
+        const uint32_t* next = &_lists[list.at + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
+        return {next[0], next[1]};
     }
 
     // ---- Letters ----
@@ -52,7 +54,10 @@ private:
 
     GameLocale _locale;
     int _charsetSize = 0;
-    std::vector<uint32_t> _lists;  // each: its letters, its ends, and by letter, lowest first, the list that follows
+    // Each list: its ends, then for each of its letters, lowest first, the List that follows. So a walk sees what may follow
+    // a letter without going there, which saves most of the memory that a search would touch.
+    std::vector<uint32_t> _lists{0};
+    List _root;
     std::vector<std::string> _letters;
     std::array<int16_t, 0x180> _numbers;  // of the letters, by character
 };

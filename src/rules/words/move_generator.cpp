@@ -29,13 +29,13 @@ struct Slot {
 // Where the letters so far lead in the graph.
 struct Path {
     const Dawg& dawg;
-    Dawg::List list = Dawg::Root;
+    Dawg::List list = dawg.Root();
     bool isWord = false;
 
     bool Take(int letter) {
-        bool leads = dawg.Letters(list) >> letter & 1;
+        bool leads = list.letters >> letter & 1;
         isWord = leads && dawg.Ends(list) >> letter & 1;
-        list = leads ? dawg.Next(list, letter) : Dawg::None;
+        list = leads ? dawg.Next(list, letter) : Dawg::List();
         return leads;
     }
 };
@@ -49,6 +49,16 @@ struct Sums {
     uint64_t blanks = 0;  // by place on the line
 };
 
+struct Start {
+    Dawg::List list;      // where its letters lead
+    uint32_t letters;     // that can follow from the rack
+    int previous;         // the start without its last letter
+    int end;              // behind all that begin with this one
+    uint8_t length;
+    uint8_t letter;       // its last
+    bool isBlank;
+};
+
 class Search {
 public:
     Search(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack,
@@ -58,13 +68,10 @@ public:
         if (std::max(_width, _height) > LongestLine) throw InvalidArgument("The board is too large to be searched");
         std::ranges::copy(CharacterMappings::CharacterScoreMap(dawg.Locale()).subspan(1), _values.begin());
         for (int i = 0; i < _width * _height; ++i) _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
+        _rackSize = int(rack.size());
         for (int letter : rack) {
             if (std::ranges::find(_keys, letter) == _keys.end()) _keys.push_back(letter);
-            if (letter == Dawg::Blank) {
-                ++_blanks;
-            } else {
-                Return(letter);
-            }
+            letter == Dawg::Blank ? void(++_blanks) : Return(letter);
         }
     }
 
@@ -126,7 +133,7 @@ private:
         for (int tile = at + step; HasTile(tile); tile += step) slot.across += worth(tile);
 
         slot.letters = 0;
-        for (uint32_t rest = _dawg.Letters(above.list); rest; rest &= rest - 1) {
+        for (uint32_t rest = above.list.letters & Available(); rest; rest &= rest - 1) {
             Path word = above;
             word.Take(std::countr_zero(rest));
             for (int tile = at + step; HasTile(tile); tile += step) word.Take(_cells[tile].letter);
@@ -144,10 +151,12 @@ private:
         _have |= 1u << letter;
     }
 
+    uint32_t Available() const { return _blanks ? ~0u : _have; }
+
     // Calls lay(letter, isBlank) for each letter of the set that the rack can give, without it while the call lasts.
     template <class Lay>
     void ForEachLetter(uint32_t letters, const Lay& lay) {
-        if (!(letters & (_blanks ? ~0u : _have))) return;
+        if (!(letters & Available())) return;
         for (int key : _keys) {
             if (key != Dawg::Blank) {
                 if (!(letters & _have & 1u << key)) continue;
@@ -177,29 +186,44 @@ private:
         }
         int room = 0;
         while (room < anchor && _slots[anchor - room - 1].cell.letter == None && !_slots[anchor - room - 1].isAnchor) ++room;
-        Begin(Dawg::Root, room);
+        Begin(room);
     }
 
-    // Letters before the anchor lie on squares that nothing touches. They are kept in _left, as the first is not placed before
-    // their number is known.
-    void Begin(Dawg::List list, int room) {
-        if (_dawg.Letters(list) & _slots[_anchor].letters) {
-            _first = _anchor - int(_left.size());
-            Sums sums;
-            for (size_t i = 0; i < _left.size(); ++i) Lay(sums, _first + int(i), _left[i].first, _left[i].second);
-            Extend(list, _anchor, sums);
+    // What can lie before an anchor, on squares that nothing touches: the same for every anchor, so it is worked out once. The
+    // shorter come before the longer that begin with them.
+    void ListStarts(Dawg::List list, int previous, int length, int letter, bool isBlank) {
+        int index = int(_starts.size());
+        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter), isBlank});
+        if (length + 1 < _rackSize) {
+            ForEachLetter(list.letters, [&](int next, bool blank) { ListStarts(_dawg.Next(list, next), index, length + 1, next, blank); });
         }
-        if (room == 0) return;
-        ForEachLetter(_dawg.Letters(list), [&](int letter, bool isBlank) {
-            _left.emplace_back(letter, isBlank);
-            Begin(_dawg.Next(list, letter), room - 1);
-            _left.pop_back();
-        });
+        _starts[index].end = int(_starts.size());
+    }
+
+    void Begin(int room) {
+        if (_starts.empty()) ListStarts(_dawg.Root(), -1, 0, 0, false);
+        const uint32_t letters = _slots[_anchor].letters;
+        for (int i = 0; i < int(_starts.size());) {
+            const Start& start = _starts[i];
+            if (start.letters & letters) ExtendStart(start);
+            i = start.length < room ? i + 1 : start.end;
+        }
+    }
+
+    void ExtendStart(const Start& start) {
+        _first = _anchor - start.length;
+        Sums sums;
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
+            Lay(sums, _first + at->length - 1, at->letter, at->isBlank);
+            at->isBlank ? void(--_blanks) : Take(at->letter);
+        }
+        Extend(start.list, _anchor, sums);
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) at->isBlank ? void(++_blanks) : Return(at->letter);
     }
 
     // Lays a letter on the empty square `place`, then goes on behind it.
     void Extend(Dawg::List list, int place, const Sums& sums) {
-        ForEachLetter(_dawg.Letters(list) & _slots[place].letters, [&](int letter, bool isBlank) {
+        ForEachLetter(list.letters & _slots[place].letters, [&](int letter, bool isBlank) {
             Path path{_dawg, list};
             Sums more = sums;
             path.Take(letter);
@@ -261,6 +285,7 @@ private:
     std::array<int, 32> _counts{};
     uint32_t _have = 0;  // a bit for each letter that is left
     int _blanks = 0;
+    int _rackSize = 0;
 
     bool _isVertical = false;
     int _line = 0;
@@ -269,7 +294,7 @@ private:
     int _anchor = 0;
     int _first = 0;  // where the word begins
     std::array<uint8_t, LongestLine> _word;  // by place
-    std::vector<std::pair<int, bool>> _left;
+    std::vector<Start> _starts;
 };
 
 }
