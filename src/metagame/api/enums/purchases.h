@@ -31,3 +31,18 @@ enum class TransactionState : int32_t {
 ENUM_NAMES(TransactionState, UNDEFINED, INITIALIZED, PENDING_RECOVERY, PENDING_REDEMPTION, UNRECOVERABLE, RESOLVED)
 
 }
+
+namespace Lexaro {
+
+// What a listing of the store sells.
+enum class ProductType : int32_t {
+    COMMODITY_DEFAULT = 0,
+    COMMODITY_CHEST = 1,
+    BUNDLE = 2,
+    SPECIAL_OFFER = 3,
+    ADS = 4,
+    CARD_PACK = 6,
+};
+ENUM_NAMES(ProductType, COMMODITY_DEFAULT, COMMODITY_CHEST, BUNDLE, SPECIAL_OFFER, ADS, CARD_PACK)
+
+}

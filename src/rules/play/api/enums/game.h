@@ -43,6 +43,9 @@ enum class GameType : int32_t {
 };
 ENUM_NAMES(GameType, UNDEFINED, LEXARO, RARADID, WORD_FIND, ANAGRAM)
 
+enum class GameStyle : int32_t { ALL = 0, CONTEMPORARY = 1, NON_TOURNAMENT_STYLE = 2, TOURNAMENT_STYLE = 3 };
+ENUM_NAMES(GameStyle, ALL, CONTEMPORARY, NON_TOURNAMENT_STYLE, TOURNAMENT_STYLE)
+
 enum class InstanceCountType : int32_t { FIRST = 0, EACH = 1, DISTINCT = 2 };
 ENUM_NAMES(InstanceCountType, FIRST, EACH, DISTINCT)
 

@@ -1,0 +1,32 @@
+#include "rules/board/board_design.h"
+
+#include "base/strings.h"
+
+namespace Lexaro {
+
+static uint8_t FlagsOf(const Text& square) {
+    static constexpr std::pair<std::string_view, uint8_t> kinds[] = {{".", 0}, {"d", 10}, {"t", 18}, {"D", 12}, {"T", 20}, {"*", 13}};
+    auto found = std::ranges::find(kinds, square.View(), [](auto& kind) { return kind.first; });
+    if (found == std::end(kinds)) throw FormatError("A board has no square " + square.Str());
+    return found->second;
+}
+
+Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
+    auto layout = Make<BoardLayout>();
+    for (auto& line : Split(text, "\n", true)) {
+        if (line.View().starts_with("#")) continue;
+        auto row = Split(line, " ", true);
+        if (layout->Height++ == 0) layout->Width = int16_t(row.size());
+        if (int(row.size()) != layout->Width) throw FormatError("The rows of a board have different lengths");
+        for (auto& kind : row) {
+            Square square;
+            square.Index = int(layout->Squares.size());
+            square.SetFlags(FlagsOf(kind));
+            layout->Squares.push_back(square);
+        }
+    }
+    if (std::ranges::none_of(layout->Squares, &Square::IsStart)) throw FormatError("A board has no start");
+    return layout;
+}
+
+}

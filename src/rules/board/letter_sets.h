@@ -1,0 +1,48 @@
+// What a new tile bag holds. One is set up for each language, kind and mode of game that matches are made for.
+#pragma once
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Lexaro {
+
+struct GameDefinition {
+    GameLocale Locale{};
+    ::Lexaro::GameType GameType{};
+    ::Lexaro::GameMode GameMode{};
+
+    std::string ToString() const;
+    friend auto operator<=>(const GameDefinition&, const GameDefinition&) = default;
+};
+
+bool IsValidCombination(GameType type, GameMode mode);
+
+struct TileBagEntity {
+    uint8_t letterId = 0;
+    int score = 0;
+    int count = 0;
+
+    friend bool operator==(const TileBagEntity&, const TileBagEntity&) = default;
+};
+using LetterSet = std::vector<TileBagEntity>;  // in the order of the bag
+
+// The file of a letter set, packed from lines of "letter<tab>score<tab>count". Both throw for what does not fit.
+class TilebagSerializer {
+public:
+    explicit TilebagSerializer(GameLocale locale) : _locale(locale) {}
+    Bytes ToBinary(std::string_view text) const;
+    LetterSet FromBinary(ByteView file) const;
+
+private:
+    GameLocale _locale;
+};
+
+// Any thread.
+class LetterSets {
+public:
+    static void SetupLetterSet(const GameDefinition& definition, ByteView file);  // the first one stays
+    static LetterSet GetLetterSet(const GameDefinition& definition);              // throws CommonException without one
+    static Ref<TileBagState> NewBag(const GameDefinition& definition);
+};
+
+}

@@ -1,0 +1,44 @@
+#include "rules/board/letter_sets.h"
+
+#include <gtest/gtest.h>
+
+#include "rules/board/api/common_exception.h"
+
+using namespace Lexaro;
+
+TEST(LetterSets, FileIsPacked) {
+    TilebagSerializer english(GameLocale::English_US);
+    EXPECT_EQ(english.ToBinary("a\t1\t9"), (Bytes{0x01, 0x21, 0x44, 0x02}));
+    EXPECT_EQ(english.ToBinary(" \t0\t2\r\na\t1\t9"), (Bytes{0x01, 0x02, 0x80, 0x84, 0x48}));
+    EXPECT_EQ(english.FromBinary(Bytes{0x01, 0x02, 0x80, 0x84, 0x48}), (LetterSet{{0, 0, 2}, {1, 1, 9}}));
+    for (auto text : {"", "a\t1\t9\n", "a\t1\t16", "a\t1", "a\t1\tx", "ñ\t1\t1"}) EXPECT_THROW(english.ToBinary(text), FormatError) << text;
+}
+
+TEST(LetterSets, HostileFilesAreRefused) {
+    TilebagSerializer italian(GameLocale::Italian);
+    EXPECT_THROW(italian.FromBinary(Bytes{0x01, 0x02, 0x80}), OutOfRange);                    // cut
+    EXPECT_THROW(italian.FromBinary(Bytes{0x02, 0x21, 0x44, 0x02}), FormatError);              // foreign
+    EXPECT_THROW(italian.FromBinary(TilebagSerializer(GameLocale::German).ToBinary("ö\t8\t1")), FormatError);
+    EXPECT_THROW(italian.FromBinary(italian.ToBinary("a\t1\t1\na\t1\t1")), FormatError);
+}
+
+TEST(LetterSets, NewBagKeepsTheirOrder) {
+    GameDefinition game{GameLocale::English_US, GameType::LEXARO, GameMode::LEXARO_DOT_COM};
+    EXPECT_THROW(LetterSets::SetupLetterSet(game, {}), CommonException);
+    EXPECT_THROW(LetterSets::NewBag(game), CommonException);
+    TilebagSerializer english(GameLocale::English_US);
+    LetterSets::SetupLetterSet(game, english.ToBinary("e\t1\t12\na\t1\t9"));
+    LetterSets::SetupLetterSet(game, english.ToBinary("z\t1\t1"));
+    EXPECT_EQ(LetterSets::NewBag(game)->AvailableTiles(), (Bytes{5, 12, 1, 9}));
+}
+
+TEST(GameType, ValidModes) {
+    EXPECT_TRUE(IsValidCombination(GameType::ANAGRAM, GameMode::DAILY_PUZZLE));
+    EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
+    EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
+    int valid = 0;
+    for (auto type : EnumValues<GameType>()) {
+        for (auto mode : EnumValues<GameMode>()) valid += IsValidCombination(type, mode);
+    }
+    EXPECT_EQ(valid, 16);
+}
