@@ -8,6 +8,8 @@ namespace Engine {
 
 class Camera : public Component {
 public:
+    static void Describe(PartFields& f);
+
     enum class Clear : uint8_t { Nothing, Color };
 
     Property<float> size{this, 650};  // half the height of what it sees, in units of the world

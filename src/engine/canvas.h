@@ -10,13 +10,15 @@ namespace Engine {
 // own.
 class Canvas : public Component {
 public:
+    static void Describe(PartFields& f);
+
     static constexpr Vec2 Reference{732, 1300};
 
     Canvas() { _drawsFirst = true; }
 
     Property<bool> overrideSorting{this, false};
     Property<int> sortingOrder{this, 0};
-    Property<int> sortingLayer{this, 0};
+    Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
     Property<Weak<Engine::Camera>> camera{this};  // who draws it and all below; none: the interface's own camera
     Property<bool> inWorld{this, false};          // keeps its own place and size in the scene; seen by every camera
 
@@ -38,6 +40,8 @@ private:
 
 class CanvasGroup : public Component {
 public:
+    static void Describe(PartFields& f);
+
     CanvasGroup() { _drawsFirst = true; }
 
     Property<float> alpha{this, 1};
@@ -54,6 +58,8 @@ protected:
 // Cuts off what lies outside the node's rectangle: seen and touched.
 class RectMask : public Component {
 public:
+    static void Describe(PartFields& f);
+
     Property<Edges> padding{this};
 
 protected:
@@ -63,6 +69,8 @@ protected:
 // Shows its children only where the picture of the node's own graphic is.
 class Mask : public Component {
 public:
+    static void Describe(PartFields& f);
+
     Property<bool> showMaskGraphic{this, true};
 
 protected:

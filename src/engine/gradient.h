@@ -4,9 +4,14 @@
 
 namespace Engine {
 
+class PartFields;
+
 class Gradient {
 public:
+    static void Describe(PartFields& f);
+
     struct Key {
+        static void Describe(PartFields& f);
         float time = 0;
         Color color;
         friend bool operator==(const Key&, const Key&) = default;
@@ -19,7 +24,10 @@ public:
 
 class Curve {
 public:
+    static void Describe(PartFields& f);
+
     struct Key {
+        static void Describe(PartFields& f);
         float time = 0, value = 0;
         float in = 0, out = 0;  // the slopes on both sides
         friend bool operator==(const Key&, const Key&) = default;

@@ -9,11 +9,13 @@ namespace Engine {
 
 class Graphic : public Component {
 public:
+    static void Describe(PartFields& f);
+
     Property<Color> color{this};
     Property<Ref<Material>> material{this};
     Property<bool> raycastTarget{this, true};  // pointers meet it
     Property<int> sortingOrder{this, 0};       // outside canvases
-    Property<int> sortingLayer{this, 0};
+    Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
 
     void MarkDirty();  // the mesh is built anew before the next drawing
     const VertexBuffer& Mesh();

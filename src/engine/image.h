@@ -6,6 +6,8 @@ namespace Engine {
 
 class Image : public Graphic {
 public:
+    static void Describe(PartFields& f);
+
     enum class Type : uint8_t { Simple, Sliced, Tiled, Filled };
     enum class FillMethod : uint8_t { Horizontal, Vertical, Radial360 };
 
@@ -31,6 +33,8 @@ ENUM_NAMES(Image::FillMethod, Horizontal, Vertical, Radial360)
 
 class RawImage : public Graphic {
 public:
+    static void Describe(PartFields& f);
+
     Property<Ref<Texture>> texture{this};
     Property<Engine::Rect> uvRect{this, {0, 0, 1, 1}};
     Ref<Texture> MainTexture() const override { return texture; }

@@ -1,5 +1,6 @@
 #include "engine/label.h"
 
+#include "base/numbers.h"
 #include "engine/app.h"
 #include "engine/node.h"
 #include "engine/painter.h"
@@ -19,6 +20,13 @@ struct Label::Setting {
     std::vector<LabelCharacter> characters;  // one for each piece
     bool material = false;                   // the label's own
 };
+
+Ref<Sprite> SpriteSet::Find(std::string_view name) const {
+    auto found = std::ranges::find_if(sprites, [&](auto& sprite) { return sprite && sprite->name == name; });
+    if (found != sprites.end()) return *found;
+    auto number = ParseNumber<size_t>(name);
+    return number && *number < sprites.size() ? sprites[*number] : nullptr;
+}
 
 Label::Label() : _setting(std::make_unique<Setting>()) {}
 Label::~Label() = default;
@@ -53,7 +61,7 @@ Label::Setting& Label::Parsed() {
     if (std::exchange(s.parsed, true)) return s;
     int flags = fontStyle;
     TextStyle style{font, (flags & int(Style::Bold)) != 0, (flags & int(Style::Italic)) != 0, (flags & int(Style::Underline)) != 0,
-                    (flags & int(Style::Strikethrough)) != 0, richText, spriteSet->Get(), characterSpacing / 100};
+                    (flags & int(Style::Strikethrough)) != 0, richText, (*spriteSet ? *spriteSet : SpriteSet::shared).Get(), characterSpacing / 100};
     s.source = TextSource::Parse(text, style);
     return s;
 }

@@ -9,16 +9,22 @@ namespace Engine {
 // What <sprite> shows, by name or by number.
 class SpriteSet final : public Asset {
 public:
-    OrderedMap<Text, Ref<Sprite>> sprites;
-    float scale = 1;  // 1: as high as the text
+    std::vector<Ref<Sprite>> sprites;
+    float scale = 1;  // 1: a little higher than capital letters
+
+    Ref<Sprite> Find(std::string_view nameOrNumber) const;  // null when missing
+    static inline Ref<SpriteSet> shared;                    // for labels that name none
+    static void Describe(PartFields& f);
 };
 
 // Colours of the four corners, over each character.
 struct CornerColors {
+    static void Describe(PartFields& f);
     Color topLeft, topRight, bottomLeft, bottomRight;
     friend bool operator==(const CornerColors&, const CornerColors&) = default;
 };
 struct GradientPreset final : Asset {
+    static void Describe(PartFields& f);
     CornerColors colors;
 };
 
@@ -37,6 +43,8 @@ struct LabelCharacter {
 
 class Label : public Graphic {
 public:
+    static void Describe(PartFields& f);
+
     enum class Style : uint8_t { Normal = 0, Bold = 1, Italic = 2, Underline = 4, Strikethrough = 64 };
     enum class Overflow : uint8_t { Overflow, Ellipsis, Truncate };
 

@@ -1,6 +1,8 @@
 #include "engine/material.h"
 
+#include "base/json.h"
 #include "engine/app.h"
+#include "engine/theme.h"
 
 namespace Engine {
 
@@ -8,6 +10,26 @@ void Material::Set(const Text& property, Value value) {
     if (const Value* old = _values.Find(property); old && *old == value) return;
     _values.Set(property, std::move(value));
     App::PictureChanged();
+}
+
+Ref<Asset> Material::LoadFrom(Archive& archive, std::string_view name) {
+    auto bytes = archive.Read(Concat(name, ".json"));
+    auto said = bytes ? ParseJson(AsChars(*bytes), true) : Base::Value();
+    if (said["$type"].ToText() != "Material") return {};
+    auto material = Make<Material>(said["shader"].ToText());
+    for (auto& [key, value] : said.As<Base::Value::Map>()) {
+        if (!key.View().starts_with('_')) continue;
+        if (!value.Is<Text>()) {
+            material->Set(key, value.To<float>());
+        } else if (auto color = ParseColor(value.As<Text>())) {
+            material->Set(key, *color);
+        } else if (auto texture = Assets::Load<Texture>(value.As<Text>())) {
+            material->Set(key, texture);
+        } else {
+            throw FormatError(Concat(archive.name, ": ", name, ".json: ", key, ": \"", value.As<Text>(), "\" is neither a colour nor a picture"));
+        }
+    }
+    return material;
 }
 
 template <class T>

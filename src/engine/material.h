@@ -11,6 +11,7 @@ public:
 
     Material() = default;
     explicit Material(Text shader) : shader(std::move(shader)) {}
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);  // {"$type": "Material", "_OutlineColor": "ink", "_OutlineWidth": 5}
     Ref<Material> Copy() const { return Make<Material>(*this); }
 
     Text shader;

@@ -155,13 +155,13 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
     state.mask = std::move(mask);
 }
 
-void Painter::OpenGroup(int layer, int order, const Transform& place) {
+void Painter::OpenGroup(SortingLayer layer, int order, const Transform& place) {
     _groups.push_back({layer, order, place.WorldPosition().z});
     state.group = int(_groups.size()) - 1;
 }
 
-int Painter::GroupFor(int layer, int order, bool sorted, const Transform& place) {
-    if (state.group >= 0 && (!sorted || (layer == 0 && order == 0))) return state.group;
+int Painter::GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place) {
+    if (state.group >= 0 && (!sorted || (layer == SortingLayer::Default && order == 0))) return state.group;
     _groups.push_back({layer, order, place.WorldPosition().z});
     return int(_groups.size()) - 1;
 }
@@ -230,7 +230,7 @@ void Painter::DrawPixels(std::span<const Raster::Corner> quads, const Transform&
     command.count = quads.size();
 }
 
-void Painter::Offer(Component& component, const Transform& place, int layer, int order) {
+void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {
     int x = int(_touched->x), y = _screen.bottom - 1 - int(_touched->y);
     auto& c = state.clip;
     if (!state.seen || !state.touchable || x < c.left || x >= c.right || y < c.top || y >= c.bottom) return;
@@ -238,7 +238,7 @@ void Painter::Offer(Component& component, const Transform& place, int layer, int
         if (x < m->x || y < m->y || x >= m->x + m->width || y >= m->y + m->height) return;
         if (m->alpha[size_t(y - m->y) * m->width + (x - m->x)] < 128) return;
     }
-    _offered.push_back({GroupFor(layer, order, layer != 0 || order != 0, place), &component});
+    _offered.push_back({GroupFor(layer, order, false, place), &component});
 }
 
 }

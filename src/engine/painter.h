@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/material.h"
 #include "engine/raster.h"
+#include "engine/sorting.h"
 #include "engine/vertex_buffer.h"
 
 namespace Engine {
@@ -34,14 +35,15 @@ public:
     } state;
     void Clip(const Transform& place, const Rect& local);
     void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture);
-    void OpenGroup(int layer, int order, const Transform& place);
+    void OpenGroup(SortingLayer layer, int order, const Transform& place);
 
     // ---- What the component shows ----
     struct Surface {
         Ref<Texture> texture;       // none: the vertices' colours alone
         Rect uv{0, 0, 1, 1};        // the part of it that may be seen: neighbours in an atlas never shine through
         const Material* material = nullptr;
-        int layer = 0, order = 0;   // where it lies among others, outside canvases
+        SortingLayer layer{};       // where it lies among others, outside canvases
+        int order = 0;
         bool sorted = false;        // also within one, unless both are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
@@ -59,11 +61,12 @@ public:
     bool Picking() const { return _touched.has_value(); }
     Vec2 Touched() const { return *_touched; }  // on the screen
     // The component lies under the pointer; it counts unless it is cut off here.
-    void Offer(Component& component, const Transform& place, int layer = 0, int order = 0);
+    void Offer(Component& component, const Transform& place, SortingLayer layer = {}, int order = 0);
 
 private:
     struct Group {
-        int layer, order;
+        SortingLayer layer;
+        int order;
         float depth;
     };
     struct Command {
@@ -83,7 +86,7 @@ private:
     Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched);
     void Walk(Node& node);
     void WalkAll();
-    int GroupFor(int layer, int order, bool sorted, const Transform& place);
+    int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
     Command& Add(const Surface& surface, const Transform& place, bool quads);
     template <class T>
     void Sort(std::vector<T>& items) const;

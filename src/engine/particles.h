@@ -6,12 +6,15 @@
 namespace Engine {
 
 struct Span {
+    static void Describe(PartFields& f);
     float min = 0, max = 0;
     friend bool operator==(const Span&, const Span&) = default;
 };
 
 class Particles : public Renderer {
 public:
+    static void Describe(PartFields& f);
+
     Property<Ref<Sprite>> sprite{this};
     Property<bool> playOnAwake{this, true};
     Property<bool> loop{this, true};

@@ -1,5 +1,6 @@
 #include "engine/register.h"
 
+#include "engine/drawing_parts.h"
 #include "engine/hit_box.h"
 #include "engine/parts.h"
 #include "engine/template.h"
@@ -7,6 +8,7 @@
 namespace Engine {
 
 void RegisterEngine() {
+    RegisterDrawing();
     Parts::Register<HitBox>("HitBox");
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);

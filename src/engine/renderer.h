@@ -7,9 +7,11 @@ namespace Engine {
 
 class Renderer : public Component {
 public:
+    static void Describe(PartFields& f);
+
     Property<Ref<Material>> material{this};
     Property<int> sortingOrder{this, 0};
-    Property<int> sortingLayer{this, 0};
+    Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
 
     Material& OwnMaterial();  // a copy for this renderer, made at the first call
     virtual Engine::Rect Bounds() const { return {}; }  // in the world
@@ -20,6 +22,8 @@ private:
 
 class SpriteRenderer : public Renderer {
 public:
+    static void Describe(PartFields& f);
+
     enum class DrawMode : uint8_t { Simple, Sliced, Tiled };
 
     Property<Ref<Sprite>> sprite{this};
@@ -41,11 +45,14 @@ ENUM_NAMES(SpriteRenderer::DrawMode, Simple, Sliced, Tiled)
 
 class MeshFilter : public Component {
 public:
+    static void Describe(PartFields& f);
     VertexBuffer mesh;  // App::PictureChanged() after changes
 };
 
 class MeshRenderer : public Renderer {
 public:
+    static void Describe(PartFields& f);
+
     Engine::Rect Bounds() const override;
 
 protected:
@@ -55,6 +62,8 @@ protected:
 // A band along the way that the node took lately.
 class TrailRenderer : public Renderer {
 public:
+    static void Describe(PartFields& f);
+
     Property<float> time{this, 0.5f};  // how long a point stays
     Property<float> width{this, 10};
     Property<Curve> widthCurve{this};  // along the trail, 0 at the node; none: constant

@@ -12,4 +12,57 @@ Rect Sprite::OuterUv() const {
     return {rect.x / size.x, rect.y / size.y, rect.width / size.x, rect.height / size.y};
 }
 
+// ---- Files ----
+
+static Ref<Texture> DecodeFile(const Archive& archive, std::string_view file, ByteView bytes) {
+    try {
+        return Texture::Decode(bytes);
+    } catch (const FormatError& e) {
+        throw FormatError(Concat(archive.name, ", ", file, ": ", e.what()));
+    }
+}
+
+Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
+    for (auto* ending : {".png", ".jpg"}) {
+        std::string file = Concat(name, ending);
+        if (auto bytes = archive.Read(file)) return DecodeFile(archive, file, *bytes);
+    }
+    return {};
+}
+
+// A line a picture: name, x and y of its upper left corner, width, height, pixels a unit, border, pivot.
+Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
+    auto index = archive.Read(Concat(name, ".atlas")), page = archive.Read(Concat(name, ".png"));
+    if (!index || !page) return {};
+    auto atlas = Make<Atlas>();
+    auto texture = DecodeFile(archive, Concat(name, ".png"), *page);
+    std::istringstream lines{std::string(AsChars(*index))};
+    std::string picture;
+    while (lines >> picture) {
+        auto sprite = Make<Sprite>();
+        auto& [x, y, width, height] = sprite->rect;
+        auto& b = sprite->border;
+        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> b.left >> b.bottom >> b.right >> b.top >> sprite->pivot.x >> sprite->pivot.y;
+        if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) throw FormatError(Concat(archive.name, ", ", name, ".atlas: ", picture, " does not fit"));
+        y = texture->Size().y - y - height;
+        b = {b.left * sprite->pixelsPerUnit, b.bottom * sprite->pixelsPerUnit, b.right * sprite->pixelsPerUnit, b.top * sprite->pixelsPerUnit};
+        sprite->texture = texture;
+        sprite->packed = true;
+        sprite->name = picture;
+        sprite->archive = archive.name;
+        atlas->sprites.Add(picture, sprite);
+    }
+    return atlas;
+}
+
+// From the archive's atlas, or a picture file of its own.
+Ref<Asset> Sprite::LoadFrom(Archive& archive, std::string_view name) {
+    if (auto atlas = archive.Load<Atlas>("pictures")) {
+        // Whoever holds one sprite holds the whole atlas: its picture is read once.
+        if (auto sprite = atlas->Find(name)) return std::shared_ptr<Asset>(atlas.Shared(), sprite.Get());
+    }
+    auto texture = archive.Load<Texture>(name);
+    return texture ? Make<Sprite>(texture, 2) : nullptr;
+}
+
 }

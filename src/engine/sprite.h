@@ -22,20 +22,17 @@ public:
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }  // in units
     const Rect& TextureRect() const { return rect; }
     Rect OuterUv() const;   // 0 to 1, v upwards
+
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
 };
 
-// Many small pictures in one texture. Content folders with SVG files become atlases when the program is built.
+// Many small pictures in one texture: the SVG files of a content folder, drawn when the program is built.
 class Atlas final : public Asset {
 public:
-    Text tag;
     OrderedMap<Text, Ref<Sprite>> sprites;
-
     Ref<Sprite> Find(const Text& name) const { return sprites.Get(name); }  // null when missing
-    static Ref<Atlas> Load(const std::filesystem::path& file);              // what the build wrote: "….atlas"
 
-    // The atlas of that tag, loaded at the first request from the program's content; null when there is none.
-    static Ref<Atlas> Named(const Text& tag);
-    static Ref<Sprite> SpriteNamed(std::string_view path);  // "common/ui:tile"; throws KeyNotFound
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
 };
 
 }

@@ -13,13 +13,13 @@ void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
 void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit, bool center) {
     Edges border = sprite.border;
     if (border == Edges()) return Simple(mesh, sprite, area, color);
-    // Where both corners of a side don't fit, they share it.
-    float across = std::min(1.f, area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right)) / pixelsPerUnit;
-    float upward = std::min(1.f, area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top)) / pixelsPerUnit;
+    // Where the corners don't fit, all shrink alike: a round one stays round.
+    float scale = std::min({1.f, area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right),
+                            area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top)}) / pixelsPerUnit;
     Rect uv = sprite.OuterUv();
     Vec2 texel{uv.width / sprite.rect.width, uv.height / sprite.rect.height};
-    float x[] = {area.x, area.x + border.left * across, area.Max().x - border.right * across, area.Max().x};
-    float y[] = {area.y, area.y + border.bottom * upward, area.Max().y - border.top * upward, area.Max().y};
+    float x[] = {area.x, area.x + border.left * scale, area.Max().x - border.right * scale, area.Max().x};
+    float y[] = {area.y, area.y + border.bottom * scale, area.Max().y - border.top * scale, area.Max().y};
     float u[] = {uv.x, uv.x + border.left * texel.x, uv.Max().x - border.right * texel.x, uv.Max().x};
     float v[] = {uv.y, uv.y + border.bottom * texel.y, uv.Max().y - border.top * texel.y, uv.Max().y};
     for (int row = 0; row < 3; ++row) {

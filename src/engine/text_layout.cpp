@@ -110,11 +110,8 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         if (name == "br") return add('\n', at), true;
         if (name == "sprite") {
             if (value.starts_with("name=") || value.starts_with("index=")) value = Unquoted(value.substr(value.find('=') + 1));
-            auto* known = style.sprites ? style.sprites->sprites.Find(value) : nullptr;
-            size_t index = size_t(Number(value, -1));
-            if (!known && style.sprites && index < style.sprites->sprites.Count()) known = &style.sprites->sprites.Entries(index).second;
             add(0xFFFC, at);
-            if (known) source.pieces.back().sprite = *known;
+            if (style.sprites) source.pieces.back().sprite = style.sprites->Find(value);
             return true;
         }
         if (name.starts_with('#')) value = name, name = "color";

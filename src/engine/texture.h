@@ -28,6 +28,7 @@ public:
 
     static Ref<Texture> Decode(ByteView bytes);             // PNG or JPEG; throws FormatError
     static Ref<Texture> Load(const std::filesystem::path& file);  // the message names the file
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     static const Ref<Texture>& White();
 
     int Width() const { return _levels[0].width; }

@@ -7,6 +7,8 @@ namespace Engine {
 
 class VideoPlayer : public Component {
 public:
+    static void Describe(PartFields& f);
+
     Property<Text> url{this};
     Property<Weak<Component>> audioTarget{this};
 

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Engine {
+
+// Enters what is seen, components and assets, for content files to name.
+void RegisterDrawing();
+
+}
