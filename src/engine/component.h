@@ -20,7 +20,6 @@ class Component : public Object, public Tracked, public PropertyOwner {
 public:
     Component() = default;
     Component(const Component&) = delete;
-    static void Describe(PartFields& f);  // what files may set (parts.h)
 
     Engine::Node* node = nullptr;  // set before any hook
     Property<bool> enabled{this, true};

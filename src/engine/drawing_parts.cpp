@@ -50,12 +50,7 @@ void SpriteSet::Describe(PartFields& f) {
     f.Field("scale", &SpriteSet::scale);
 }
 
-void Component::Describe(PartFields& f) {
-    f.Field("enabled", &Component::enabled);
-}
-
 void Camera::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("size", &Camera::size);
     f.Field("depth", &Camera::depth);
     f.Field("mask", &Camera::mask);
@@ -66,7 +61,6 @@ void Camera::Describe(PartFields& f) {
 }
 
 void Canvas::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("overrideSorting", &Canvas::overrideSorting);
     f.Field("sortingOrder", &Canvas::sortingOrder);
     f.Field("sortingLayer", &Canvas::sortingLayer);
@@ -75,7 +69,6 @@ void Canvas::Describe(PartFields& f) {
 }
 
 void CanvasGroup::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("alpha", &CanvasGroup::alpha);
     f.Field("interactable", &CanvasGroup::interactable);
     f.Field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
@@ -83,17 +76,14 @@ void CanvasGroup::Describe(PartFields& f) {
 }
 
 void RectMask::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("padding", &RectMask::padding);
 }
 
 void Mask::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("showMaskGraphic", &Mask::showMaskGraphic);
 }
 
 void Graphic::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("color", &Graphic::color);
     f.Field("material", &Graphic::material);
     f.Field("raycastTarget", &Graphic::raycastTarget);
@@ -144,7 +134,6 @@ void Label::Describe(PartFields& f) {
 }
 
 void Renderer::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("material", &Renderer::material);
     f.Field("sortingOrder", &Renderer::sortingOrder);
     f.Field("sortingLayer", &Renderer::sortingLayer);
@@ -160,9 +149,7 @@ void SpriteRenderer::Describe(PartFields& f) {
     f.Field("flipY", &SpriteRenderer::flipY);
 }
 
-void MeshFilter::Describe(PartFields& f) {
-    Component::Describe(f);
-}
+void MeshFilter::Describe(PartFields&) {}
 
 void MeshRenderer::Describe(PartFields& f) {
     Renderer::Describe(f);
@@ -200,7 +187,6 @@ void Particles::Describe(PartFields& f) {
 }
 
 void VideoPlayer::Describe(PartFields& f) {
-    Component::Describe(f);
     f.Field("url", &VideoPlayer::url);
     f.Field("audioTarget", &VideoPlayer::audioTarget);
 }
