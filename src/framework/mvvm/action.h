@@ -1,0 +1,49 @@
+// A callable that observables hold: what a button does. Copies share it.
+//
+//   _buy.Set({this, &ShopVM::Buy});                  // nothing happens any more once the view model is destroyed
+//   _choose.Set([this](int index) { Choose(index); });
+#pragma once
+#include "base/function.h"
+#include "base/object.h"
+
+namespace Harbix {
+using namespace Base;
+
+template <class... Args>
+class Action {
+public:
+    Action() = default;
+    Action(std::nullptr_t) {}
+    template <class F>
+        requires(!std::same_as<std::decay_t<F>, Action> && std::is_invocable_v<std::decay_t<F>&, Args...>)
+    Action(F&& call) : _call(std::make_shared<Function<void(Args...)>>(std::forward<F>(call))) {}
+    template <class C, class D>
+        requires std::derived_from<C, D>
+    Action(C* owner, void (D::*method)(Args...)) : Action([owner = Weak<C>(owner), method](Args... args) {
+        if (C* alive = owner.Get()) (alive->*method)(std::forward<Args>(args)...);
+    }) {}
+
+    explicit operator bool() const { return _call != nullptr; }
+    void operator()(Args... args) const {
+        if (!_call) throw NullReference("An empty action was called");
+        auto held = _call;  // it may replace itself
+        (*held)(std::forward<Args>(args)...);
+    }
+
+    // Called by a view that knows only a number. One that takes neither number, flag nor enumeration does nothing.
+    void CallWith(int number) const {
+        if (!_call) return;
+        if constexpr (sizeof...(Args) == 0) (*this)();
+        else if constexpr (sizeof...(Args) == 1) CallWithOne<std::decay_t<Args>...>(number);
+    }
+
+private:
+    template <class A>
+    void CallWithOne(int number) const {
+        if constexpr (std::same_as<A, bool>) (*this)(number != 0);
+        else if constexpr (std::same_as<A, int> || std::is_enum_v<A>) (*this)(A(number));
+    }
+    std::shared_ptr<const Function<void(Args...)>> _call;
+};
+
+}

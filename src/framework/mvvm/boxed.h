@@ -1,0 +1,32 @@
+// Values on roads that carry objects: a list's elements, models of views.
+#pragma once
+#include "framework/mvvm/sameness.h"
+
+namespace Harbix {
+
+template <class T>
+struct Boxed final : Object {
+    T value;
+
+    explicit Boxed(T value) : value(std::move(value)) {}
+    bool Equals(const Boxed& other) const { return Same(value, other.value); }
+    int CompareTo(const Boxed& other) const
+        requires std::is_arithmetic_v<T>
+    { return (value > other.value) - (value < other.value); }
+};
+
+// An object stays what it is.
+template <class T>
+struct Boxing {
+    using Object = Boxed<T>;
+    static Ref<Base::Object> Box(const T& value) { return Make<Boxed<T>>(value); }
+    static const T& Unbox(const Ref<Base::Object>& object) { return static_cast<const Boxed<T>&>(*object).value; }
+};
+template <std::derived_from<Object> M>
+struct Boxing<Ref<M>> {
+    using Object = M;
+    static Ref<Base::Object> Box(const Ref<M>& object) { return object; }
+    static Ref<M> Unbox(const Ref<Base::Object>& object) { return std::static_pointer_cast<M>(object.Shared()); }
+};
+
+}

@@ -1,0 +1,183 @@
+// Values that tell when they change. Models and view models keep their state in them; views find them by field name.
+//
+//   Observable<int> _score;
+//   _score.Set(7);
+//   _connections += _score.AddListener([this](int score) { ... });   // called at once with 7, then on every change
+//
+// Numbers, flags and enumerations tell only real changes, everything else every Set. Main thread only.
+#pragma once
+#include "framework/mvvm/action.h"
+#include "framework/mvvm/boxed.h"
+#include "framework/mvvm/listeners.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+// What a view model offers by name: a value, an event or a list.
+class ObservableBase : public Object, public Tracked {
+public:
+    ObservableBase(const ObservableBase&) = delete;
+
+    // An observable follows at most one other. What makes it do so belongs to it and ends with it.
+    virtual void BindAdapter(ObservableBase& source) = 0;  // one of the same kind and type; throws for any other
+    void BindAdapter(Connection binding, Connection back = {});
+    virtual void UnBindAdapter();
+    bool HasAdapter() const { return !_adapter.Empty(); }
+
+    virtual void RemoveObservers() = 0;
+    virtual void Dispose();  // drops who listens and whom it follows; it stays usable
+
+    virtual Ref<Object> GetValue() const { return nullptr; }
+    virtual void Post(int number) { (void)number; }  // from a view that knows only a number: calls, raises or sets
+
+protected:
+    ObservableBase() = default;
+    [[noreturn]] void FailToFollow(const ObservableBase& source) const;
+
+private:
+    Connections _adapter;
+};
+
+// What observable values of all types have in common.
+class ObservableValue : public ObservableBase {
+public:
+    // Like Observable's AddListener, for who does not know the type: an enumeration as its number, anything as an object.
+    Connection AddEnumListener(Function<void(int)> handler);
+    Connection AddModelListener(Function<void(const Ref<Object>&)> handler);
+    virtual bool IsEnum() const = 0;
+
+    void RemoveObservers() override { _values.Clear(); }  // those that know the type
+
+protected:
+    virtual int Number() const = 0;
+    Connection Add(Function<void(const void*)> handler, const void* now);
+    void Tell(const void* now);
+    bool Heard() const { return !_values.Empty() || !_numbers.Empty() || !_objects.Empty(); }
+
+private:
+    Listeners<const void*> _values;
+    Listeners<int> _numbers;
+    Listeners<const Ref<Object>&> _objects;
+};
+
+template <class T>
+class Observable : public ObservableValue {
+public:
+    Observable() = default;
+    explicit Observable(T value) : _value(std::move(value)) {}
+
+    const T& Value() const { return _value; }
+    operator const T&() const { return _value; }
+
+    void Set(T value, bool forceSet = false) {
+        bool changed = true;
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) changed = forceSet || !Same(_value, value);
+        _value = std::move(value);
+        if (changed) RaiseChange();
+    }
+    // Every listener hears the value with which the pass began, even when one of them sets another: that is told first.
+    void RaiseChange() {
+        if (!Heard()) return;
+        const T now = _value;
+        Tell(&now);
+    }
+
+    template <class F>
+        requires std::invocable<F&, const T&>
+    Connection AddListener(F handler) {
+        const T now = _value;
+        return Add([handler = std::move(handler)](const void* value) mutable { handler(*static_cast<const T*>(value)); }, &now);
+    }
+
+    using ObservableBase::BindAdapter;
+    void BindAdapter(ObservableBase& source) override;
+    bool IsEnum() const override { return std::is_enum_v<T>; }
+    Ref<Object> GetValue() const override { return Boxing<T>::Box(_value); }
+    void Post(int number) override {
+        if constexpr (std::is_enum_v<T>) Set(T(number));
+        else if constexpr (std::same_as<T, bool>) Set(number != 0, true);
+        else if constexpr (std::same_as<T, int>) Set(number, true);
+        else if constexpr (requires { _value.CallWith(number); }) _value.CallWith(number);
+    }
+
+protected:
+    int Number() const override {
+        if constexpr (std::is_enum_v<T>) return int(_value);
+        else return 0;
+    }
+
+private:
+    T _value{};
+};
+
+// Something that happens: who listens is called when it is raised, not before.
+class ObservableEvent : public ObservableBase {
+public:
+    void Raise() const { _listeners.Raise(); }
+    Connection AddListener(Function<void()> handler) { return _listeners.Add(std::move(handler)); }
+    bool HasObservers() const { return !_listeners.Empty(); }
+
+    using ObservableBase::BindAdapter;
+    void BindAdapter(ObservableBase& source) override;
+    void RemoveObservers() override { _listeners.Clear(); }
+    void Post(int) override { Raise(); }
+
+private:
+    Listeners<> _listeners;
+};
+
+// ---- One observable follows another ----
+// Until the listener is unbound, bound to another or destroyed.
+
+namespace ObservableTAdapter {
+
+// Tells on whenever the source does, changed or not.
+template <class T>
+void Bind(Observable<T>& listener, Observable<T>& source) {
+    listener.BindAdapter(source.AddListener([&listener](const T& value) { listener.Set(value, true); }));
+}
+
+// The source hears its own changes once more, back from the listener.
+template <class T>
+void BindTwoWay(Observable<T>& listener, Observable<T>& source) {
+    auto there = source.AddListener([&listener](const T& value) {
+        if (!Same(listener.Value(), value)) listener.Set(value, true);
+    });
+    auto back = listener.AddListener([source = Weak<Observable<T>>(&source)](const T& value) {
+        if (source) source->Set(value, true);
+    });
+    listener.BindAdapter(std::move(there), std::move(back));
+}
+
+}
+
+namespace ObservableTConverter {
+
+template <class T, class S, std::invocable<const S&> F>
+void Bind(Observable<T>& listener, Observable<S>& source, F converter) {
+    listener.BindAdapter(source.AddListener([&listener, converter = std::move(converter)](const S& value) { listener.Set(converter(value)); }));
+}
+
+}
+
+namespace ObservableEventAdapter {
+
+inline void Bind(ObservableEvent& listener, ObservableEvent& source) {
+    listener.BindAdapter(source.AddListener([&listener] { listener.Raise(); }));
+}
+
+}
+
+template <class T>
+void Observable<T>::BindAdapter(ObservableBase& source) {
+    auto* same = dynamic_cast<Observable*>(&source);
+    if (!same) FailToFollow(source);
+    ObservableTAdapter::Bind(*this, *same);
+}
+
+extern template class Observable<bool>;
+extern template class Observable<int>;
+extern template class Observable<float>;
+extern template class Observable<Action<>>;
+
+}

@@ -1,0 +1,218 @@
+// Lists that tell each change: what every list on a screen shows.
+//
+//   ObservableList<Ref<TileModel>> _tiles;
+//   _tiles.Add(tile);
+//
+// An element equal to one already held takes its place (sameness.h). Elements that compare themselves are kept in order,
+// each new one before those it equals. The list disposes the models that it drops, unless it follows another list.
+#pragma once
+#include "base/enum_names.h"
+#include "framework/mvvm/observable.h"
+
+namespace Harbix {
+
+template <class M = void, class C = void>
+class ViewModel;
+template <class M, class C>
+class ModelControllerPair;
+class IObservableList;
+
+enum class ObservableActionType : int32_t {
+    INSERT = 0,
+    REMOVE = 1,               // index: where it was
+    UPDATE = 2,
+    MOVE = 3,                 // updated, and now at index
+    CLEAR = 4,
+    ADD_RANGE = 5,            // from here on: read the whole list again
+    INSERT_RANGE = 6,
+    CLEAR_AND_ADD_RANGE = 7,
+};
+ENUM_NAMES(ObservableActionType, INSERT, REMOVE, UPDATE, MOVE, CLEAR, ADD_RANGE, INSERT_RANGE, CLEAR_AND_ADD_RANGE)
+
+template <class T = Ref<Object>>
+struct ObservableListArgs {
+    ObservableActionType action;
+    T item{};       // none for the whole list
+    int index = 0;
+    IObservableList* list = nullptr;
+};
+
+// How elements of one type are told apart and put in order. Null: each is only itself; they have no order.
+struct ListElement {
+    bool (*fits)(const Object& any);
+    bool (*equal)(const Object& a, const Object& b) = nullptr;
+    int (*compare)(const Object& a, const Object& b) = nullptr;
+};
+
+// A list as views see it, whatever it holds. Values among its elements are boxed.
+class IObservableList : public ObservableBase {
+public:
+    const std::vector<Ref<Object>>& Objects() const { return _objects; }
+    int Count() const { return int(_objects.size()); }
+    bool Any() const { return !_objects.empty(); }
+    bool DisableSorting() const { return _disableSorting; }
+    bool ModelEquals(const Ref<Object>& a, const Ref<Object>& b) const;
+    int GetIndex(const Ref<Object>& model) const;  // −1 when it is not there
+
+    // Hears each change before AddListener's do. With autoAdd it hears at once of an INSERT for each element.
+    Connection Bind(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd);
+
+    // The view of an element, from the view that shows this list.
+    Function<ViewModel<>*(const Ref<Object>& model)> ViewFinder;
+
+    void RemoveAt(int index);
+    void RemoveAll();
+    void Clear() { Clear(!HasAdapter()); }
+    void Clear(bool disposeChildren);
+    void Sort();
+
+    using ObservableBase::BindAdapter;
+    void BindAdapter(ObservableBase& source) override;
+    void UnBindAdapter() override;  // empties it: the elements belong to the other
+    void RemoveObservers() override { _listeners.Clear(); }
+    void Dispose() override;
+
+protected:
+    using Models = std::vector<Ref<Object>>;
+
+    IObservableList(const ListElement& element, bool disableSorting, bool disableEquals, Models models);
+    Connection AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd);
+    void Put(int index, Ref<Object> model);  // in silence
+    void Insert(int index, Ref<Object> model);
+    void Add(Ref<Object> model, bool enableInsertRaise = true);
+    void AddInBatch(const Models& models, ObservableActionType action);
+    void CleanAndAddRange(const Models& models);
+    void Update(const Ref<Object>& model);
+    void Update(const Models& models, bool disposeObjects);
+    bool Remove(const Ref<Object>& model, bool disposeObject);
+    void RemoveMissing(const Models& models, bool disposeObjects);
+    const Ref<Object>& At(int index) const;
+
+private:
+    bool Equal(const Ref<Object>& a, const Ref<Object>& b) const { return a == b || (_element.equal && _element.equal(*a, *b)); }
+    int PlaceFor(const Ref<Object>& model) const;
+    void Remove(int index, const Ref<Object>& told, bool disposeObject);
+    void Tell(ObservableActionType action, const Ref<Object>& item = nullptr, int index = 0);
+    void Follow(const ObservableListArgs<>& change);
+
+    const ListElement& _element;
+    bool _disableSorting;
+    bool _disableEquals;
+    Models _objects;
+    Listeners<const ObservableListArgs<>&> _views;
+    Listeners<const ObservableListArgs<>&> _listeners;
+};
+
+template <class T>
+inline constexpr ListElement listElement = [] {
+    using M = typename Boxing<T>::Object;
+    ListElement element{[](const Object& any) { return dynamic_cast<const M*>(&any) != nullptr; }};
+    if constexpr (EqualsItself<M>) element.equal = [](const Object& a, const Object& b) -> bool { return static_cast<const M&>(a).Equals(static_cast<const M&>(b)); };
+    if constexpr (ComparesItself<M>) element.compare = [](const Object& a, const Object& b) -> int { return static_cast<const M&>(a).CompareTo(static_cast<const M&>(b)); };
+    return element;
+}();
+
+// With a controller: a list of pairs of both (view_model.h).
+template <class T, class C = void>
+class ObservableList;
+
+template <class T>
+class ObservableList<T, void> : public IObservableList {
+public:
+    // disableSorting: new elements go to the end, updated ones stay. disableEquals: Add never looks for an equal one.
+    ObservableList(bool disableSorting = false, bool disableEquals = false, const std::vector<T>& models = {})
+        : IObservableList(listElement<T>, disableSorting, disableEquals, Box(models)) {}
+
+    T operator[](int index) const { return Unbox(At(index)); }
+    bool Contains(const T& model) const { return IndexOf(model) >= 0; }
+    int IndexOf(const T& model) const { return GetIndex(Box(model)); }
+    void Put(int index, const T& model) { IObservableList::Put(index, Box(model)); }  // in its place; nobody is told
+
+    void Insert(int index, const T& model) { IObservableList::Insert(index, Box(model)); }  // as it is: neither equal ones nor order matter
+    void Add(const T& model, bool enableInsertRaise = true) { IObservableList::Add(Box(model), enableInsertRaise); }
+    void AddRange(const std::vector<T>& models) {
+        for (auto& model : models) Add(model);
+    }
+    // These tell once for all that is new.
+    void AddRangeInBatch(const std::vector<T>& models) { AddInBatch(Box(models), ObservableActionType::ADD_RANGE); }
+    void InsertRangeInBatch(const std::vector<T>& models) { AddInBatch(Box(models), ObservableActionType::INSERT_RANGE); }
+    void CleanAndAddRange(const std::vector<T>& models) { IObservableList::CleanAndAddRange(Box(models)); }  // nothing happens for an empty one
+
+    // Tells that the element equal to this has changed, and keeps the one it has; adds it when there is none.
+    void Update(const T& model) { IObservableList::Update(Box(model)); }
+    void UpdateRange(const std::vector<T>& models) {
+        for (auto& model : models) Update(model);
+    }
+    void Update(const std::vector<T>& models, bool disposeObjects) { IObservableList::Update(Box(models), disposeObjects); }  // and drops all others
+
+    bool Remove(const T& model, bool disposeObject = true) { return IObservableList::Remove(Box(model), disposeObject); }
+    void RemoveMissing(const std::vector<T>& models, bool disposeObjects = true) { IObservableList::RemoveMissing(Box(models), disposeObjects); }
+    using IObservableList::RemoveAll;
+    template <std::predicate<const T&> F>
+    int RemoveAll(F match) {
+        int removed = 0;
+        for (int i = Count() - 1; i >= 0; --i) {
+            if (i >= Count()) continue;  // who hears of a removal may remove more
+            const T model = (*this)[i];
+            if (match(model)) ++removed, RemoveAt(i);
+        }
+        return removed;
+    }
+
+    // With autoAdd it hears at once of an INSERT for each element.
+    template <std::invocable<const ObservableListArgs<T>&> F>
+    Connection AddListener(F handler, bool autoAdd) {
+        return IObservableList::AddListener([handler = std::move(handler)](const ObservableListArgs<>& args) mutable {
+            const ObservableListArgs<T> typed{args.action, args.item ? Unbox(args.item) : T{}, args.index, args.list};
+            handler(typed);
+        }, autoAdd);
+    }
+
+    template <class V>
+    V* GetView(const T& model) const { return ViewFinder ? dynamic_cast<V*>(ViewFinder(Box(model))) : nullptr; }
+
+    struct Iterator {
+        using difference_type = ptrdiff_t;
+        using value_type = T;
+        const ObservableList* list;
+        int index;
+        T operator*() const { return (*list)[index]; }
+        Iterator& operator++() { return ++index, *this; }
+        void operator++(int) { ++index; }
+        bool operator==(const Iterator& other) const { return index == other.index; }
+    };
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, Count()}; }
+
+private:
+    static Ref<Object> Box(const T& model) { return Boxing<T>::Box(model); }
+    static Models Box(const std::vector<T>& models) {
+        Models boxed;
+        boxed.reserve(models.size());
+        for (auto& model : models) boxed.push_back(Box(model));
+        return boxed;
+    }
+    static T Unbox(const Ref<Object>& object) { return Boxing<T>::Unbox(object); }
+};
+
+template <class M, class C>
+class ObservableList : public ObservableList<Ref<ModelControllerPair<M, C>>> {
+public:
+    using ObservableList<Ref<ModelControllerPair<M, C>>>::ObservableList;
+};
+
+namespace ObservableListAdapter {
+
+// Copies the source's elements at once, and then each change of one; what the source adds in a batch is not copied.
+template <class T>
+void Bind(ObservableList<T>& listener, ObservableList<T>& source) { listener.BindAdapter(source); }
+
+}
+
+namespace ObservableCountAdapter {
+
+void Bind(Observable<bool>& listener, IObservableList& source, int minCount);  // whether it holds at least so many
+
+}
+
+}

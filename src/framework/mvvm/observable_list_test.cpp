@@ -1,0 +1,162 @@
+#include "framework/mvvm/observable_list.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/mvvm/model_base.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Card : ModelBase {
+    std::string id;
+    int order;
+    Card(std::string id, int order = 0) : id(std::move(id)), order(order) {}
+    bool Equals(const Card& other) const { return id == other.id; }
+    void Dispose() override {
+        order = -1;
+        ModelBase::Dispose();
+    }
+};
+struct RankedCard : Card {
+    using Card::Card;
+    int CompareTo(const RankedCard& other) const { return order - other.order; }
+};
+
+// What a list tells, as text, and what it holds.
+template <class T>
+struct Story {
+    explicit Story(ObservableList<Ref<T>>& list) : list(list) {}
+    ObservableList<Ref<T>>& list;
+    std::string told;
+    Connection connection = list.AddListener([this](const ObservableListArgs<Ref<T>>& args) {
+        told += Concat(EnumName(args.action).Str(), args.item ? ' ' + args.item->id : "", '@', args.index, ' ');
+    }, false);
+
+    std::string Take() { return std::exchange(told, ""); }
+    std::string Held() const {
+        std::string held;
+        for (auto card : list) held += card->id;
+        return held;
+    }
+};
+
+}
+
+TEST(ObservableLists, AnEqualElementTakesItsPlace) {
+    ObservableList<Ref<Card>> list;
+    Story<Card> story{list};
+    list.AddRange({Make<Card>("A"), Make<Card>("B"), Make<Card>("C")});
+    EXPECT_EQ(story.Take(), "INSERT A@0 INSERT B@1 INSERT C@2 ");
+    auto again = Make<Card>("A");
+    list.Add(again);
+    EXPECT_EQ(story.Take(), "MOVE A@2 ");
+    EXPECT_EQ(list[2], again);
+    list.Add(again, false);
+    EXPECT_EQ(story.Take(), "UPDATE A@2 ");
+    list.Add(Make<Card>("D"), false);
+    EXPECT_EQ(story.Take(), "");
+    EXPECT_EQ(story.Held(), "BCAD");
+}
+
+TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
+    ObservableList<Ref<RankedCard>> list(false, false, {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
+    Story<RankedCard> story{list};
+    list.Add(Make<RankedCard>("b", 3));
+    EXPECT_EQ(story.Held(), "AbBC");
+    list.Add(Make<RankedCard>("A", 4));
+    EXPECT_EQ(story.Take(), "INSERT b@1 MOVE A@2 ");
+
+    ObservableList<Ref<RankedCard>> unsorted(true, true);
+    unsorted.AddRange({Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("C", 2)});
+    EXPECT_EQ(Story<RankedCard>{unsorted}.Held(), "CAC");
+
+    ObservableList<int> numbers;
+    numbers.AddRange({3, 1, 2, 1});
+    EXPECT_EQ(std::vector<int>({numbers[0], numbers[1], numbers[2]}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(numbers.Count(), 3);
+}
+
+TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
+    auto a = Make<Card>("A"), b = Make<Card>("B");
+    ObservableList<Ref<Card>> list(false, false, {a, b});
+    Story<Card> story{list};
+    list.Update({Make<Card>("A"), Make<Card>("C")}, true);
+    EXPECT_EQ(story.Take(), "UPDATE A@0 INSERT C@2 REMOVE B@1 ");
+    EXPECT_EQ(list[0], a);
+    EXPECT_EQ(b->order, -1);
+    list.Update({}, false);
+    EXPECT_EQ(story.Take(), "REMOVE C@1 REMOVE A@0 ");
+    EXPECT_EQ(a->order, 0);
+}
+
+TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
+    auto first = Make<Card>("A"), second = Make<Card>("A");
+    ObservableList<Ref<Card>> list(true, true, {first, Make<Card>("B"), second});
+    Story<Card> story{list};
+    list.RemoveAt(2);
+    EXPECT_EQ(story.Take(), "REMOVE A@2 ");
+    EXPECT_EQ(list[0], first);
+    EXPECT_EQ(second->order, -1);
+    EXPECT_EQ(list.RemoveAll([](auto& card) { return card->id == "A"; }), 1);
+    EXPECT_FALSE(list.Remove(Make<Card>("Z")));
+    EXPECT_THROW(list.RemoveAt(1), OutOfRange);
+    EXPECT_EQ(story.Take(), "REMOVE A@0 ");
+}
+
+TEST(ObservableLists, ABatchIsToldOnce) {
+    auto a = Make<Card>("A", 1), b = Make<Card>("B", 1);
+    ObservableList<Ref<Card>> list(false, false, {a, b});
+    Story<Card> story{list};
+    list.CleanAndAddRange({});
+    list.AddRangeInBatch({});
+    EXPECT_EQ(story.Take(), "");
+    list.CleanAndAddRange({b, Make<Card>("C")});
+    EXPECT_EQ(a->order, -1);
+    EXPECT_EQ(b->order, 1);  // it is still there
+    list.InsertRangeInBatch({Make<Card>("D"), Make<Card>("B")});
+    EXPECT_EQ(story.Take(), "CLEAR_AND_ADD_RANGE@0 MOVE B@2 INSERT_RANGE@0 ");
+    list.Clear();
+    list.Clear();
+    EXPECT_EQ(story.Take(), "CLEAR@0 CLEAR@0 ");
+}
+
+TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
+    ObservableList<Ref<Card>> list(false, false, {Make<Card>("A")});
+    IObservableList& face = list;
+    std::string heard;
+    Connections c;
+    c += list.AddListener([&](auto& args) { heard += "list" + std::to_string(args.index) + ' '; }, true);
+    c += face.Bind([&](auto& args) { heard += "view" + std::to_string(args.list->Count()) + ' '; }, true);
+    list.Add(Make<Card>("B"));
+    EXPECT_EQ(heard, "list0 view1 view2 list1 ");
+    EXPECT_EQ(face.GetIndex(Make<Card>("B")), 1);
+    EXPECT_EQ(face.GetIndex(Make<Boxed<int>>(1)), -1);
+    EXPECT_TRUE(face.ModelEquals(Make<Card>("X"), Make<Card>("X")));
+}
+
+TEST(ObservableLists, OneFollowsAnother) {
+    auto a = Make<RankedCard>("A", 2);
+    ObservableList<Ref<RankedCard>> source(true, false, {a, Make<RankedCard>("B", 1)}), copy;
+    Observable<bool> any;
+    ObservableCountAdapter::Bind(any, source, 1);
+    ObservableListAdapter::Bind(copy, source);
+    Story<RankedCard> story{copy};
+    EXPECT_EQ(story.Held(), "BA");  // in an order of its own
+    source.Add(Make<RankedCard>("C", 0));
+    source.AddRangeInBatch({Make<RankedCard>("D", 9)});
+    source.Remove(a, false);
+    EXPECT_EQ(story.Held(), "CB");
+    source.Clear(false);
+    EXPECT_EQ(story.Take(), "INSERT C@0 REMOVE A@2 CLEAR@0 ");
+    EXPECT_EQ(a->order, 2);
+    EXPECT_FALSE(any);
+
+    source.Add(a);
+    EXPECT_TRUE(any);
+    ObservableList<Ref<RankedCard>> other;
+    ObservableListAdapter::Bind(copy, other);  // empties it, and what it held lives on
+    source.Add(Make<RankedCard>("E"));
+    EXPECT_EQ(story.Held(), "");
+    EXPECT_EQ(a->order, 2);
+}

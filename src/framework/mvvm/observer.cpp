@@ -1,0 +1,93 @@
+#include "framework/mvvm/observer.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+void Observer::Describe(PartFields& f) {
+    f.Field("vm", &Observer::_target);
+    f.Field("field", &Observer::_propertyName);
+    f.Check(&Observer::CheckLoaded);
+}
+
+void Observer::CheckLoaded() const {
+    _searched = false;  // a screen may change what its template said
+    if (!_target && _propertyName.Empty()) return;  // not used in this screen
+    if (!_target) throw FormatError(Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));
+    if (Find()) return;
+    std::string fields;
+    for (auto& field : _target->Binder().GetObservables()) fields += Concat(' ', field.name);
+    throw FormatError(Concat(TypeName(*_target), " has no field \"", _propertyName, "\" but", fields));
+}
+
+Observer& Observer::operator=(const Observer& other) {
+    _binding = {};
+    _target = other._target;
+    _propertyName = other._propertyName;
+    _observable = nullptr;
+    _searched = false;
+    return *this;
+}
+
+ObservableBase* Observer::Find() const {
+    if (!_searched && _target) {
+        _observable = _target->Binder().GetObservable(_propertyName);
+        _searched = true;
+    }
+    return _observable.Get();
+}
+
+void Observer::SetObservable(ObservableBase* observable) {
+    UnBind();
+    _observable = observable;
+    _searched = true;
+}
+
+// ---- Listening ----
+
+void Observer::Bind(Function<void()> handler) {
+    if (auto* event = Unbound<ObservableEvent>()) _binding = event->AddListener(std::move(handler));
+}
+
+void Observer::BindEnum(Function<void(int)> handler) {
+    auto* value = Unbound<ObservableValue>();
+    if (value && value->IsEnum()) _binding = value->AddEnumListener(std::move(handler));
+}
+
+void Observer::BindModel(Function<void(const Ref<Object>&)> handler) {
+    if (auto* value = Unbound<ObservableValue>()) _binding = value->AddModelListener(std::move(handler));
+}
+
+void Observer::BindList(Function<void(const ObservableListArgs<>&)> update) {
+    if (auto* list = Unbound<IObservableList>()) _binding = list->Bind(std::move(update), true);
+}
+
+void Observer::BindList(Function<void(IObservableList&)> bind, Function<void(const ObservableListArgs<>&)> update,
+                        Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd) {
+    auto* list = Unbound<IObservableList>();
+    if (!list) return;
+    if (bind) bind(*list);
+    list->ViewFinder = std::move(getView);
+    _binding = Connection([list = Weak<IObservableList>(list), updates = list->Bind(std::move(update), autoAdd)]() mutable {
+        if (list) list->ViewFinder = nullptr;
+        updates = {};
+    });
+}
+
+// ---- Reading and writing ----
+
+Ref<Object> Observer::GetValue() const {
+    auto* observable = Find();
+    return observable ? observable->GetValue() : nullptr;
+}
+
+void Observer::InvokeAction() {
+    if (auto action = GetValue<Action<>>()) action();
+    if (auto* event = As<ObservableEvent>()) event->Raise();
+}
+
+void Observer::Post(int value) {
+    if (auto* observable = Find()) observable->Post(value);
+}
+
+}

@@ -1,0 +1,85 @@
+// A view's link to one observable of a view model. Screen files set it: {"vm": "path:Type", "field": "_score"}.
+//
+//   Observer _text;
+//   void OnEnabled() override {                                   // only the handler of the matching type is taken
+//       _text.Bind<Text>([this](const Text& text) { Show(text); });
+//       _text.Bind<int>([this](int number) { Show(Concat(number)); });
+//   }
+//   void OnDisabled() override { _text.UnBind(); }
+#pragma once
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/mvvm/observable_list.h"
+
+namespace Harbix {
+
+class Observer {
+public:
+    Observer() = default;
+    Observer(ObservableBehaviour* target, Text propertyName) : _target(target), _propertyName(std::move(propertyName)) {}
+    Observer(const Observer& other) : Observer(other._target.Get(), other._propertyName) {}  // its handlers stay its own
+    Observer& operator=(const Observer& other);
+
+    ObservableBehaviour* Target() const { return _target.Get(); }
+    const Text& PropertyName() const { return _propertyName; }
+    bool HasObservable() const { return Find(); }
+    void SetObservable(ObservableBase* observable);  // in place of the one it finds by name; null for none
+
+    // ---- Listening: one handler at a time, others are ignored until UnBind ----
+    bool IsBound() const { return bool(_binding); }
+    void UnBind() { _binding = {}; }
+
+    void Bind(Function<void()> handler);  // an event
+    template <class T, std::invocable<const T&> F>
+    void Bind(F handler) {
+        if (auto* value = Unbound<Observable<T>>()) _binding = value->AddListener(std::move(handler));
+    }
+    void BindEnum(Function<void(int)> handler);                      // any enumeration
+    void BindModel(Function<void(const Ref<Object>&)> handler);      // any value, as an object
+    void BindList(Function<void(const ObservableListArgs<>&)> update);
+    // First `bind` gets the list. `getView` is how others find an element's view.
+    void BindList(Function<void(IObservableList&)> bind, Function<void(const ObservableListArgs<>&)> update,
+                  Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd);
+
+    // ---- Reading and writing: nothing happens when the type is another ----
+    template <class T>
+    bool IsValue() const { return As<Observable<T>>(); }
+    template <class T>
+    T GetValue() const {
+        auto* value = As<Observable<T>>();
+        return value ? value->Value() : T{};
+    }
+    Ref<Object> GetValue() const;
+    template <class T>
+    void Set(const T& value) {
+        if (auto* observable = As<Observable<T>>()) observable->Set(value, true);
+    }
+    void InvokeAction();  // calls the action, raises the event
+    template <class T>
+    void InvokeAction(const T& value) {
+        if (auto action = GetValue<Action<T>>()) action(value);
+    }
+    void Post(int value);  // calls, raises or sets what takes a number, a flag or an enumeration
+    template <class T>
+    void Post(const T& value) {
+        InvokeAction(value);
+        Set(value);
+    }
+
+    static void Describe(PartFields& f);
+
+private:
+    ObservableBase* Find() const;
+    void CheckLoaded() const;
+    template <class O>
+    O* As() const { return dynamic_cast<O*>(Find()); }
+    template <class O>
+    O* Unbound() const { return _binding ? nullptr : As<O>(); }
+
+    Weak<ObservableBehaviour> _target;
+    Text _propertyName;
+    mutable Weak<ObservableBase> _observable;
+    mutable bool _searched = false;
+    Connection _binding;
+};
+
+}
