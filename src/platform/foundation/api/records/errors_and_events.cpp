@@ -23,6 +23,14 @@ const RecordType Error::record = RecordType::Of<Error>("Error", nullptr, {
     {100, &FacebookError::record},
 });
 
+Ref<Error> Error::WithMessage(const Text& supplement) const {
+    return Make<Error>(ErrorCode, supplement.Empty() ? Message : Message + " - " + supplement, StatusCode, StackTrace);
+}
+
+std::string Error::ToString() const {
+    return Concat(ErrorCode, ": ", Message, StackTrace == nullptr ? "" : "\n", StackTrace);
+}
+
 const RecordType FacebookError::record = RecordType::Of<FacebookError>("FacebookError", &Error::record, {
     {101, "FacebookErrorCode", &FacebookError::FacebookErrorCode},
 });

@@ -33,11 +33,20 @@ struct ClubEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// Why a call failed. Two errors are the same only when they are one object: compare codes (ErrorRow::Is).
 struct Error : Record {
     int ErrorCode = 0;
-    int StatusCode = 0;
+    int StatusCode = 0;  // of HTTP, also one without a name there
     Text Message;
     Text StackTrace;
+
+    Error() = default;
+    Error(int errorCode, Text message, int statusCode, Text stackTrace = {})
+        : ErrorCode(errorCode), StatusCode(statusCode), Message(std::move(message)), StackTrace(std::move(stackTrace)) {}
+
+    // Another one, that says more: " - " and the supplement behind the message.
+    Ref<Error> WithMessage(const Text& supplement) const;
+    std::string ToString() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
