@@ -33,6 +33,12 @@ protected:
 struct ServiceSlots {
     std::recursive_mutex lock;
     std::vector<ServiceSlot*> all;
+
+    ServiceSlots();
+    void Clear(bool foundOnes);  // also those that nobody registered
+
+    // Every registry as if the program had just started.
+    static void ResetAll();
 };
 
 [[noreturn]] void ThrowNotRegistered(const std::type_info& service);
@@ -77,21 +83,7 @@ public:
     template <class M>
     static void Unregister() { SlotOf<M>().Set(nullptr, nullptr, false); }
 
-    static void ShutDownAll() {
-        std::lock_guard hold(Slots().lock);
-        for (size_t i = 0; i < Slots().all.size(); ++i) {  // a service that goes may look up others
-            auto* slot = Slots().all[i];
-            if (slot->registered || Policy::ClearsFound) slot->Clear();
-        }
-    }
-    // As if the program had just started.
-    static void Reset() {
-        std::lock_guard hold(Slots().lock);
-        for (size_t i = 0; i < Slots().all.size(); ++i) {
-            Slots().all[i]->Clear();
-            Slots().all[i]->registered = false;
-        }
-    }
+    static void ShutDownAll() { Slots().Clear(Policy::ClearsFound); }
 
 private:
     template <class M>

@@ -47,7 +47,7 @@ TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
     Factory::ShutDownAll();
     EXPECT_FALSE(Factory::ServiceRegistered<IThing>());
     EXPECT_EQ(single, Factory::GetService<Thing>());
-    Factory::Reset();
+    ServiceSlots::ResetAll();
     EXPECT_FALSE(Factory::ServiceExists<Thing>());
 
     EXPECT_THROW(Factory::GetService<IUnknown>(), InvalidOperation);

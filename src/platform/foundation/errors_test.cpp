@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/errors.h"
 
 using namespace Kindrel;
@@ -24,10 +24,9 @@ TEST(Errors, MessagesAreFilledIn) {
 }
 
 TEST(Response, KeepsFlagAndError) {
-    struct Manifest : Record {
-        Text Version = "7";
-        const RecordType& recordType() const override { return Error::record; }
-    };
+    auto heartbeat = Make<HeartbeatResponse>();
+    heartbeat->Version = "7";
+    EXPECT_EQ(Response::Success<HeartbeatResponse>(heartbeat)->Version, "7");
     EXPECT_EQ(Response::Success<int>(5)->Data, 5);
     auto failed = Response::Failure<int>(Errors::Turns::NotYourTurn);
     EXPECT_FALSE(failed->IsSuccess);

@@ -10,7 +10,7 @@ namespace Kindrel::Testing {
 
 void Reset() {
     DomainEvents::ShutDown();
-    CommonServiceFactory::Reset();
+    ServiceSlots::ResetAll();
     ServerEvents::Reset();
     TickerTimeout::DropAll();
     MainThread::DropPosted();

@@ -1,6 +1,7 @@
 #include "wire/api/records/content_manifest.h"
 
 #include "wire/api/enums/content_manifest.h"
+#include "platform/foundation/api/records/content.h"
 
 namespace Kindrel {
 
@@ -51,5 +52,28 @@ const RecordType ImageAssetResponse::record = RecordType::Of<ImageAssetResponse>
     {2, "Version", &ImageAssetResponse::Version},
     {3, "ImageAssets", &ImageAssetResponse::ImageAssets},
 });
+
+static Ref<ContentItem> ToV1Item(const ContentItemV2& from, const std::vector<Text>& baseUrls) {
+    auto has = [&](ContentItemFlags flag) { return (int(from.Flags) & int(flag)) != 0; };
+    const Text& base = baseUrls.at(size_t(from.BaseUrlIndex));
+    std::string path = has(ContentItemFlags::PictorrUrl) ? Concat('/', from.Item, '/', from.Id, "/file") : Concat(from.Id, '/', from.TimeStamp);
+
+    auto item = Make<ContentItem>();
+    CopyFields(from, *item);
+    item->Id = from.Id;
+    item->IsBundledWithClient = has(ContentItemFlags::IsBundledWithClient);
+    item->Url = Concat(base, has(ContentItemFlags::WhitelistedUrl) ? "w/" : "", path);
+    if (has(ContentItemFlags::SmallThumbnail)) item->ThumbnailSmallUrl = Concat(base, "t/s/", path);
+    if (has(ContentItemFlags::MediumThumbnail)) item->ThumbnailMediumUrl = Concat(base, "t/m/", path);
+    if (has(ContentItemFlags::LargeThumbnail)) item->ThumbnailLargeUrl = Concat(base, "t/l/", path);
+    return item;
+}
+
+Ref<GetContentResponse> GetContentResponseV2::ToV1Response() const {
+    auto response = Make<GetContentResponse>();
+    CopyFields(*this, *response);
+    for (auto& item : Items) response->Content.push_back(ToV1Item(*item, Context->BaseUrls));
+    return response;
+}
 
 }

@@ -5,6 +5,8 @@
 
 namespace Kindrel {
 
+struct GetContentResponse;
+
 struct AssetMappingDto : Record {
     Text DlcId;
     Text AssetKey;
@@ -51,6 +53,9 @@ struct GetContentResponseV2 : Record {
     bool EnableDownloadConfirmation = false;
     bool HandlesNonZippedContent = false;
     Text Branch;
+
+    // The older form of the same manifest, with every address written out.
+    Ref<GetContentResponse> ToV1Response() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,4 +1,5 @@
 #include "wire/api/records/resource_generators.h"
+#include "platform/foundation/date_periods.h"
 
 namespace Kindrel {
 
@@ -16,5 +17,16 @@ const RecordType LinearCommodityResourceGenerator::record = RecordType::Of<Linea
 });
 
 const RecordType UnknownPassiveResourceGenerator::record = RecordType::Of<UnknownPassiveResourceGenerator>("UnknownPassiveResourceGenerator", &PassiveResourceGenerator::record, {});
+
+int64_t PassiveResourceGenerator::GetElapsedIntervals(DateTime now, std::optional<DateTime> epoch) const {
+    if (Interval == TimeSpan()) return 0;
+    int64_t most = Capacity.Ticks() / Interval.Ticks();
+    return epoch ? std::min(GetInterval(now, *epoch, Interval), most) : most;
+}
+
+TimeSpan PassiveResourceGenerator::GetTimeElapsedInInterval(DateTime now, std::optional<DateTime> epoch) const {
+    if (Interval == TimeSpan() || !epoch || now >= *epoch + Capacity) return {};
+    return now - *epoch - TimeSpan(GetInterval(now, *epoch, Interval) * Interval.Ticks());
+}
 
 }

@@ -5,8 +5,12 @@
 namespace Kindrel {
 
 struct PassiveResourceGenerator : Record {
-    TimeSpan Interval;
-    TimeSpan Capacity;
+    TimeSpan Interval;  // makes one batch
+    TimeSpan Capacity;  // makes as many as are kept
+
+    // How many batches wait to be collected at most so long after the epoch. Without one the generator is full.
+    int64_t GetElapsedIntervals(DateTime now, std::optional<DateTime> epoch) const;
+    TimeSpan GetTimeElapsedInInterval(DateTime now, std::optional<DateTime> epoch) const;  // on the batch under way
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -14,7 +18,9 @@ struct PassiveResourceGenerator : Record {
 
 struct LinearCommodityResourceGenerator : PassiveResourceGenerator {
     Text CommodityKey;
-    Decimal Rate;
+    Decimal Rate;  // for each interval
+
+    int Amount(int64_t elapsedIntervals) const { return (Rate * Decimal(elapsedIntervals)).ToInt(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

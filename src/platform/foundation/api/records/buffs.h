@@ -42,6 +42,8 @@ struct UserBuffDto : Record {
     std::optional<DateTime> Expiry;
     Text PluralName;
 
+    bool IsPermanent() const { return !Expiry || *Expiry == DateTime::Max(); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

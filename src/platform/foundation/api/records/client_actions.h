@@ -8,8 +8,8 @@ struct InventoryAdjustmentDto;
 struct LineItemAdjustmentDto;
 
 struct ClientAction : Record {
-    Text Id;
-    int64_t Timestamp = 0;
+    Text Id = Guid::New().Digits();
+    int64_t Timestamp = 0;  // ticks
     float SecondsSinceSessionStart = 0;
     Text AutoConfigGitHash;
 

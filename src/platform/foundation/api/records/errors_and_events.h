@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "platform/foundation/api/server_event_utils.h"
 
 namespace Kindrel {
 
@@ -28,6 +29,8 @@ struct ClubEvent : Record {
     Text ClubId;
     Text Type;
     Text Base64Data;
+
+    Text ChannelName() const { return ServerEventUtils::GetChannelName("Club", ClubId); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -75,11 +78,17 @@ struct RawServerEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// What the server pushes to one player: the name of the event's record, and the record itself.
 struct ServerEvent : Record {
     int UserId = 0;
     Text Type;
     Text Base64Data;
-    Text UniqueId;
+    Text UniqueId;  // of this sending, so that a second arrival can be told
+
+    ServerEvent() = default;
+    ServerEvent(int userId, Text type, Text data)
+        : UserId(userId), Type(std::move(type)), Base64Data(std::move(data)), UniqueId(Guid::New().Digits()) {}
+    Text ChannelName() const { return ServerEventUtils::GetUserChannelName(UserId); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -61,4 +61,41 @@ const RecordType ScoreRange::record = RecordType::Of<ScoreRange>("ScoreRange", n
     {2, "Max", &ScoreRange::Max},
 });
 
+namespace {
+
+int Steps(int points, int threshold) { return threshold ? points / threshold : 0; }
+
+// One adjustment for each commodity, in the order in which they first appear.
+Ref<InventoryAdjustmentDto> SumOfReached(const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards, int points) {
+    OrderedMap<Text, int> sums;
+    for (auto& [threshold, reward] : thresholdRewards) {
+        if (threshold > points || !reward) continue;
+        for (auto& item : reward->Adjustments) sums[item->CommodityKey] += item->Quantity;
+    }
+    auto sum = Make<InventoryAdjustmentDto>();
+    for (auto& [key, quantity] : sums) {
+        auto item = Make<LineItemAdjustmentDto>();
+        item->CommodityKey = key;
+        item->Quantity = quantity;
+        sum->Adjustments.push_back(item);
+    }
+    return sum;
+}
+
+}
+
+void EndGameRewardContext::PopulateEndGameReward(int points, bool playerWon, Ref<InventoryAdjustmentDto> scratchers,
+                                                 const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards) {
+    EndGameRewardEnabled = true;
+    EndGameReward = 0;
+    if (points >= MinScoreRewardThreshold) {
+        int steps = Steps(points, Threshold);
+        if (MinScoreRewardThreshold > Threshold) steps -= Steps(MinScoreRewardThreshold - 1, Threshold);
+        if (MaxScoreRewardThreshold && points > *MaxScoreRewardThreshold) steps -= Steps(points - *MaxScoreRewardThreshold, Threshold);
+        EndGameReward = (playerWon ? WinningBonus : 0) + RewardAmount * std::max(steps, 0) * Multiplier;
+    }
+    Scratchers = std::move(scratchers);
+    PvPAdditionalRewards = SumOfReached(thresholdRewards, points);
+}
+
 }

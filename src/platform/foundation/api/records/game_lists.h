@@ -19,18 +19,23 @@ struct CustomStatistic : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// The reward that a player earns by a finished game's points.
 struct EndGameRewardContext : Record {
-    int Threshold = 0;
+    int Threshold = 50;  // points for one step
     int WinningBonus = 0;
-    int Multiplier = 0;
-    Text CommodityKey;
-    int RewardAmount = 0;
-    int EndGameReward = 0;
+    int Multiplier = 1;
+    Text CommodityKey = "DiamondRollix";
+    int RewardAmount = 10;  // for each step
+    int EndGameReward = 0;  // what it comes to
     Ref<InventoryAdjustmentDto> Scratchers;
     bool EndGameRewardEnabled = false;
     Ref<InventoryAdjustmentDto> PvPAdditionalRewards;
-    int MinScoreRewardThreshold = 0;
-    std::optional<int> MaxScoreRewardThreshold;
+    int MinScoreRewardThreshold = 0;             // fewer points earn nothing
+    std::optional<int> MaxScoreRewardThreshold;  // steps beyond are not paid
+
+    // `thresholdRewards`: what is granted besides from so many points on.
+    void PopulateEndGameReward(int points, bool playerWon, Ref<InventoryAdjustmentDto> scratchers,
+                               const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

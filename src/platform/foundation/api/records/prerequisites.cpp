@@ -1,4 +1,6 @@
 #include "platform/foundation/api/records/prerequisites.h"
+#include "platform/foundation/date_periods.h"
+#include "platform/foundation/random.h"
 
 namespace Kindrel {
 
@@ -62,5 +64,58 @@ const RecordType RandomIntervalPrerequisite::record = RecordType::Of<RandomInter
 });
 
 const RecordType UnknownPrerequisite::record = RecordType::Of<UnknownPrerequisite>("UnknownPrerequisite", &Prerequisite::record, {});
+
+namespace {
+
+struct PrerequisiteKind {
+    const RecordType* type;
+    int number;
+    PrerequisiteStateType state;
+    bool hasGlobalId = true;
+};
+
+const PrerequisiteKind& KindOf(const Prerequisite& prerequisite) {
+    using enum PrerequisiteStateType;
+    static const PrerequisiteKind kinds[] = {
+        {&QuestCompletedPrerequisite::record, 1, Incremental},
+        {&CommodityOwnedPrerequisite::record, 2, Volatile},
+        {&QuestGroupCompletedPrerequisite::record, 3, Incremental},
+        {&RandomIntervalPrerequisite::record, 4, Volatile, false},
+        {&PlayerLevelPrerequisite::record, 5, Incremental},
+        {&NotConnectedToFacebookPrerequisite::record, 8, Volatile},
+        {&NeverConnectedToFacebookPrerequisite::record, 9, Volatile},
+        {&NeverChangedNamePrerequisite::record, 10, Incremental},
+        {&OrPrerequisite::record, 11, Volatile, false},
+        {&AndPrerequisite::record, 12, Volatile, false},
+        {&QuestObjectivesCompletedPrerequisite::record, 13, Incremental},
+    };
+    static const PrerequisiteKind unknown{&UnknownPrerequisite::record, 0, Incremental};
+    auto found = std::ranges::find(kinds, &prerequisite.recordType(), &PrerequisiteKind::type);
+    return found == std::end(kinds) ? unknown : *found;
+}
+
+}
+
+PrerequisiteStateType Prerequisite::StateType() const { return KindOf(*this).state; }
+
+Text Prerequisite::GlobalId() const {
+    auto& kind = KindOf(*this);
+    if (kind.number == 0) return "UNKNOWN";
+    if (!kind.hasGlobalId) return nullptr;
+    std::string id = Concat("KD.", kind.number);
+    for (auto& field : recordType().OwnFields()) {  // texts and numbers
+        field.Look(*this, [&](const void* value) {
+            id += '.';
+            if (field.type->kind == Kind::Text) id += *static_cast<const Text*>(value);
+            else id += std::to_string(*static_cast<const int*>(value));
+        });
+    }
+    return id;
+}
+
+int RandomIntervalPrerequisite::GetActiveCombination(DateTime now) const {
+    int64_t period = GetInterval(now, StartDate, Period);
+    return period < 0 ? -1 : MersenneTwister(int(uint32_t(period))).Next(0, Combinations);
+}
 
 }

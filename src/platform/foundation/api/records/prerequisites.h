@@ -4,8 +4,14 @@
 
 namespace Kindrel {
 
+enum class PrerequisiteStateType { Incremental = 0, Volatile = 1 };
+
+// A condition on the player.
 struct Prerequisite : Record {
-    Text Id;
+    Text Id;  // within its owner: a quest's trigger, a store listing
+
+    PrerequisiteStateType StateType() const;  // what is Volatile may cease to be met
+    Text GlobalId() const;  // the same for equal conditions of all owners, "KD.2.Gems.500"; absent where there is none
 
     static const RecordType record;
     const RecordType& recordType() const override = 0;
@@ -81,6 +87,10 @@ struct RandomIntervalPrerequisite : Prerequisite {
     TimeSpan Period;
     int Combinations = 0;
     std::vector<int> ActiveOn;
+
+    // The variant that holds throughout the period, on every device: 0 to Combinations - 1; -1 before the start.
+    int GetActiveCombination(DateTime now) const;
+    bool IsActive(DateTime now) const { return std::ranges::find(ActiveOn, GetActiveCombination(now)) != ActiveOn.end(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

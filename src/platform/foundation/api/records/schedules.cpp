@@ -1,4 +1,5 @@
 #include "platform/foundation/api/records/schedules.h"
+#include "platform/foundation/date_periods.h"
 
 namespace Kindrel {
 
@@ -22,5 +23,27 @@ const RecordType ScheduledDatesDto::record = RecordType::Of<ScheduledDatesDto>("
 });
 
 const RecordType UnknownScheduledDate::record = RecordType::Of<UnknownScheduledDate>("UnknownScheduledDate", &ScheduledDate::record, {});
+
+bool ScheduledDate::IsActive(DateTime date) const {
+    auto [start, end] = GetActiveDates(date);
+    return !(start && date < *start) && !(end && date >= *end);
+}
+
+ScheduledDate::Window PeriodicScheduledDate::GetActiveDates(DateTime date) const {
+    if (!StartDate) throw InvalidOperation("A periodic schedule has no start");
+    if (EndDate) date = std::min(date, *EndDate - TimeSpan(1));
+    DateTime start = *StartDate;
+    if (date > start) start = start + TimeSpan(GetInterval(date, start, Period) * Period.Ticks());
+    DateTime end = start + Period;
+    return {start, EndDate ? std::min(end, *EndDate) : end};
+}
+
+Ref<ScheduledDate> ScheduledDatesDto::GetCurrentScheduledDate(DateTime now) const {
+    for (auto& date : Schedule) {
+        auto start = date->GetActiveDates(now).start;
+        if (date->IsActive(now) || (start && *start > now)) return date;
+    }
+    return Schedule.empty() ? nullptr : Schedule.back();
+}
 
 }

@@ -4,12 +4,24 @@
 
 namespace Kindrel {
 
+// When something timed is live: from the start on, until the end. What is absent is open; an unknown kind is always live.
 struct ScheduledDate : Record {
+    struct Window {
+        std::optional<DateTime> start, end;
+    };
+    std::optional<DateTime> StartDate;  // the dates stand in data assets, they do not travel
+    std::optional<DateTime> EndDate;
+
+    virtual Window GetActiveDates(DateTime) const { return {}; }  // the one under way, else the next or the last
+    bool IsActive(DateTime date) const;
+
     static const RecordType record;
     const RecordType& recordType() const override = 0;
 };
 
 struct FixedScheduledDate : ScheduledDate {
+    Window GetActiveDates(DateTime) const override { return {StartDate, EndDate}; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -20,6 +32,10 @@ struct RecurringScheduledDate : ScheduledDate {
 };
 
 struct PeriodicScheduledDate : RecurringScheduledDate {
+    TimeSpan Period;  // one window follows the other
+
+    Window GetActiveDates(DateTime date) const override;  // needs a StartDate
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -29,6 +45,9 @@ struct ScheduledDatesDto : Record {
     std::optional<DateTime> ActiveStartDate;
     std::optional<DateTime> ActiveEndDate;
     std::optional<DateTime> UnpublishDate;
+
+    // The first that is live or still to come, else the last.
+    Ref<ScheduledDate> GetCurrentScheduledDate(DateTime now) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -46,6 +46,8 @@ struct UserDto : Record {
     ::Kindrel::PlayerType PlayerType{};
     std::optional<DateTime> Created;
 
+    Text GetDisplayName() const { return DisplayName.Or(Name); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

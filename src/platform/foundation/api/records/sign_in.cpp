@@ -5,6 +5,8 @@
 #include "platform/foundation/api/records/users.h"
 #include "rules/play/api/enums/game.h"
 #include "wire/api/records/small_modules.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/names.h"
 
 namespace Kindrel {
 
@@ -103,5 +105,28 @@ const RecordType UserCreateRequest::record = RecordType::Of<UserCreateRequest>("
     {102, "DisplayName", &UserCreateRequest::DisplayName},
     {103, "AutoGenerateName", &UserCreateRequest::AutoGenerateName},
 });
+
+// At most two messages: one on the address, one on the identity that some provider vouches for.
+ValidationResult UserLoginRequest::IsValid() const {
+    ValidationResult result;
+    if (!Email.Empty() && !IsValidEmailAddress(Email)) result.AddError(Errors::Users::InvalidEmailAddress);
+
+    auto provider = GameCenterAuthRequest ? ::Kindrel::SsoType::GameCenter : SsoType;
+    if (!provider) return result;
+    switch (*provider) {
+    case ::Kindrel::SsoType::CorvaneIdentity:
+        if (SsoToken.Empty()) result.AddError(Errors::Users::InvalidCorvaneIdentityAccessToken);
+        break;
+    case ::Kindrel::SsoType::SignInWithApple:
+        if (!AuthorizationAppleIdCredential || !AuthorizationAppleIdCredential->IsValid()) result.AddError(Errors::Users::InvalidSignInWithAppleIdentity);
+        break;
+    case ::Kindrel::SsoType::GameCenter:
+        if (!GameCenterAuthRequest || !GameCenterAuthRequest->IsValid()) result.AddError(Errors::Users::InvalidGameCenterIdentity);
+        break;
+    default:
+        if (SsoToken.Empty()) result.AddError(Errors::Sessions::SsoTokenInvalid);
+    }
+    return result;
+}
 
 }

@@ -3,6 +3,7 @@
 #include "base/record.h"
 #include "platform/foundation/api/enums/users.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/validation_result.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Kindrel {
@@ -18,6 +19,8 @@ struct AuthorizationAppleIdCredential : Record {
     Text IdentityToken;
     Text AuthorizationCode;
     int RealUserStatus = 0;
+
+    bool IsValid() const { return !UserIdentifier.Empty() && !IdentityToken.Empty() && !AuthorizationCode.Empty(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -83,6 +86,10 @@ struct GameCenterAuthRequest : Record {
     int64_t Timestamp = 0;
     Text PlayerName;
 
+    bool IsValid() const {
+        return !PublicKeyUrl.Empty() && !PlayerId.Empty() && !BundleIdentifier.Empty() && !Signature.Empty() && !Salt.Empty() && Timestamp > 0;
+    }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -141,6 +148,8 @@ struct UserLoginRequest : Record {
     Ref<::Kindrel::GameCenterAuthRequest> GameCenterAuthRequest;
     Ref<::Kindrel::AuthorizationAppleIdCredential> AuthorizationAppleIdCredential;
 
+    ValidationResult IsValid() const;
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -149,6 +158,8 @@ struct UserCreateRequest : UserLoginRequest {
     Text Name;
     Text DisplayName;
     bool AutoGenerateName = false;
+
+    bool IsGuest() const { return Email.Empty() && !GameCenterAuthRequest && !SsoType; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
