@@ -39,6 +39,7 @@ struct UserCharmDto : Record {
 };
 
 struct CharmInboxTokenGrantedEvent : Record {
+    using ServerEventData = CharmInboxTokenGrantedEvent;
     std::vector<Ref<UserCharmDto>> GrantedCharms;
 
     static const RecordType record;

@@ -135,6 +135,7 @@ struct PurchaseChallengeProgressRequest : Record {
 };
 
 struct ChallengesAssignedDomainEvent : Record {
+    using ServerEventData = ChallengesAssignedDomainEvent;
     std::vector<Ref<ChallengeDto>> Challenges;
 
     static const RecordType record;
@@ -142,6 +143,7 @@ struct ChallengesAssignedDomainEvent : Record {
 };
 
 struct ChallengeUpdatedBatchDomainEvent : Record {
+    using ServerEventData = ChallengeUpdatedBatchDomainEvent;
     std::vector<Ref<ChallengeDto>> Challenges;
     std::vector<Text> Milestones;
 
@@ -150,6 +152,7 @@ struct ChallengeUpdatedBatchDomainEvent : Record {
 };
 
 struct ChallengeUpdatedDomainEvent : Record {
+    using ServerEventData = ChallengeUpdatedDomainEvent;
     Ref<ChallengeDto> Challenge;
     bool MilestoneAchieved = false;
 

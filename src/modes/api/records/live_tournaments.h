@@ -7,6 +7,7 @@ namespace Lexaro {
 struct LiveTournamentPlayerScoreData;
 
 struct LiveTournamentPlayerAdvancedEvent : Record {
+    using ServerEventData = LiveTournamentPlayerAdvancedEvent;
     Text TournamentId;
     int UserId = 0;
     int NewRound = 0;
@@ -16,6 +17,7 @@ struct LiveTournamentPlayerAdvancedEvent : Record {
 };
 
 struct LiveTournamentPlayerEliminatedEvent : Record {
+    using ServerEventData = LiveTournamentPlayerEliminatedEvent;
     Text TournamentId;
     int UserId = 0;
     int Version = 0;
@@ -26,6 +28,7 @@ struct LiveTournamentPlayerEliminatedEvent : Record {
 };
 
 struct LiveTournamentPlayerJoinedEvent : Record {
+    using ServerEventData = LiveTournamentPlayerJoinedEvent;
     Text TournamentId;
     int UserId = 0;
     bool IsReEntry = false;
@@ -36,6 +39,7 @@ struct LiveTournamentPlayerJoinedEvent : Record {
 };
 
 struct LiveTournamentRoundEndedEvent : Record {
+    using ServerEventData = LiveTournamentRoundEndedEvent;
     Text TournamentId;
     int Round = 0;
     DateTime EndTime;
@@ -45,6 +49,7 @@ struct LiveTournamentRoundEndedEvent : Record {
 };
 
 struct LiveTournamentRoundHighScoresEvent : Record {
+    using ServerEventData = LiveTournamentRoundHighScoresEvent;
     Text TournamentId;
     int Round = 0;
     std::vector<Ref<LiveTournamentPlayerScoreData>> HighScores;
@@ -54,6 +59,7 @@ struct LiveTournamentRoundHighScoresEvent : Record {
 };
 
 struct LiveTournamentRoundStartedEvent : Record {
+    using ServerEventData = LiveTournamentRoundStartedEvent;
     Text TournamentId;
     int Round = 0;
     DateTime RoundEndTime;
@@ -72,6 +78,7 @@ struct LiveTournamentRoundTimeData : Record {
 };
 
 struct LiveTournamentRoundTimesUpdatedEvent : Record {
+    using ServerEventData = LiveTournamentRoundTimesUpdatedEvent;
     Text TournamentId;
     std::vector<Ref<LiveTournamentRoundTimeData>> RoundTimes;
     int Version = 0;
@@ -90,6 +97,7 @@ struct LiveTournamentServerEvent : Record {
 };
 
 struct LiveTournamentStartedEvent : Record {
+    using ServerEventData = LiveTournamentStartedEvent;
     Text TournamentId;
     DateTime FirstRoundStartTime;
 

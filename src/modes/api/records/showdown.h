@@ -187,6 +187,7 @@ struct ShowdownOverviewResponse : Response {
 };
 
 struct ShowdownPlayerEliminatedEvent : Record {
+    using ServerEventData = ShowdownPlayerEliminatedEvent;
     Text TournamentId;
     int UserId = 0;
     int Version = 0;
@@ -197,6 +198,7 @@ struct ShowdownPlayerEliminatedEvent : Record {
 };
 
 struct ShowdownPlayerJoinedEvent : Record {
+    using ServerEventData = ShowdownPlayerJoinedEvent;
     Text TournamentId;
     int UserId = 0;
     bool IsReEntry = false;
@@ -210,6 +212,7 @@ struct ShowdownPlayerJoinedEvent : Record {
 };
 
 struct ShowdownQuickReactionEvent : Record {
+    using ServerEventData = ShowdownQuickReactionEvent;
     Text TournamentId;
     int UserId = 0;
     int Round = 0;
@@ -220,6 +223,7 @@ struct ShowdownQuickReactionEvent : Record {
 };
 
 struct ShowdownRoundWordHighScoresEvent : Record {
+    using ServerEventData = ShowdownRoundWordHighScoresEvent;
     Text TournamentId;
     int Round = 0;
     std::vector<Ref<LiveTournamentPlayerScoreData>> HighScores;
@@ -249,6 +253,7 @@ struct ShowdownStartRequest : Record {
 };
 
 struct ShowdownTournamentEndedEvent : Record {
+    using ServerEventData = ShowdownTournamentEndedEvent;
     Text TournamentId;
 
     static const RecordType record;

@@ -52,6 +52,7 @@ struct GiftingStatusResponse : Record {
 };
 
 struct GiftReceivedEvent : Record {
+    using ServerEventData = GiftReceivedEvent;
     int SenderId = 0;
 
     static const RecordType record;

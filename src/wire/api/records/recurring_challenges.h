@@ -56,6 +56,7 @@ struct RecurringChallengeDto : Record {
 };
 
 struct RecurringChallengeProgressEvent : Record {
+    using ServerEventData = RecurringChallengeProgressEvent;
     int OldProgress = 0;
     int NewProgress = 0;
 
@@ -72,6 +73,7 @@ struct RecurringChallengeResponse : Record {
 };
 
 struct RecurringChallengeRewardClaimed : Record {
+    using ServerEventData = RecurringChallengeRewardClaimed;
     Ref<PrizeBoxDto> PrizeBox;
     int RecurringChallengeId = 0;
     int MilestoneScore = 0;

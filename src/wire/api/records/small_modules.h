@@ -17,6 +17,7 @@ struct UnauthorizedResponse : Record {
 };
 
 struct IncentivizedVideoEvent : Record {
+    using ServerEventData = IncentivizedVideoEvent;
     Text IncentivizedVideoCategoryKey;
     int64_t NewViewsCount = 0;
 
@@ -45,6 +46,7 @@ struct GeoInfoResponse : Record {
 };
 
 struct AchievementReadyEvent : Record {
+    using ServerEventData = AchievementReadyEvent;
     Ref<::Kindrel::Achievement> Achievement;
 
     static const RecordType record;

@@ -154,6 +154,7 @@ struct AchievementProgressResponse : Record {
 };
 
 struct AchievementsProgressEvent : Record {
+    using ServerEventData = AchievementsProgressEvent;
     OrderedMap<int, int> NewProgress;
 
     static const RecordType record;
@@ -161,6 +162,7 @@ struct AchievementsProgressEvent : Record {
 };
 
 struct AchievementsReadyToCompleteEvent : Record {
+    using ServerEventData = AchievementsReadyToCompleteEvent;
     std::vector<int> AchievementIds;
 
     static const RecordType record;

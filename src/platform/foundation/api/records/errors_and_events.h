@@ -95,6 +95,7 @@ struct ServerEvent : Record {
 };
 
 struct ServerTestEvent : Record {
+    using ServerEventData = ServerTestEvent;
     int Number = 0;
     Text String;
     bool Boolean = false;

@@ -40,6 +40,7 @@ struct ClosestGameStatDto : PvPCustomStatDto {
 };
 
 struct LevelUpEvent : Record {
+    using ServerEventData = LevelUpEvent;
     int CurrentLevel = 0;
     int UserId = 0;
 
@@ -94,6 +95,7 @@ struct UsersStatsResponse : Record {
 };
 
 struct XpChangedEvent : Record {
+    using ServerEventData = XpChangedEvent;
     int64_t CurrentXP = 0;
     int UserId = 0;
 

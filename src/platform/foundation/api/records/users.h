@@ -159,6 +159,7 @@ struct UserPicture : Record {
 };
 
 struct UserPictureUpdatedEvent : Record {
+    using ServerEventData = UserPictureUpdatedEvent;
     Ref<UserPicture> Pictures;
     int UserId = 0;
 
