@@ -2,12 +2,12 @@
 
 namespace Base {
 
-void EnumTable::Fill(std::string_view names, const std::vector<int64_t>& numbers) {
-    for (int64_t number : numbers) {
+void EnumTable::Fill(std::string_view names, size_t count, int64_t (*valueAt)(const void* all, size_t), const void* all) {
+    for (size_t i = 0; i < count; ++i) {
         size_t end = std::min(names.find(','), names.size());
         auto name = names.substr(0, end);
         name.remove_prefix(std::min(name.find_first_not_of(" \n\t"), name.size()));
-        _members.push_back({name, number});
+        _members.push_back({name, valueAt(all, i)});
         names.remove_prefix(std::min(end + 1, names.size()));
     }
     std::ranges::stable_sort(_members, {}, &Member::value);

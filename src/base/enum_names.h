@@ -16,9 +16,7 @@ public:
     // `names` is the list as written in the source: "NONE, WAITING, LEFT".
     template <class E>
     EnumTable(std::string_view type, std::string_view names, std::initializer_list<E> values) : _type(type) {
-        std::vector<int64_t> numbers;
-        for (E value : values) numbers.push_back(int64_t(value));
-        Fill(names, numbers);
+        Fill(names, values.size(), [](const void* all, size_t i) { return int64_t(static_cast<const E*>(all)[i]); }, values.begin());
     }
 
     std::string_view Type() const { return _type; }
@@ -27,7 +25,7 @@ public:
     std::optional<int64_t> ValueOf(std::string_view name, bool ignoreCase = false) const;
 
 private:
-    void Fill(std::string_view names, const std::vector<int64_t>& numbers);
+    void Fill(std::string_view names, size_t count, int64_t (*valueAt)(const void* all, size_t), const void* all);
     std::string_view _type;
     std::vector<Member> _members;
 };

@@ -168,26 +168,26 @@ public:
                 auto* record = type.peek(at);
                 return record ? WriteRecord(*record, type.record) : Write(std::monostate());
             }
-            case Kind::Optional: return type.count(at) ? WriteAt(*type.element, type.at(at, 0)) : Write(std::monostate());
+            case Kind::Optional: return type.Count(at) ? WriteAt(*type.element, type.At(at, 0)) : Write(std::monostate());
             case Kind::List: case Kind::Set:
                 Open('[');
-                for (size_t i = 0, count = type.count(at); i < count; ++i) {
+                for (size_t i = 0, count = type.Count(at); i < count; ++i) {
                     Next();
-                    WriteAt(*type.element, type.at(at, i));
+                    WriteAt(*type.element, type.At(at, i));
                 }
                 return Close(']');
             case Kind::Map:
                 Open('{');
-                for (size_t i = 0, count = type.count(at); i < count; ++i) {
+                for (size_t i = 0, count = type.Count(at); i < count; ++i) {
                     Writer key(false);
-                    key.WriteAt(*type.key, type.keyAt(at, i));
+                    key.WriteAt(*type.key, type.KeyAt(at, i));
                     if (key.out.starts_with('"')) {
                         Next();
                         out += key.out + (_indented ? ": " : ":");
                     } else {
                         Name(key.out);
                     }
-                    WriteAt(*type.element, type.at(at, i));
+                    WriteAt(*type.element, type.At(at, i));
                 }
                 return Close('}');
             default:
@@ -336,7 +336,7 @@ private:
     void ReadNull(const ValueType& type, void* to) {
         if (type.kind == Kind::Text) *static_cast<Text*>(to) = nullptr;
         else if (type.kind == Kind::Bytes) static_cast<Bytes*>(to)->clear();
-        else if (type.kind == Kind::Record) type.set(to, nullptr);
+        else if (type.kind == Kind::Record) type.Set(to, nullptr);
         else if (type.clear) type.clear(to);
         else if (_strict) throw Fault{"", "null is no value for this"};
     }
@@ -359,7 +359,7 @@ private:
                 field->Change(*record, [&](void* member) { Read(value, *field->type, member); });
             });
         }
-        type.set(to, record);
+        type.Set(to, record);
     }
 
     const Field* FindField(const RecordType& type, std::string_view name) {
@@ -427,7 +427,7 @@ void FromJson(const Value& tree, const ValueType& type, void* to, bool strict) t
 Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict) {
     // Any record will do for the address; the table says which is meant.
     ValueType declared{.kind = Kind::Record, .record = &type,
-        .set = [](void* ref, const Ref<Record>& value) { *static_cast<Ref<Record>*>(ref) = value; }};
+        .put = [](void* ref, Ref<Record>&& value) { *static_cast<Ref<Record>*>(ref) = std::move(value); }};
     Ref<Record> record;
     FromJson(ParseJson(text, strict), declared, &record, strict);
     return record;

@@ -18,8 +18,8 @@ struct RecordType::Links {
 };
 
 RecordType::RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
-                       std::initializer_list<Include> includes, Ref<Record> (*make)(), Ref<Record> (*copy)(const Record&))
-    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _make(make), _copy(copy),
+                       std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size)
+    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _construct(construct), _size(size),
       _next(std::exchange(firstType, this)) {}
 
 const RecordType::Links& RecordType::Link() const {
@@ -63,9 +63,38 @@ const Field* RecordType::Find(std::string_view name) const {
     return found == byName.end() ? nullptr : found->second;
 }
 
+namespace {
+
+// Record and reference counts in one piece of memory, as make_shared does it, but without code for every type.
+constexpr size_t countsSize = 64;
+
+struct Destroy {
+    void operator()(Record* record) const { record->~Record(); }
+};
+template <class Counts>
+struct BesideTheRecord {
+    using value_type = Counts;
+    explicit BesideTheRecord(void* memory) : memory(memory) {}
+    template <class T>
+    BesideTheRecord(const BesideTheRecord<T>& other) : memory(other.memory) {}
+
+    Counts* allocate(size_t) {
+        static_assert(sizeof(Counts) <= countsSize);
+        return static_cast<Counts*>(memory);
+    }
+    void deallocate(Counts* counts, size_t) { ::operator delete(counts); }
+    friend bool operator==(const BesideTheRecord& a, const BesideTheRecord& b) { return a.memory == b.memory; }
+
+    void* memory;
+};
+
+}
+
 Ref<Record> RecordType::New() const {
-    if (!_make) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
-    return _make();
+    if (!_construct) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
+    std::unique_ptr<void, void (*)(void*)> memory(::operator new(countsSize + _size), ::operator delete);
+    Record* record = _construct(static_cast<char*>(memory.get()) + countsSize);
+    return std::shared_ptr<Record>(record, Destroy(), BesideTheRecord<char>(memory.release()));
 }
 
 std::string RecordType::FullName() const { return TypeName(_type); }
@@ -90,6 +119,11 @@ std::vector<const RecordType*> RecordType::All() {
     return all;
 }
 
+void ValueType::Set(void* ref, Ref<Record> value) const {
+    if (value && !value->recordType().DerivesFrom(*record)) throw InvalidCast(Concat(value->recordType().Name(), " is no ", record->Name()));
+    put(ref, std::move(value));
+}
+
 // ---- Comparing ----
 
 bool EqualValues(const ValueType& type, const void* a, const void* b) {
@@ -97,24 +131,22 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
         case Kind::Enum: return EqualValues(*type.element, a, b);
         case Kind::Record: return Equal(type.peek(a), type.peek(b));
         case Kind::Optional: case Kind::List: {
-            size_t count = type.count(a);
-            if (count != type.count(b)) return false;
+            size_t count = type.Count(a);
+            if (count != type.Count(b)) return false;
             for (size_t i = 0; i < count; ++i) {
-                if (!EqualValues(*type.element, type.at(a, i), type.at(b, i))) return false;
+                if (!EqualValues(*type.element, type.At(a, i), type.At(b, i))) return false;
             }
             return true;
         }
         case Kind::Set: case Kind::Map: {  // in any order
-            auto& key = type.kind == Kind::Map ? *type.key : *type.element;
-            auto keyAt = type.kind == Kind::Map ? type.keyAt : type.at;
-            size_t count = type.count(a);
-            if (count != type.count(b)) return false;
+            size_t count = type.Count(a);
+            if (count != type.Count(b)) return false;
             for (size_t i = 0; i < count; ++i) {
                 bool found = false;
                 for (size_t n = 0; n < count && !found; ++n) {
                     size_t j = (i + n) % count;  // mostly at the same place
-                    found = EqualValues(key, keyAt(a, i), keyAt(b, j)) &&
-                            (type.kind == Kind::Set || EqualValues(*type.element, type.at(a, i), type.at(b, j)));
+                    found = (!type.key || EqualValues(*type.key, type.KeyAt(a, i), type.KeyAt(b, j))) &&
+                            EqualValues(*type.element, type.At(a, i), type.At(b, j));
                 }
                 if (!found) return false;
             }
@@ -144,37 +176,19 @@ bool Equal(const Record* a, const Record* b) {
 
 namespace {
 
-// Whether a value can reach a record that must not be shared.
-bool HoldsRecords(const ValueType& type) {
-    return type.kind == Kind::Record || (type.kind >= Kind::Optional && HoldsRecords(*type.element));
-}
-
-void Separate(const ValueType& type, void* value) {
-    if (type.kind == Kind::Record) {
-        if (auto* record = type.peek(value)) type.set(value, DeepCopy(*record));
-    } else if (type.kind == Kind::Set) {  // elements are keys: rebuild it
-        std::vector<Ref<Record>> copies;
-        for (size_t i = 0, count = type.count(value); i < count; ++i) {
-            auto* record = type.element->peek(type.at(value, i));
-            copies.push_back(record ? DeepCopy(*record) : nullptr);
-        }
-        type.clear(value);
-        for (auto& copy : copies) type.add(value, [&](void*, void* element) { type.element->set(element, copy); });
-    } else {
-        for (size_t i = 0, count = type.count(value); i < count; ++i) Separate(*type.element, const_cast<void*>(type.at(value, i)));
-    }
-}
-
 void Assign(const ValueType& type, void* to, const void* from) {
     switch (type.kind) {
         case Kind::Enum: return Assign(*type.element, to, from);
-        case Kind::Record: return type.set(to, type.get(from));
+        case Kind::Record: {
+            auto* record = type.peek(from);
+            return type.put(to, record ? DeepCopy(*record) : nullptr);
+        }
         case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
             type.clear(to);
-            for (size_t i = 0, count = type.count(from); i < count; ++i) {
+            for (size_t i = 0, count = type.Count(from); i < count; ++i) {
                 type.add(to, [&](void* key, void* value) {
-                    if (key) Assign(*type.key, key, type.keyAt(from, i));
-                    Assign(*type.element, value, type.at(from, i));
+                    if (key) Assign(*type.key, key, type.KeyAt(from, i));
+                    Assign(*type.element, value, type.At(from, i));
                 });
             }
             return;
@@ -186,17 +200,15 @@ void Assign(const ValueType& type, void* to, const void* from) {
 }
 
 Ref<Record> DeepCopy(const Record& record) {
-    auto& type = record.recordType();
-    auto copy = type.CopyOf(record);
-    for (auto* field : type.Fields()) {
-        if (HoldsRecords(*field->type)) field->Change(*copy, [&](void* value) { Separate(*field->type, value); });
-    }
+    auto copy = record.recordType().New();
+    CopyFields(record, *copy);
     return copy;
 }
 
 void CopyFields(const Record& from, Record& to) {
+    bool same = &from.recordType() == &to.recordType();
     for (auto* field : to.recordType().Fields()) {
-        auto* source = from.recordType().Find(field->name);
+        auto* source = same ? field : from.recordType().Find(field->name);
         if (!source || source->type != field->type) continue;
         field->Change(to, [&](void* target) {
             source->Look(from, [&](const void* value) { Assign(*field->type, target, value); });

@@ -64,17 +64,24 @@ struct ValueType {
     const RecordType* record = nullptr;          // declared type of a Record
     const EnumTable& (*names)() = nullptr;       // of an Enum that has them
 
-    Ref<Record> (*get)(const void* ref) = nullptr;                // Record
-    const Record* (*peek)(const void* ref) = nullptr;
-    void (*set)(void* ref, const Ref<Record>& value) = nullptr;   // throws InvalidCast for another type
+    const Record* (*peek)(const void* ref) = nullptr;             // Record
+    void (*put)(void* ref, Ref<Record>&& value) = nullptr;        // what Set does once it has looked at the type
 
-    // Containers. `add` makes an element, has it filled in (key: Map only) and keeps it; false when the key or element
-    // was there already. An Optional has a count of 0 or 1.
-    size_t (*count)(const void*) = nullptr;
-    const void* (*at)(const void*, size_t) = nullptr;
-    const void* (*keyAt)(const void*, size_t) = nullptr;
+    // Containers keep their elements in a row. `add` makes one, has it filled in (key: Map only) and keeps it; false when
+    // the key or element was there already. An Optional has none or one.
+    struct Row {
+        const void* first;
+        size_t count;
+    };
+    Row (*row)(const void*) = nullptr;
+    uint16_t stride = 0, valueAt = 0;  // of an element; of the value in a Map's
     bool (*add)(void*, Callee<void(void* key, void* value)> fill) = nullptr;
     void (*clear)(void*) = nullptr;
+
+    void Set(void* ref, Ref<Record> value) const;  // throws InvalidCast for another type than a Record's declared one
+    size_t Count(const void* container) const { return row(container).count; }
+    const void* At(const void* container, size_t i) const { return static_cast<const char*>(KeyAt(container, i)) + valueAt; }
+    const void* KeyAt(const void* container, size_t i) const { return static_cast<const char*>(row(container).first) + i * stride; }
 };
 
 template <class T>
@@ -173,11 +180,9 @@ public:
     template <class R>
     static RecordType Of(const char* name, const RecordType* base, std::initializer_list<Field> fields,
                          std::initializer_list<Include> includes = {}) {
-        Ref<Record> (*make)() = nullptr;
-        if constexpr (!std::is_abstract_v<R>) make = [] { return Ref<Record>(Make<R>()); };
-        Ref<Record> (*copy)(const Record&) = nullptr;
-        if constexpr (!std::is_abstract_v<R>) copy = [](const Record& r) { return Ref<Record>(Make<R>(static_cast<const R&>(r))); };
-        return RecordType(name, typeid(R), base, fields, includes, make, copy);
+        Record* (*construct)(void*) = nullptr;
+        if constexpr (!std::is_abstract_v<R>) construct = [](void* at) -> Record* { return new (at) R(); };
+        return RecordType(name, typeid(R), base, fields, includes, construct, sizeof(R));
     }
     RecordType(const RecordType&) = delete;
 
@@ -193,9 +198,8 @@ public:
     const RecordType* Parent() const;  // the type that includes this one, or null
     const RecordType& Root() const;    // the topmost of that chain: what it is written as
 
-    bool Abstract() const { return !_make; }
-    Ref<Record> New() const;                      // throws for an abstract type
-    Ref<Record> CopyOf(const Record& r) const { return _copy(r); }  // members as they are; records in them shared
+    bool Abstract() const { return !_construct; }
+    Ref<Record> New() const;  // throws for an abstract type
     bool DerivesFrom(const RecordType& other) const {
         for (auto* type = this; type; type = type->_base) {
             if (type == &other) return true;
@@ -209,7 +213,7 @@ public:
 
 private:
     RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
-               std::initializer_list<Include> includes, Ref<Record> (*make)(), Ref<Record> (*copy)(const Record&));
+               std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size);
     struct Links;
     const Links& Link() const;
 
@@ -218,8 +222,8 @@ private:
     const RecordType* _base;
     std::vector<Field> _fields;
     std::vector<Include> _includes;
-    Ref<Record> (*_make)();
-    Ref<Record> (*_copy)(const Record&);
+    Record* (*_construct)(void* at);  // null for an abstract type
+    size_t _size;
     const RecordType* _next;  // list of all types
     mutable std::atomic<const Links*> _links = nullptr;
 };
@@ -232,12 +236,12 @@ template <class T, class U>
 bool Equal(const Ref<T>& a, const Ref<U>& b) { return Equal(a.Get(), b.Get()); }
 bool EqualValues(const ValueType& type, const void* a, const void* b);
 
-// A copy that shares nothing with the original.
+// A new record with the same fields, which shares nothing with the original. Members beside the table are as in a new one.
 Ref<Record> DeepCopy(const Record& record);
 template <class T>
 Ref<T> DeepCopy(const Ref<T>& record) { return record ? DeepCopy(static_cast<const Record&>(*record)).template As<std::remove_const_t<T>>() : nullptr; }
 
-// Sets the fields that both types have by name and type.
+// Copies the fields that both types have by name and type, the records in them, too.
 void CopyFields(const Record& from, Record& to);
 
 // ---- Descriptions of the C++ types ----
@@ -250,8 +254,11 @@ template <class T>
 struct Container<std::optional<T>> : std::true_type {
     static constexpr ValueType Type() {
         return {.kind = Kind::Optional, .element = &valueType<T>,
-            .count = [](const void* c) { return size_t(static_cast<const std::optional<T>*>(c)->has_value()); },
-            .at = [](const void* c, size_t) -> const void* { return &**static_cast<const std::optional<T>*>(c); },
+            .row = [](const void* c) {
+                auto& optional = *static_cast<const std::optional<T>*>(c);
+                return ValueType::Row{optional ? &*optional : nullptr, optional.has_value()};
+            },
+            .stride = sizeof(T),
             .add = [](void* c, Callee<void(void*, void*)> fill) {
                 fill(nullptr, &static_cast<std::optional<T>*>(c)->emplace());
                 return true;
@@ -263,12 +270,13 @@ template <class T>
 struct Container<std::vector<T>> : std::true_type {
     static constexpr ValueType Type() {
         return {.kind = Kind::List, .element = &valueType<T>,
-            .count = [](const void* c) { return static_cast<const std::vector<T>*>(c)->size(); },
-            .at = [](const void* c, size_t i) -> const void* { return &(*static_cast<const std::vector<T>*>(c))[i]; },
+            .row = [](const void* c) {
+                auto& list = *static_cast<const std::vector<T>*>(c);
+                return ValueType::Row{list.data(), list.size()};
+            },
+            .stride = sizeof(T),
             .add = [](void* c, Callee<void(void*, void*)> fill) {
-                auto& list = *static_cast<std::vector<T>*>(c);
-                list.emplace_back();
-                fill(nullptr, &list.back());
+                fill(nullptr, &static_cast<std::vector<T>*>(c)->emplace_back());
                 return true;
             },
             .clear = [](void* c) { static_cast<std::vector<T>*>(c)->clear(); }};
@@ -278,8 +286,11 @@ template <class T>
 struct Container<OrderedSet<T>> : std::true_type {
     static constexpr ValueType Type() {
         return {.kind = Kind::Set, .element = &valueType<T>,
-            .count = [](const void* c) { return static_cast<const OrderedSet<T>*>(c)->Count(); },
-            .at = [](const void* c, size_t i) -> const void* { return &static_cast<const OrderedSet<T>*>(c)->At(i); },
+            .row = [](const void* c) {
+                auto& set = *static_cast<const OrderedSet<T>*>(c);
+                return ValueType::Row{std::to_address(set.begin()), set.Count()};
+            },
+            .stride = sizeof(T),
             .add = [](void* c, Callee<void(void*, void*)> fill) {
                 T element{};
                 fill(nullptr, &element);
@@ -290,12 +301,15 @@ struct Container<OrderedSet<T>> : std::true_type {
 };
 template <class K, class V>
 struct Container<OrderedMap<K, V>> : std::true_type {
+    using Map = OrderedMap<K, V>;
     static constexpr ValueType Type() {
-        using Map = OrderedMap<K, V>;
         return {.kind = Kind::Map, .element = &valueType<V>, .key = &valueType<K>,
-            .count = [](const void* c) { return static_cast<const Map*>(c)->Count(); },
-            .at = [](const void* c, size_t i) -> const void* { return &static_cast<const Map*>(c)->Entries(i).second; },
-            .keyAt = [](const void* c, size_t i) -> const void* { return &static_cast<const Map*>(c)->Entries(i).first; },
+            .row = [](const void* c) {
+                auto& map = *static_cast<const Map*>(c);
+                return ValueType::Row{std::to_address(map.begin()), map.Count()};
+            },
+            .stride = sizeof(typename Map::value_type),
+            .valueAt = (sizeof(K) + alignof(V) - 1) / alignof(V) * alignof(V),  // as a pair lays them out
             .add = [](void* c, Callee<void(void*, void*)> fill) {
                 K key{};
                 V value{};
@@ -309,11 +323,10 @@ template <class T>
 struct Container<Ref<T>> : std::true_type {
     static constexpr ValueType Type() {
         return {.kind = Kind::Record, .record = &T::record,
-            .get = [](const void* r) { return Ref<Record>(*static_cast<const Ref<T>*>(r)); },
             .peek = [](const void* r) -> const Record* { return static_cast<const Ref<T>*>(r)->Get(); },
-            .set = [](void* r, const Ref<Record>& value) {
-                if (value && !value->recordType().DerivesFrom(T::record)) throw InvalidCast(std::string(value->recordType().Name()) + " is no " + T::record.Name());
-                *static_cast<Ref<T>*>(r) = Ref<T>(std::static_pointer_cast<T>(value.Shared()));
+            .put = [](void* r, Ref<Record>&& value) {
+                auto* record = static_cast<T*>(value.Get());
+                *static_cast<Ref<T>*>(r) = std::shared_ptr<T>(std::move(value).Shared(), record);
             }};
     }
 };
