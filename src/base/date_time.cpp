@@ -81,9 +81,10 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
         if (r.Take(':') && !r.Number(seconds, 1, 2)) return std::nullopt;
         if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
     }
-    if (!r.rest.empty() || hours > 23 || minutes > 59 || seconds > 59 || days > 10'675'198) return std::nullopt;
-    int64_t ticks = days * PerDay + hours * PerHour + minutes * PerMinute + seconds * PerSecond + fraction;
-    return TimeSpan(negative ? -ticks : ticks);
+    if (!r.rest.empty() || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
+    __int128 ticks = __int128(days) * PerDay + hours * PerHour + minutes * PerMinute + seconds * PerSecond + fraction;
+    if (negative) ticks = -ticks;
+    return ticks == int64_t(ticks) ? std::optional(TimeSpan(int64_t(ticks))) : std::nullopt;
 }
 
 // ---- DateTime ----
@@ -154,7 +155,7 @@ DateTime DateTime::ToLocalTime() const {
 
 DateTime DateTime::Add(TimeSpan span) const {
     int64_t ticks;
-    if (__builtin_add_overflow(_ticks, span.Ticks(), &ticks) || ticks < 0 || ticks > MaxTicks) throw OutOfRange("Date beyond the years 1 to 9999");
+    if (__builtin_add_overflow(_ticks, span.Ticks(), &ticks)) ticks = -1;
     return DateTime(ticks, _kind);
 }
 
@@ -238,7 +239,10 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     Reader r{text};
     int year, month, day, hour = 0, minute = 0, second = 0;
     int64_t fraction = 0;
-    if (!r.Number(year, 4, 4) || !r.Take('-') || !r.Number(month, 1, 2) || !r.Take('-') || !r.Number(day, 1, 2)) return std::nullopt;
+    bool read = text.find('/') == text.npos
+        ? r.Number(year, 4, 4) && r.Take('-') && r.Number(month, 1, 2) && r.Take('-') && r.Number(day, 1, 2)
+        : r.Number(month, 1, 2) && r.Take('/') && r.Number(day, 1, 2) && r.Take('/') && r.Number(year, 4, 4);
+    if (!read) return std::nullopt;
     if (r.rest.empty()) return DateTime(year, month, day);
     if (!r.Take('T') && !r.Take(' ')) return std::nullopt;
     if (!r.Number(hour, 1, 2) || !r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;

@@ -38,15 +38,22 @@ public:
     constexpr double TotalMinutes() const { return double(_ticks) / PerMinute; }
     constexpr double TotalSeconds() const { return double(_ticks) / PerSecond; }
     constexpr double TotalMilliseconds() const { return double(_ticks) / PerMillisecond; }
-    TimeSpan Duration() const { return TimeSpan(_ticks < 0 ? -_ticks : _ticks); }
+    constexpr TimeSpan Duration() const { return _ticks < 0 ? -*this : *this; }
 
     std::string ToString() const;  // [-][d.]hh:mm:ss[.fffffff]
     static std::optional<TimeSpan> Parse(std::string_view text);
 
     friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
-    friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) { return TimeSpan(a._ticks + b._ticks); }
-    friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return TimeSpan(a._ticks - b._ticks); }
-    constexpr TimeSpan operator-() const { return TimeSpan(-_ticks); }
+    // Throw Overflow.
+    friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) {
+        int64_t sum = 0;
+        return __builtin_add_overflow(a._ticks, b._ticks, &sum) ? throw Overflow("Time span out of range") : TimeSpan(sum);
+    }
+    friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) {
+        int64_t rest = 0;
+        return __builtin_sub_overflow(a._ticks, b._ticks, &rest) ? throw Overflow("Time span out of range") : TimeSpan(rest);
+    }
+    constexpr TimeSpan operator-() const { return TimeSpan() - *this; }
 
 private:
     int64_t _ticks = 0;
@@ -68,8 +75,10 @@ public:
     static constexpr int64_t MaxTicks = 3'155'378'975'999'999'999;
 
     constexpr DateTime() = default;  // the first moment of year 1
-    constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified) : _ticks(ticks), _kind(kind) {}
-    // Throws OutOfRange for a day that does not exist.
+    // Throw OutOfRange beyond the years 1 to 9999, and for a day that does not exist.
+    constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified) : _ticks(ticks), _kind(kind) {
+        if (ticks < 0 || ticks > MaxTicks) throw OutOfRange("Date beyond the years 1 to 9999");
+    }
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
              DateTimeKind kind = DateTimeKind::Unspecified);
 
@@ -111,7 +120,8 @@ public:
     std::string ToString() const;  // 2024-01-31T23:59:59.1234567Z; a local time with its offset, so it reads back in UTC
     // A pattern of yyyy MM dd HH hh mm ss fff tt, d M H h and literals ('quoted' or \escaped); MMM and ddd are names.
     std::string Format(std::string_view pattern, const DateNames& names = englishDateNames) const;
-    // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date.
+    // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date;
+    // "01/31/2024 23:59:59", as the invariant culture writes it.
     static std::optional<DateTime> Parse(std::string_view text);
 
     friend constexpr auto operator<=>(DateTime a, DateTime b) { return a._ticks <=> b._ticks; }

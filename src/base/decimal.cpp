@@ -58,38 +58,42 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
     if (negative || text.starts_with('+')) text.remove_prefix(1);
     Mantissa mantissa = 0;
     int scale = 0;
-    bool point = false, any = false, full = false;
-    while (!text.empty() && text[0] != 'e' && text[0] != 'E') {
+    bool point = false, any = false, full = false, up = false;
+    for (; !text.empty() && text[0] != 'e' && text[0] != 'E'; text.remove_prefix(1)) {
         char c = text[0];
-        text.remove_prefix(1);
         if (c == '.' && !point) {
             point = true;
-        } else if (c >= '0' && c <= '9') {
-            any = true;
-            full = full || mantissa > (limit - 10) / 10 || scale == mostScale;
-            if (full && !point) return std::nullopt;  // further digits of a fraction are dropped
-            if (full) continue;
-            mantissa = mantissa * 10 + (c - '0');
+            continue;
+        }
+        if (c < '0' || c > '9') return std::nullopt;
+        any = true;
+        Mantissa longer = mantissa * 10 + (c - '0');
+        if (!full && longer < limit && scale < mostScale) {
+            mantissa = longer;
             scale += point;
-        } else {
+        } else if (!point) {
             return std::nullopt;
+        } else {  // further digits of a fraction only round
+            up = up || (!full && c >= '5');
+            full = true;
         }
     }
     if (!any) return std::nullopt;
+    if (up && mantissa + 1 < limit) ++mantissa;
+    int exponent = 0;
     if (!text.empty()) {
-        int exponent = 0;
         text.remove_prefix(text.size() > 1 && text[1] == '+' ? 2 : 1);
-        if (std::from_chars(text.data(), text.data() + text.size(), exponent).ptr != text.data() + text.size() || text.empty()) return std::nullopt;
-        for (; exponent > 0; --exponent) {
-            if (scale > 0) --scale;
-            else if (mantissa < limit / 10) mantissa *= 10;
-            else return std::nullopt;
-        }
-        for (; exponent < 0; ++exponent) {
-            if (scale < mostScale) ++scale;
-            else mantissa /= 10;
-            if (mantissa == 0) break;
-        }
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), exponent);
+        if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    }
+    for (; exponent > 0 && mantissa; --exponent) {
+        if (scale > 0) --scale;
+        else if (mantissa < limit / 10) mantissa *= 10;
+        else return std::nullopt;
+    }
+    for (; exponent < 0 && mantissa; ++exponent) {
+        if (scale < mostScale) ++scale;
+        else mantissa = RoundedDivide(mantissa, 10);
     }
     return Decimal(mantissa, negative, scale);
 }
@@ -101,8 +105,8 @@ double Decimal::ToDouble() const {
 
 int64_t Decimal::ToInt64() const {
     Mantissa whole = _mantissa / Power(_scale);
-    if (whole > Mantissa(std::numeric_limits<int64_t>::max())) throw Overflow();
-    return _negative ? -int64_t(whole) : int64_t(whole);
+    if (whole > Mantissa(std::numeric_limits<int64_t>::max()) + Negative()) throw Overflow();
+    return _negative ? int64_t(0 - uint64_t(whole)) : int64_t(whole);
 }
 int Decimal::ToInt() const {
     int64_t value = ToInt64();
@@ -143,21 +147,35 @@ Decimal operator+(const Decimal& a, const Decimal& b) {
 }
 
 Decimal operator*(const Decimal& a, const Decimal& b) {
-    Mantissa x = a._mantissa, y = b._mantissa;
+    // The product has up to 192 bits: six digits to the base of 2^32, the lowest first.
+    uint32_t product[6] = {};
+    for (int i = 0; i < 3; ++i) {
+        uint64_t carry = 0;
+        for (int j = 0; j < 3; ++j) {
+            carry += uint64_t(uint32_t(a._mantissa >> 32 * i)) * uint32_t(b._mantissa >> 32 * j) + product[i + j];
+            product[i + j] = uint32_t(carry);
+            carry >>= 32;
+        }
+        product[i + 3] = uint32_t(carry);
+    }
     int scale = a._scale + b._scale;
-    // Digits that no result could keep go first.
-    while (scale > 0 && (x && y > Mantissa(-1) / x)) {
-        Mantissa& larger = x > y ? x : y;
-        larger = RoundedDivide(larger, 10);
+    uint32_t last = 0;  // the decimal digit dropped last
+    bool more = false;  // whether any before it was not 0
+    while (scale > mostScale || (scale > 0 && (product[3] || product[4] || product[5]))) {
+        more = more || last;
+        uint64_t rest = 0;
+        for (int i = 5; i >= 0; --i) {
+            rest = rest << 32 | product[i];
+            product[i] = uint32_t(rest / 10);
+            rest %= 10;
+        }
+        last = uint32_t(rest);
         --scale;
     }
-    if (x && y > Mantissa(-1) / x) throw Overflow("Decimal number out of range");
-    Mantissa product = x * y;
-    while (scale > 0 && (product >= limit || scale > mostScale)) {
-        product = RoundedDivide(product, 10);
-        --scale;
-    }
-    return Decimal(product, a._negative != b._negative && product != 0, scale);
+    if (product[3] || product[4] || product[5]) throw Overflow("Decimal number out of range");
+    Mantissa mantissa = Mantissa(product[2]) << 64 | Mantissa(product[1]) << 32 | product[0];
+    if (last > 5 || (last == 5 && (more || (mantissa & 1)))) ++mantissa;
+    return Decimal(mantissa, a._negative != b._negative && mantissa != 0, scale);
 }
 
 Decimal operator/(const Decimal& a, const Decimal& b) {

@@ -1,4 +1,5 @@
-// A callable that is moved, never copied, so that it may own what it needs. Calling an empty one throws.
+// A callable that is moved, never copied, so that it may own what it needs. Calling an empty one throws. One that is
+// replaced or cleared while it runs goes when it returns.
 #pragma once
 #include "base/exception.h"
 
@@ -26,11 +27,13 @@ class Function<R(Args...)> {
             }
         }
     };
-    std::unique_ptr<Call> _call;
+    std::shared_ptr<Call> _call;  // shared only with calls under way
 
 public:
     Function() = default;
     Function(std::nullptr_t) {}
+    Function(Function&&) noexcept = default;
+    Function& operator=(Function&&) noexcept = default;
     template <class F>
         requires(!std::same_as<std::decay_t<F>, Function> && std::is_invocable_r_v<R, std::decay_t<F>&, Args...>)
     Function(F&& f) {
@@ -38,12 +41,13 @@ public:
         if constexpr (requires { f == nullptr; }) {
             if (f == nullptr) return;
         }
-        _call = std::make_unique<Of<D>>(std::forward<F>(f));
+        _call = std::make_shared<Of<D>>(std::forward<F>(f));
     }
 
     R operator()(Args... args) const {
         if (!_call) throw NullReference("An empty function was called");
-        return _call->Run(std::forward<Args>(args)...);
+        auto call = _call;
+        return call->Run(std::forward<Args>(args)...);
     }
     explicit operator bool() const { return _call != nullptr; }
     friend bool operator==(const Function& f, std::nullptr_t) { return !f._call; }

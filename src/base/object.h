@@ -98,7 +98,11 @@ public:
     }
     template <class U>
         requires std::convertible_to<U*, T*>
-    Weak(const Ref<U>& object) : _object(object.Get()), _life(object.Shared()) {}
+    Weak(const Ref<U>& object) : _object(object.Get()), _life(object.Shared()) {
+        if constexpr (std::derived_from<U, Tracked>) {
+            if (object) _life = object->Life();  // may be lost before it goes
+        }
+    }
     template <class U>
         requires std::convertible_to<U*, T*>
     Weak(const Weak<U>& other) : _object(other.Get()), _life(other.Life()) {}

@@ -26,28 +26,41 @@ bool EqualKeys(const K& a, const K& b) {
 
 namespace Detail {
 
-// Positions by hash: open addressing, built when a table outgrows a linear search.
+// Positions by hash: open addressing. Empty, or it has every entry of its table.
 class Index {
 public:
     template <class Same>
     int Find(size_t hash, const Same& same) const {
         for (size_t i = Start(hash);; i = (i + 1) & (_slots.size() - 1)) {
-            if (_slots[i] < 0) return -1;
-            if (same(_slots[i])) return _slots[i];
+            if (_slots[i] == Free) return -1;
+            if (_slots[i] != Left && same(_slots[i])) return _slots[i];
         }
     }
     void Add(size_t hash, int position) {
         size_t i = Start(hash);
-        while (_slots[i] >= 0) i = (i + 1) & (_slots.size() - 1);
+        while (_slots[i] != Free) i = (i + 1) & (_slots.size() - 1);
         _slots[i] = position;
+        ++_used;
     }
-    bool Fits(size_t entries) const { return !_slots.empty() && entries * 2 <= _slots.size(); }
-    void Reset(size_t entries) { _slots.assign(std::bit_ceil(entries * 4), -1); }
+    void Erase(int position) {  // those behind it move up
+        for (int& slot : _slots) {
+            if (slot == position) slot = Left;
+            else if (slot > position) --slot;
+        }
+    }
+    bool Empty() const { return _slots.empty(); }
+    bool HasRoom() const { return _used * 2 < _slots.size(); }
+    void Reset(size_t entries) {
+        _slots.assign(std::bit_ceil(entries * 4), Free);
+        _used = 0;
+    }
     void Clear() { _slots.clear(); }
 
 private:
     size_t Start(size_t hash) const { return (hash * 0x9E3779B97F4A7C15ull >> 20) & (_slots.size() - 1); }
+    static constexpr int Free = -1, Left = -2;  // Left: an erased one, behind which a search goes on
     std::vector<int> _slots;
+    size_t _used = 0;
 };
 
 template <class Entry, class Key, const Key& (*KeyOf)(const Entry&)>
@@ -56,22 +69,28 @@ class Table {
 
 public:
     int Position(const Key& key) const {
-        if (entries.size() <= Few) {
+        if (_index.Empty()) {
             for (size_t i = 0; i < entries.size(); ++i) {
                 if (EqualKeys(KeyOf(entries[i]), key)) return int(i);
             }
             return -1;
         }
-        if (!_index.Fits(entries.size())) Rebuild();
         return _index.Find(HashKey(key), [&](int i) { return EqualKeys(KeyOf(entries[i]), key); });
     }
     void Append(Entry entry) {
         entries.push_back(std::move(entry));
-        if (entries.size() > Few && _index.Fits(entries.size())) _index.Add(HashKey(KeyOf(entries.back())), int(entries.size()) - 1);
+        if (!_index.Empty() && _index.HasRoom()) {
+            _index.Add(HashKey(KeyOf(entries.back())), int(entries.size()) - 1);
+        } else if (entries.size() > Few) {  // not left to a look-up: several threads may read one map
+            _index.Reset(entries.size());
+            for (size_t i = 0; i < entries.size(); ++i) _index.Add(HashKey(KeyOf(entries[i])), int(i));
+        } else {
+            _index.Clear();
+        }
     }
     void Erase(int position) {
         entries.erase(entries.begin() + position);
-        _index.Clear();
+        _index.Erase(position);
     }
     void Clear() {
         entries.clear();
@@ -81,16 +100,13 @@ public:
     std::vector<Entry> entries;
 
 private:
-    void Rebuild() const {
-        _index.Reset(entries.size());
-        for (size_t i = 0; i < entries.size(); ++i) _index.Add(HashKey(KeyOf(entries[i])), int(i));
-    }
-    mutable Index _index;
+    Index _index;
 };
 
 }
 
-// for (auto& [key, value] : map) walks in order. Keys must not be changed through it.
+// for (auto& [key, value] : map) walks in order. Keys must not be changed through it. A reference to a value lasts until
+// the next key comes or goes: so never `map[a] = map[b]`, but map.Set(a, map.Get(b)).
 template <class K, class V>
 class OrderedMap {
     using Entry = std::pair<K, V>;

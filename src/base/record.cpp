@@ -93,7 +93,9 @@ struct BesideTheRecord {
 Ref<Record> RecordType::New() const {
     if (!_construct) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
     std::unique_ptr<void, void (*)(void*)> memory(::operator new(countsSize + _size), ::operator delete);
-    Record* record = _construct(static_cast<char*>(memory.get()) + countsSize);
+    void* place = static_cast<char*>(memory.get()) + countsSize;
+    Record* record = _construct(place);
+    if (record != place) throw InvalidOperation(std::string(_name) + ": Record must be its first base, or its fields are not found");
     return std::shared_ptr<Record>(record, Destroy(), BesideTheRecord<char>(memory.release()));
 }
 

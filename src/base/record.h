@@ -135,7 +135,9 @@ struct Field {
 
     template <class R, class T>
     Field(int number, const char* name, T R::*member, uint8_t flags = Plain)
-        : number(number), name(name), type(&valueType<T>), flags(flags), offset(std::bit_cast<ptrdiff_t>(member)) {}
+        : number(number), name(name), type(&valueType<T>), flags(flags), offset(std::bit_cast<ptrdiff_t>(member)) {
+        static_assert(std::derived_from<R, Record>, "a member of a class beside the record would be looked for at a wrong place");
+    }
 
     // A field with code behind it: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
     template <class R, class T>

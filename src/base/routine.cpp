@@ -112,6 +112,7 @@ void RoutineHandle::Stop() {
 }
 
 RoutineHandle Routines::Start(Routine routine) {
+    if (_over) return {};
     auto task = std::make_shared<Detail::Task>();
     auto handle = routine.Release();
     handle.promise().task = task.get();

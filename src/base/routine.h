@@ -143,9 +143,12 @@ class Routines {
 public:
     Routines() = default;
     Routines(const Routines&) = delete;
-    ~Routines() { StopAll(); }
+    ~Routines() {
+        _over = true;
+        StopAll();
+    }
 
-    RoutineHandle Start(Routine routine);
+    RoutineHandle Start(Routine routine);  // nothing, once the owner is on its way out
     void StopAll();
 
     // One step of everybody's routines, in the order of their start.
@@ -153,6 +156,7 @@ public:
 
 private:
     std::vector<std::weak_ptr<Detail::Task>> _tasks;
+    bool _over = false;
 };
 
 // Runs the work on a thread of the pool and brings its value back: `auto bytes = co_await Worker([path] { return Read(path); });`
@@ -165,13 +169,13 @@ public:
     struct State {
         std::atomic<bool> done = false;
         std::exception_ptr failure;
-        std::optional<T> value;
+        std::optional<std::conditional_t<std::is_void_v<T>, std::monostate, T>> value;
     };
     explicit WorkerResult(std::shared_ptr<State> state) : _state(std::move(state)) {}
     bool Ready() { return _state->done; }
     T Result() {
         if (_state->failure) std::rethrow_exception(_state->failure);
-        return std::move(*_state->value);
+        if constexpr (!std::is_void_v<T>) return std::move(*_state->value);
     }
 
 private:
@@ -185,7 +189,8 @@ auto Worker(F work) {
     auto state = std::make_shared<State>();
     RunOnPool([state, work = std::move(work)]() mutable {
         try {
-            state->value.emplace(work());
+            if constexpr (std::is_void_v<T>) work();
+            else state->value.emplace(work());
         } catch (...) {
             state->failure = std::current_exception();
         }

@@ -71,10 +71,13 @@ class Signal {
             auto held = list.lock();
             if (!held) return;
             list.reset();
-            auto rest = std::make_shared<Slots>();
-            for (auto& slot : **held) {
-                if (slot.get() != this) rest->push_back(slot);
+            auto isThis = [this](auto& slot) { return slot.get() == this; };
+            if (held->use_count() == 1) {
+                std::erase_if(**held, isThis);
+                return;
             }
+            auto rest = std::make_shared<Slots>(**held);  // a raise is walking the old ones
+            std::erase_if(*rest, isThis);
             *held = std::move(rest);
         }
     };

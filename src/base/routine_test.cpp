@@ -1,0 +1,133 @@
+#include "base/routine.h"
+
+#include <gtest/gtest.h>
+
+#include "base/text.h"
+
+using namespace Base;
+
+namespace {
+
+struct Log {
+    std::vector<std::string> lines;
+    struct Guard {
+        Log& log;
+        std::string line;
+        ~Guard() { log.lines.push_back(line); }
+    };
+    std::vector<std::string> Take() { return std::exchange(lines, {}); }
+};
+using Lines = std::vector<std::string>;
+
+Routine Inner(Log& log, bool fail) {
+    log.lines.push_back("inner");
+    co_await NextFrame();
+    if (fail) throw InvalidOperation("inner failed");
+    log.lines.push_back("inner done");
+}
+Routine Outer(Log& log) {
+    Log::Guard guard{log, "outer gone"};
+    co_await Inner(log, false);
+    try {
+        co_await Inner(log, true);
+    } catch (const InvalidOperation& e) {
+        log.lines.push_back(e.what());
+    }
+    int value = co_await Worker([] { return 42; });
+    co_await Worker([] {});
+    log.lines.push_back(std::to_string(value));
+    co_await Seconds(100);
+    log.lines.push_back("never");
+}
+Routine EndsItsOwner(Log& log, std::unique_ptr<Routines>& owner) {
+    owner.reset();
+    log.lines.push_back("still running");
+    co_await NextFrame();
+    log.lines.push_back("never");
+}
+Routine Waits(Log& log, Wait wait, std::string line) {
+    Log::Guard guard{log, line + " gone"};
+    co_await std::move(wait);
+    log.lines.push_back(line);
+}
+Routine StartsAnother(Log& log, Routines& owner) {
+    struct Last {
+        Log& log;
+        Routines& owner;
+        ~Last() { owner.Start(Waits(log, NextFrame(), "too late")); }
+    } last{log, owner};
+    co_await NextFrame();
+}
+
+}
+
+TEST(Routine, NestsFailsWaitsAndEndsWithItsOwner) {
+    Log log;
+    auto owner = std::make_unique<Routines>();
+    auto handle = owner->Start(Outer(log));
+    while (log.lines.empty() || log.lines.back() != "42") {
+        Frame::Step(0.01);
+        std::this_thread::yield();
+    }
+    EXPECT_TRUE(handle.Running());
+    owner.reset();
+    EXPECT_FALSE(handle.Running());
+    EXPECT_EQ(log.Take(), (Lines{"inner", "inner done", "inner", "inner failed", "42", "outer gone"}));
+
+    owner = std::make_unique<Routines>();
+    owner->Start(EndsItsOwner(log, owner));
+    Frame::Step(0.01);
+    EXPECT_EQ(log.Take(), Lines{"still running"});
+
+    owner = std::make_unique<Routines>();
+    owner->Start(StartsAnother(log, *owner));
+    owner.reset();
+    Frame::Step(0.01);
+    EXPECT_EQ(log.Take(), Lines());
+}
+
+TEST(Routine, WaitsAsLongAsItSays) {
+    Frame::Reset();
+    Log log;
+    Routines owner;
+    bool open = false;
+    owner.Start(Waits(log, Until([&] { return open; }, 0.25), "limit"));
+    owner.Start(Waits(log, Until([&] { return open; }), "open"));
+    owner.Start(Waits(log, Seconds(0.15), "scaled"));
+    owner.Start(Waits(log, RealSeconds(0.15), "real"));
+    owner.Start(Waits(log, EndOfFrame(), "end"));
+    EXPECT_EQ(log.Take(), Lines());
+    auto frame = [&] {  // 0.1 s, played at half speed
+        Frame::Advance(0.1, 0.5);
+        Routines::RunAll(FrameStage::Routines);
+        log.lines.push_back("-");
+        Routines::RunAll(FrameStage::End);
+        return log.Take();
+    };
+    EXPECT_EQ(frame(), (Lines{"-", "end", "end gone"}));
+    EXPECT_EQ(frame(), (Lines{"real", "real gone", "-"}));
+    EXPECT_EQ(frame(), (Lines{"limit", "limit gone", "scaled", "scaled gone", "-"}));
+    open = true;
+    EXPECT_EQ(frame(), (Lines{"open", "open gone", "-"}));
+}
+
+TEST(Routine, OneThatFailsIsReportedAndOthersGoOn) {
+    static std::string reported;
+    MainThread::SetReporter([](std::string_view where, const std::exception_ptr& failure) {
+        try {
+            std::rethrow_exception(failure);
+        } catch (const std::exception& e) {
+            reported += Concat(where, ": ", e.what(), "\n");
+        }
+    });
+    Log log;
+    Routines owner;
+    auto failing = owner.Start(Inner(log, true));
+    auto asking = owner.Start(Waits(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
+    owner.Start(Waits(log, NextFrame(), "next"));
+    Frame::Step(0.01);
+    MainThread::SetReporter(nullptr);
+    EXPECT_EQ(reported, "Routine: inner failed\nCondition of a routine: no answer\n");
+    EXPECT_FALSE(failing.Running() || asking.Running());
+    EXPECT_EQ(log.Take(), (Lines{"inner", "asked gone", "next", "next gone"}));
+}
