@@ -2,6 +2,7 @@
 
 #include "engine/lifecycle.h"
 #include "engine/pointer.h"
+#include "engine/preferences.h"
 #include "engine/scene.h"
 
 namespace Engine {
@@ -53,6 +54,7 @@ void App::Step(double seconds) {
 
 void App::SetFocus(bool now) {
     if (std::exchange(focused, now) != now) Lifecycle::Each(now ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
+    if (!now) Preferences::SaveShared();
 }
 
 void App::SetPaused(bool now) {
@@ -67,6 +69,7 @@ bool App::Quitting() { return quitting; }
 void App::End() {
     SetFocus(false);
     Lifecycle::Each([](Component& c) { c.OnQuit(); });
+    Preferences::SaveShared();
     Scene::UnloadAll();
     EventSystem::Reset();
     MainThread::DropPosted();

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "base/files.h"
+#include "base/main_thread.h"
 #include "engine/device.h"
 
 namespace Engine {
@@ -11,9 +12,16 @@ using Json = nlohmann::json;
 
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) { Load(); }
 
+static Preferences* used = nullptr;
+
 Preferences& Preferences::Shared() {
     static Preferences shared(Device::DataFolder() / "preferences.json");
+    used = &shared;
     return shared;
+}
+
+void Preferences::SaveShared() {
+    if (used && !used->Save()) MainThread::Report("Preferences", std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?")));
 }
 
 // A file that can't be read is put aside, not overwritten: somebody may want to look at it.

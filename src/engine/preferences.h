@@ -24,6 +24,9 @@ public:
     bool Save();
     bool Unsaved() const { return _changed; }
 
+    // The player's, whenever the program may be about to end. A failure is reported.
+    static void SaveShared();
+
 private:
     using Value = std::variant<int, float, std::string>;
     void Put(std::string_view key, Value value);

@@ -1,13 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "engine/app.h"
+#include "engine/device.h"
 #include "engine/preferences.h"
 
 using namespace Engine;
 
 TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "preferences-test";
-    std::filesystem::remove_all(folder);
+    auto folder = std::filesystem::path(testing::TempDir()) / Concat("preferences-test-", getpid());  // other checkouts test, too
     std::filesystem::create_directories(folder);
     auto file = folder / "p.json";
     {
@@ -29,4 +30,13 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
     EXPECT_FALSE(broken.Has("int"));
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
     std::filesystem::remove_all(folder);
+}
+
+TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
+    auto kept = [] { return Preferences(Device::DataFolder() / "preferences.json").GetInt("kept"); };
+    Preferences::Shared().Set("kept", kept() + 1);
+    int before = kept();
+    App::SetFocus(false);
+    EXPECT_EQ(kept(), before + 1);
+    App::SetFocus(true);
 }
