@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "rules/words/testing.h"
+
 namespace Lexaro {
 
 using testing::ElementsAre;
@@ -10,12 +12,6 @@ static std::string Numbers(std::string_view word) {
     std::string numbers;
     for (char c : word) numbers += char(c - 'a');
     return numbers;
-}
-
-static Dawg English(std::initializer_list<const char*> words) {
-    std::vector<std::string> numbers;
-    for (auto word : words) numbers.push_back(Numbers(word));
-    return Dawg(WriteDawg(numbers, 26), GameLocale::English_US);
 }
 
 static std::vector<std::string> AllWords(const Dawg& dawg) {
@@ -35,7 +31,8 @@ TEST(Dawg, FileOfTwoWords) {
 }
 
 TEST(Dawg, LooksUp) {
-    Dawg dawg = English({"at", "ate", "eat", "eats", "tea", "teas"});
+    auto words = EnglishWords({"at", "ate", "eat", "eats", "tea", "teas"});
+    const Dawg& dawg = *words;
     for (auto word : {"at", "ate", "eats"}) EXPECT_TRUE(dawg.HasWord(word)) << word;
     for (auto word : {"", "a", "ea", "atea", "AT", "a?", "at ", "é"}) EXPECT_FALSE(dawg.HasWord(word)) << word;
     for (auto prefix : {"", "t", "te", "teas"}) EXPECT_TRUE(dawg.HasPrefix(prefix)) << prefix;

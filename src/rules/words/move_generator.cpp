@@ -68,8 +68,9 @@ public:
         if (std::max(_width, _height) > LongestLine) throw InvalidArgument("The board is too large to be searched");
         std::ranges::copy(CharacterMappings::CharacterScoreMap(dawg.Locale()).subspan(1), _values.begin());
         for (int i = 0; i < _width * _height; ++i) _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
-        _rackSize = int(rack.size());
         for (int letter : rack) {
+            if (letter < Dawg::Blank || letter >= dawg.CharsetSize()) continue;  // of another language
+            ++_rackSize;
             if (std::ranges::find(_keys, letter) == _keys.end()) _keys.push_back(letter);
             letter == Dawg::Blank ? void(++_blanks) : Return(letter);
         }
@@ -261,17 +262,10 @@ private:
 
     void Report(int end, const Sums& sums) {
         bool isBingo = sums.laid == BoardLayout::RACK_TILE_MAX && _hasBingo;
-        _solution.Add({
-            .dawg = &_dawg,
-            .letters = std::span(_word).subspan(_first, end - _first),
-            .x = _isVertical ? _line : _first,
-            .y = _isVertical ? _first : _line,
-            .isVertical = _isVertical,
-            .score = sums.across + sums.wordTimes * sums.letters + (isBingo ? BoardLayout::BINGO_SCORE : 0),
-            .blankBitMap = int(sums.blanks >> _first),
-            .rackLettersUsed = sums.laid,
-            .isBingo = isBingo,
-        });
+        const int length = end - _first;
+        const WordSquares squares{_isVertical ? _line : _first, _isVertical ? _first : _line, length, _isVertical};
+        const int score = sums.across + sums.wordTimes * sums.letters + (isBingo ? BoardLayout::BINGO_SCORE : 0);
+        _solution.Add({squares, _dawg, std::span(_word).subspan(_first, length), score, int(sums.blanks >> _first), sums.laid, isBingo});
     }
 
     const Dawg& _dawg;

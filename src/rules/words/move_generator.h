@@ -1,7 +1,7 @@
 // Finds every move that a rack has on a board: tiles in one row or column that form a word along it, form only words across
 // it, and touch a tile on the board or cover a start square.
 #pragma once
-#include "rules/words/move_filter.h"
+#include "rules/words/found_move.h"
 
 namespace Lexaro {
 

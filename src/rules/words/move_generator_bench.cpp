@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "rules/words/game_positions.h"
+#include "rules/words/testing.h"
 #include "rules/words/plain_generator.h"
 
 namespace Lexaro {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "rules/words/game_positions.h"
+#include "rules/words/testing.h"
 #include "rules/words/plain_generator.h"
 
 namespace Lexaro {

@@ -1,24 +1,28 @@
-// What becomes of the moves that a search finds. They come in a fixed order, the one that ties and draws are settled by: rows
+// What the search for moves hands on, and to whom. Moves come in a fixed order, by which ties and draws are settled: rows
 // before columns.
 #pragma once
 #include "rules/board/api/records/board_layout.h"
-#include "rules/words/dawg.h"
 #include "rules/board/move.h"
+#include "rules/words/dawg.h"
 
 namespace Lexaro {
 
-// As the search has it; its letters live until Add returns.
-struct FoundMove {
-    const Dawg* dawg;
-    std::span<const uint8_t> letters;  // of the whole word, by number
-    int x, y;                          // column and row of the first
+// Where a word lies.
+struct WordSquares {
+    int x, y;  // column and row of its first letter
+    int length;
     bool isVertical;
+};
+
+struct FoundMove : WordSquares {
+    const Dawg& dawg;
+    std::span<const uint8_t> letters;  // of the whole word, by number; they live until Add returns
     int score;
     int blankBitMap;
     int rackLettersUsed;
     bool isBingo;
 
-    std::string Word() const { return dawg->ToText(letters); }
+    std::string Word() const { return dawg.ToText(letters); }
     Move ToMove() const;
 };
 

@@ -1,12 +1,42 @@
-// Positions as games come by, for tests and benchmarks: two players lay good words on a board of premium squares until the
-// bag is empty or nobody can move.
+// For tests and benchmarks: small word lists, a board, tiles on it, and positions as games come by.
 #pragma once
 #include "base/unicode.h"
+#include "rules/board/api/records/board_state.h"
 #include "rules/board/tile.h"
 #include "rules/words/move_generator.h"
 
 namespace Lexaro {
 
+inline Ref<Dawg> EnglishWords(std::initializer_list<std::string_view> words) {
+    std::vector<std::string> numbers;
+    for (auto word : words) {
+        std::ranges::transform(word, std::back_inserter(numbers.emplace_back()), [](char c) { return char(c - 'a'); });
+    }
+    return Make<Dawg>(WriteDawg(numbers, 26), GameLocale::English_US);
+}
+
+// Lays a word of English tiles; capitals are blanks.
+inline void Lay(BoardState& state, const BoardLayout& layout, std::string_view word, int x, int y, bool isVertical) {
+    std::vector<Ref<Tile>> tiles;
+    for (int i = 0; i < int(word.size()); ++i) {
+        int square = (y + (isVertical ? i : 0)) * layout.Width + x + (isVertical ? 0 : i);
+        bool isBlank = word[i] < 'a';
+        if (!state.HasTileOnIndex(square)) tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
+    }
+    state.AddTiles(tiles);
+    state.SetTilesContent(GameLocale::English_US);
+}
+
+// " " is a blank, "-" an empty slot.
+inline std::vector<Ref<Tile>> EnglishRack(std::string_view letters) {
+    std::vector<Ref<Tile>> rack;
+    for (char letter : letters) {
+        rack.push_back(letter == '-' ? nullptr : Tile::CreateFromLocaleLetter({GameLocale::English_US, std::string(1, letter)}));
+    }
+    return rack;
+}
+
+// Two players lay good words until the bag is empty or nobody can move.
 struct GamePosition {
     std::vector<uint8_t> tiles;
     RackLetters rack;

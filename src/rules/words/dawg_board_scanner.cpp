@@ -1,0 +1,96 @@
+#include "rules/words/dawg_board_scanner.h"
+
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/board_extra_features.h"
+#include "rules/board/tile.h"
+#include "rules/words/word_dictionary_factory.h"
+
+namespace Lexaro {
+
+static RackLetters LettersOf(Rack rack) {
+    RackLetters letters;
+    for (auto& tile : rack) {
+        if (tile) letters.push_back(tile->IsBlank ? Dawg::Blank : tile->GetCharacterCode() - 1);
+    }
+    return letters;
+}
+
+DawgBoardScanner::DawgBoardScanner(const DawgFile& file)
+    : _dawg(CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale(file)) {}
+
+std::vector<Move> DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack) const {
+    AllValidMovesFilter found(layout);
+    Scan(layout, state, rack, found);
+    return std::move(found.Moves);
+}
+
+void DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution, ScanOptions options) const {
+    GenerateMoves(*_dawg, layout, state.FlagsBySquare(layout), LettersOf(rack), solution, options);
+}
+
+bool DawgBoardScanner::HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const {
+    struct Any : AllValidMovesFilter {
+        using AllValidMovesFilter::AllValidMovesFilter;
+        bool HasEnough() const override { return !Moves.empty(); }
+    } found(layout);
+    Scan(layout, state, rack, found);
+    return !found.Moves.empty();
+}
+
+std::vector<Move> DawgBoardScanner::GetSortedMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const {
+    AllValidMovesFilter found(layout);
+    Scan(layout, state, rack, found, {.BlankTilesHasScore = false});
+    std::ranges::stable_sort(found.Moves, std::greater(), &Move::score);
+    return std::move(found.Moves);
+}
+
+std::vector<Move> DawgBoardScanner::ScanHigherScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles) const {
+    std::vector<Move> chosen;
+    for (auto& move : GetSortedMoves(layout, state, rack)) {
+        if (!chosen.empty() && chosen.size() >= maxMoves) break;
+        if (GetMaxOverlapTiles(chosen, move, Locale()) <= maxOverlapTiles) chosen.push_back(move);
+    }
+    return chosen;
+}
+
+// The middle of the list, or the move nearest below its score plus the difference; then pairs around that, the farthest first.
+std::vector<Move> DawgBoardScanner::ScanMidScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference) const {
+    auto moves = GetSortedMoves(layout, state, rack);
+    if (moves.empty()) return {};
+    if (moves.size() < maxMoves || moves.size() == 1) return {moves[0]};
+    auto withScore = [&](float score) { return std::ranges::find(moves, score, &Move::score); };
+
+    auto middle = moves.begin() + ptrdiff_t((moves.size() + moves.size() % 2) / 2);
+    for (float score = middle->score + float(scoreMedianDifference); score >= 0; --score) {
+        auto found = withScore(score);
+        if (found == moves.end()) continue;
+        middle = found;
+        break;
+    }
+    std::vector<Move> chosen{*middle};
+    for (int distance = scoreRange; distance > 0; --distance) {
+        for (int difference : {distance, -distance}) {
+            auto found = withScore(middle->score + float(difference));
+            if (found != moves.end() && chosen.size() < maxMoves) chosen.push_back(*found);
+        }
+    }
+    return chosen;
+}
+
+std::vector<Move> DawgBoardScanner::ScanRack(Rack rack) const {
+    BoardLayout row;
+    row.Width = int16_t(rack.size());
+    row.Height = 1;
+    row.Squares.resize(rack.size());
+    if (!rack.empty()) row.Squares[0].IsStart = true;
+    RackLetters letters;  // a blank that was given a letter is that letter here
+    for (auto& tile : rack) {
+        if (tile) letters.push_back(tile->GetCharacterCode() - 1);
+    }
+    AllValidMovesFilter found(row);
+    GenerateMoves(*_dawg, row, std::vector<uint8_t>(rack.size()), letters, found);
+    return std::move(found.Moves);
+}
+
+}

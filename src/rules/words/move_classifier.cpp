@@ -1,0 +1,53 @@
+#include "rules/words/move_classifier.h"
+
+#include "base/unicode.h"
+
+namespace Lexaro {
+
+WordSquares SquaresOf(const Move& move) { return {move.x, move.y, int(CodePoints(move.word).size()), move.isVertical}; }
+
+std::vector<MoveSquare> GenerateSquares(const BoardLayout& layout, const BoardState& state, const WordSquares& word) {
+    std::vector<MoveSquare> squares;
+    MoveSquare first(layout, state, word.x, word.y);
+    for (int i = 0; i < word.length; ++i) squares.push_back(first.Along(word.isVertical, i));
+    return squares;
+}
+
+EducationMoveFeatures MoveClassifier::GetMoveFeatures(const WordSquares& word, bool isBingo) const {
+    using enum EducationMoveFeatures;
+    int features = 0;
+    if (IsParallel(word)) features |= int(Parallel);
+    if (isBingo) features |= int(Bingo);
+    if (IsHook(word)) features |= int(Hook);
+    if (UsesPremiumSquare(word)) features |= int(Premium);
+    return EducationMoveFeatures(features);
+}
+
+bool MoveClassifier::IsHook(const WordSquares& word) const {
+    return std::ranges::any_of(GenerateSquares(_layout, _state, word), [&](auto& square) {
+        auto lengthens = [&](int side) { return square.Aside(word.isVertical, side).HasTile() && square.Aside(word.isVertical, 2 * side).HasTile(); };
+        return square.IsEmpty() && (lengthens(-1) || lengthens(1));
+    });
+}
+
+// New tiles beside others count from their first to a tile of the board or the word's end. A new tile with no neighbour on
+// that side begins the count anew.
+int MoveClassifier::IsParallel(const WordSquares& word) const {
+    std::array<int, 2> beside{};  // before and behind
+    auto longest = [&] { return std::max(beside[0], beside[1]); };
+    for (auto& square : GenerateSquares(_layout, _state, word)) {
+        if (!square.IsEmpty()) {
+            if (longest() > 1) break;
+            beside = {};
+            continue;
+        }
+        for (int side : {0, 1}) beside[side] = square.Aside(word.isVertical, side ? 1 : -1).HasTile() ? beside[side] + 1 : 0;
+    }
+    return longest() > 1 ? longest() + 1 : 0;
+}
+
+bool MoveClassifier::UsesPremiumSquare(const WordSquares& word) const {
+    return std::ranges::any_of(GenerateSquares(_layout, _state, word), [](auto& square) { return square.IsEmpty() && square->IsPremium() && !square->IsStart; });
+}
+
+}

@@ -1,0 +1,64 @@
+#include "rules/words/move_filters.h"
+
+#include "rules/board/board_extra_features.h"
+
+namespace Lexaro {
+
+static bool IsBlocked(const BoardLayout& layout, const FoundMove& move) {
+    return CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
+}
+
+void MaxValidMovesFilter::Add(const FoundMove& move) {
+    if (Move && float(move.score) < Move->score) return;  // first what costs least
+    if (IsBlocked(_layout, move) || !IsOfKind(move)) return;
+    int risk = RiskOf(move);
+    if (Move && float(move.score) == Move->score && risk >= _currentMoveRisk) return;
+    Move = move.ToMove();
+    _currentMoveRisk = risk;
+}
+
+int MaxValidMovesFilter::RiskOf(const FoundMove& move) const {
+    std::vector<uint8_t> ids;
+    for (uint8_t letter : move.letters) ids.push_back(letter + 1);
+    return _riskEvaluator.TotalRisk(move, ids);
+}
+
+bool MaxValidMoveWithoutUndesiredTileFilter::IsOfKind(const FoundMove& move) const {
+    if (_undesiredTile == Dawg::Blank) return move.blankBitMap == 0;
+    auto squares = GenerateSquares(_layout, _state, move);
+    for (size_t i = 0; i < squares.size(); ++i) {
+        if (squares[i].IsEmpty() && move.letters[i] == _undesiredTile) return false;
+    }
+    return true;
+}
+
+ScoreInRangeMoveFilter::ScoreInRangeMoveFilter(const BoardLayout& layout, int randomSeed, int min, int max)
+    : _layout(layout), _random(randomSeed), _min(min), _max(max) {
+    if (max < min) throw InvalidArgument("Min cannot be bigger than Max");
+}
+
+void ScoreInRangeMoveFilter::Add(const FoundMove& move) {
+    if (IsBlocked(_layout, move)) return;
+    if (move.score < _min) {
+        if (!_biggestMin || float(move.score) > _biggestMin->score) _biggestMin = move.ToMove();
+    } else if (move.score > _max) {
+        if (!_smallestMax || float(move.score) < _smallestMax->score) _smallestMax = move.ToMove();
+    } else if (++_count == 1 || _random.NextDouble() < 1.0 / _count) {
+        _selected = move.ToMove();
+    }
+}
+
+std::optional<Move> ScoreInRangeMoveFilter::Selected() const {
+    if (_selected) return _selected;
+    if (!_biggestMin || !_smallestMax) return _biggestMin ? _biggestMin : _smallestMax;
+    return float(_min) - _biggestMin->score < _smallestMax->score - float(_max) ? _biggestMin : _smallestMax;
+}
+
+void MovesMapFilter::Add(const FoundMove& move) {
+    if (IsBlocked(_layout, move)) return;
+    for (auto& square : GenerateSquares(_layout, _state, move)) {
+        if (square.IsEmpty()) Result[square.Index()] = true;
+    }
+}
+
+}

@@ -1,0 +1,134 @@
+// Filters that keep a choice of the moves found, or pass it on.
+#pragma once
+#include "platform/foundation/random.h"
+#include "rules/words/move_risk_evaluator.h"
+
+namespace Lexaro {
+
+// ---- The best move of a kind: the highest score, among equal ones the lowest risk, then the first found ----
+
+class MaxValidMovesFilter : public IDawgScannerMoveFilter {
+public:
+    MaxValidMovesFilter(const BoardLayout& layout, const BoardState& state, GameLocale locale)
+        : _layout(layout), _classifier(layout, state), _riskEvaluator(layout, state, locale) {}
+    void Add(const FoundMove& move) final;
+
+    std::optional<::Lexaro::Move> Move;
+
+protected:
+    virtual bool IsOfKind(const FoundMove&) const { return true; }
+    const MoveClassifier& Classifier() const { return _classifier; }
+
+private:
+    int RiskOf(const FoundMove& move) const;
+
+    const BoardLayout& _layout;
+    MoveClassifier _classifier;
+    MoveRiskEvaluator _riskEvaluator;
+    int _currentMoveRisk = 0;
+};
+
+struct MaxBingoMoveFilter : MaxValidMovesFilter {
+    using MaxValidMovesFilter::MaxValidMovesFilter;
+    bool IsOfKind(const FoundMove& move) const override { return move.isBingo; }
+};
+struct MaxHookMoveFilter : MaxValidMovesFilter {
+    using MaxValidMovesFilter::MaxValidMovesFilter;
+    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsHook(move); }
+};
+struct MaxParallelMoveFilter : MaxValidMovesFilter {
+    using MaxValidMovesFilter::MaxValidMovesFilter;
+    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsParallel(move); }
+};
+struct MaxParallelHookMoveFilter : MaxValidMovesFilter {
+    using MaxValidMovesFilter::MaxValidMovesFilter;
+    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsHook(move) && Classifier().IsParallel(move); }
+};
+struct MaxScoringSpotMoveFilter : MaxValidMovesFilter {
+    using MaxValidMovesFilter::MaxValidMovesFilter;
+    bool IsOfKind(const FoundMove& move) const override { return Classifier().UsesPremiumSquare(move); }
+};
+
+// Without a tile that had better stay on the rack: a letter's number, or Dawg::Blank.
+class MaxValidMoveWithoutUndesiredTileFilter : public MaxValidMovesFilter {
+public:
+    MaxValidMoveWithoutUndesiredTileFilter(const BoardLayout& layout, const BoardState& state, GameLocale locale, int undesiredTile)
+        : MaxValidMovesFilter(layout, state, locale), _layout(layout), _state(state), _undesiredTile(undesiredTile) {}
+
+private:
+    bool IsOfKind(const FoundMove& move) const override;
+
+    const BoardLayout& _layout;
+    const BoardState& _state;
+    int _undesiredTile;
+};
+
+// ---- Others ----
+
+// Any move of the band, each as likely as the others; without one the nearest outside, the higher of two equally near.
+class ScoreInRangeMoveFilter : public IDawgScannerMoveFilter {
+public:
+    ScoreInRangeMoveFilter(const BoardLayout& layout, int randomSeed, int min, int max);
+    void Add(const FoundMove& move) override;
+    std::optional<Move> Selected() const;
+
+private:
+    const BoardLayout& _layout;
+    PseudoRandom _random;
+    int _min, _max;
+    int _count = 0;  // of moves in the band
+    std::optional<Move> _selected, _biggestMin, _smallestMax;
+};
+
+// The squares on which some move lays a tile.
+class MovesMapFilter : public IDawgScannerMoveFilter {
+public:
+    MovesMapFilter(const BoardLayout& layout, const BoardState& state) : Result(layout.Squares.size()), _layout(layout), _state(state) {}
+    void Add(const FoundMove& move) override;
+    std::vector<bool> Result;
+
+private:
+    const BoardLayout& _layout;
+    const BoardState& _state;
+};
+
+// Passes on the words that another list has too, such as the common ones.
+class OnlySpecificDawgMoves : public IDawgScannerMoveFilter {
+public:
+    OnlySpecificDawgMoves(Ref<Dawg> dawg, IDawgScannerMoveFilter& inner) : _dawg(std::move(dawg)), _inner(inner) {}
+    void Add(const FoundMove& move) override {
+        if (_dawg->HasWord(move.Word())) _inner.Add(move);
+    }
+
+private:
+    Ref<Dawg> _dawg;
+    IDawgScannerMoveFilter& _inner;
+};
+
+class ExactLengthWordMovesFilter : public IDawgScannerMoveFilter {
+public:
+    ExactLengthWordMovesFilter(int length, IDawgScannerMoveFilter& inner) : _length(length), _inner(inner) {
+        if (length < 2) throw InvalidOperation("Minimum length is 2");
+    }
+    void Add(const FoundMove& move) override {
+        if (move.length == _length) _inner.Add(move);
+    }
+
+private:
+    int _length;
+    IDawgScannerMoveFilter& _inner;
+};
+
+// Several choices from one search.
+class CompositeDawgScannerMoveFilter : public IDawgScannerMoveFilter {
+public:
+    CompositeDawgScannerMoveFilter(std::vector<IDawgScannerMoveFilter*> filters) : _filters(std::move(filters)) {}
+    void Add(const FoundMove& move) override {
+        for (auto* filter : _filters) filter->Add(move);
+    }
+
+private:
+    std::vector<IDawgScannerMoveFilter*> _filters;
+};
+
+}

@@ -1,0 +1,178 @@
+#include "rules/words/move_filters.h"
+
+#include <gmock/gmock.h>
+
+#include "rules/words/dawg_board_scanner.h"
+#include "rules/words/rack_use.h"
+#include "rules/words/testing.h"
+#include "rules/words/word_dictionary_factory.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+struct Board {
+    BoardLayout layout = TestLayout();
+    BoardState state{layout};
+    Board& Word(std::string_view word, int x, int y, bool isVertical = false) {
+        Lay(state, layout, word, x, y, isVertical);
+        return *this;
+    }
+};
+
+std::vector<std::string> WordsOf(const std::vector<Move>& moves) {
+    std::vector<std::string> words;
+    for (auto& move : moves) words.push_back(move.word.Str());
+    return words;
+}
+
+// What a filter is given without any search.
+const Ref<Dawg> dawg = EnglishWords({"at"});
+const uint8_t at[] = {0, 19};
+FoundMove Scoring(int score) { return {{0, 0, 2, false}, *dawg, at, score, 0, 2, false}; }
+
+}
+
+TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
+    Board board;
+    DawgBoardScanner scanner(EnglishWords({"cat", "cats", "act", "at", "so", "sat"}));
+    EXPECT_TRUE(scanner.HasMoves(board.layout, board.state, EnglishRack("ct-a")));
+    for (auto& move : scanner.Scan(board.layout, board.state, EnglishRack("ct-a"))) {
+        EXPECT_TRUE(move.isVertical ? move.x == 7 && move.y <= 7 : move.y == 7 && move.x <= 7);  // over the start
+    }
+    board.Word("cat", 6, 7);
+    EXPECT_FALSE(scanner.HasMoves(board.layout, board.state, EnglishRack("x")));
+    EXPECT_THAT(scanner.GetSortedMoves(board.layout, board.state, EnglishRack("x")), ElementsAre());
+    auto best = scanner.ScanHigherScoreMoves(board.layout, board.state, EnglishRack("so"), 5, 0);
+    EXPECT_THAT(WordsOf(best), ElementsAre("so"));  // down from "cats"
+    EXPECT_TRUE(best[0].isVertical);
+}
+
+TEST(DawgBoardScanner, FindsWordsOfARack) {
+    auto moves = DawgBoardScanner(EnglishWords({"cat", "act", "cats", "a"})).ScanRack(EnglishRack("cat"));
+    EXPECT_THAT(WordsOf(moves), ElementsAre("cat", "a", "act", "a"));
+    EXPECT_EQ(moves[0].score, 5);
+}
+
+TEST(DawgBoardScanner, ChoosesAroundTheMiddle) {
+    Board board;
+    DawgBoardScanner scanner(WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US}));
+    auto moves = scanner.GetSortedMoves(board.layout, board.state, EnglishRack("aeinrst"));
+    auto chosen = scanner.ScanMidScoreMoves(board.layout, board.state, EnglishRack("aeinrst"), 3, 2, 0);
+    ASSERT_EQ(chosen.size(), 3u);
+    EXPECT_EQ(chosen[0].score, moves[(moves.size() + moves.size() % 2) / 2].score);
+    EXPECT_EQ(std::abs(chosen[1].score - chosen[0].score), 2);
+    EXPECT_EQ(scanner.ScanMidScoreMoves(board.layout, board.state, EnglishRack("aeinrst"), 100000, 2, 0), std::vector{moves[0]});
+}
+
+TEST(MoveFilters, KeepTheBestMoveOfAKind) {
+    Board board;
+    board.Word("cat", 6, 7).Word("to", 8, 7, true);
+    DawgBoardScanner scanner(WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US}));
+    const MoveClassifier classifier(board.layout, board.state);
+    auto moves = scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"));
+
+    auto best = [&](auto isOfKind) {
+        float score = 0;
+        for (auto& move : moves) {
+            if (isOfKind(move)) score = std::max(score, move.score);
+        }
+        return score;
+    };
+    const GameLocale english = GameLocale::English_US;
+    MaxValidMovesFilter any(board.layout, board.state, english);
+    MaxBingoMoveFilter bingo(board.layout, board.state, english);
+    MaxHookMoveFilter hook(board.layout, board.state, english);
+    MaxParallelMoveFilter parallel(board.layout, board.state, english);
+    MaxScoringSpotMoveFilter premium(board.layout, board.state, english);
+    MaxValidMoveWithoutUndesiredTileFilter withoutS(board.layout, board.state, english, 's' - 'a');
+    MovesMapFilter map(board.layout, board.state);
+    CompositeDawgScannerMoveFilter all({&any, &bingo, &hook, &parallel, &premium, &withoutS, &map});
+    scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"), all);
+
+    EXPECT_EQ(any.Move->score, best([](auto&) { return true; }));
+    EXPECT_EQ(bingo.Move->score, best([](auto& move) { return move.isBingo; }));
+    EXPECT_EQ(hook.Move->score, best([&](auto& move) { return classifier.IsHook(SquaresOf(move)); }));
+    EXPECT_EQ(parallel.Move->score, best([&](auto& move) { return classifier.IsParallel(SquaresOf(move)) > 0; }));
+    EXPECT_EQ(premium.Move->score, best([&](auto& move) { return classifier.UsesPremiumSquare(SquaresOf(move)); }));
+    EXPECT_EQ(withoutS.Move->score, best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
+    EXPECT_FALSE(map.Result[7 * 15 + 7]);
+    EXPECT_TRUE(map.Result[7 * 15 + 9]);
+}
+
+TEST(MoveFilters, ScoreInRange) {
+    const BoardLayout layout = TestLayout();
+    ScoreInRangeMoveFilter outside(layout, 1, 10, 20);
+    for (int score : {5, 25, 8, 22}) outside.Add(Scoring(score));
+    EXPECT_EQ(outside.Selected()->score, 22);
+    outside.Add(Scoring(12));
+    EXPECT_EQ(outside.Selected()->score, 12);
+    EXPECT_THROW(ScoreInRangeMoveFilter(layout, 1, 30, 10), InvalidArgument);
+
+    std::map<float, int> drawn;
+    for (int seed = 1; seed <= 3000; ++seed) {
+        ScoreInRangeMoveFilter inside(layout, seed, 10, 20);
+        for (int score : {11, 12, 13}) inside.Add(Scoring(score));
+        ++drawn[inside.Selected()->score];
+    }
+    for (auto& [score, times] : drawn) EXPECT_NEAR(times, 1000, 150) << score;
+}
+
+TEST(MoveClassifier, TellsKindsOfMoves) {
+    Board board;
+    board.Word("toe", 7, 5, true).Word("eat", 7, 7);  // down the start column, then right along its row
+    MoveClassifier classifier(board.layout, board.state);
+    EXPECT_TRUE(classifier.IsHook({5, 4, 3, false}));   // its last letter lies on "toe"
+    EXPECT_FALSE(classifier.IsHook({8, 6, 2, false}));  // above single letters
+    EXPECT_EQ(classifier.IsParallel({7, 8, 3, false}), 4);
+    EXPECT_EQ(classifier.IsParallel({7, 8, 4, false}), 0);  // the last square has nothing above
+    EXPECT_EQ(classifier.IsParallel({9, 8, 1, false}), 0);
+    EXPECT_TRUE(classifier.UsesPremiumSquare({0, 0, 2, false}));
+    EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare({7, 7, 1, false}));  // the start
+    EXPECT_EQ(int(classifier.GetMoveFeatures({7, 8, 3, false}, true)), 2 + 4 + 8 + 16);
+    EXPECT_EQ(classifier.GetMoveFeatures({9, 10, 1, false}, false), EducationMoveFeatures::None);
+}
+
+TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
+    Board board;
+    const uint8_t cab[] = {3, 1, 2};
+    const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
+    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});  // a triple word behind it
+    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).score, 10);
+    EXPECT_EQ(empty.HookOnPremiumSquare({6, 1, 3, false}).score, 6);  // a triple letter behind it as well as before
+    EXPECT_EQ(empty.HookOnPremiumSquare({5, 4, 3, false}).score, 0);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({1, 2, 3, false}, cab).score, 0);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({0, 2, 3, false}, cab).score, 11);  // below a double word
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);   // below a triple letter
+
+    // Three rows below the triple word at the top: opened from a word across, not by one towards it.
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 3).squares, std::vector{7});
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, true}, 3).score, 0);
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 2).score, 0);
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).squares, std::vector{7});  // beside it
+    EXPECT_EQ(empty.TotalRisk({5, 1, 3, false}, cab), 7 + 20);
+
+    board.Word("a", 7, 2);
+    const MoveRiskEvaluator exposed(board.layout, board.state, GameLocale::English_US);
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).score, 0);  // open before
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);  // but not for a short word
+}
+
+TEST(RackUse, KeepsTheRest) {
+    EducationRack rack(GameLocale::English_US, {"e", "a", "e", "e", "r"});
+    ASSERT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2).size(), 1u);
+    EXPECT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2)[0].Amount, 3);
+    EXPECT_TRUE(rack.FindTilesWithCountBeyondMaxAmount(3).empty());
+    EXPECT_FALSE(EducationRack(GameLocale::English_US, {"a", "e", " "}).IsAllVowels());
+    EXPECT_TRUE(EducationRack(GameLocale::English_US, {"r", "t", " "}).IsAllConsonants());
+    EXPECT_FALSE(EducationRack(GameLocale::English_US, {}).IsAllConsonants());
+
+    auto tile = Make<TransferTile>();
+    tile->Flags = 0x85;
+    auto usage = GetTileUsageForMove(GameLocale::English_US, {"e", " ", "x"}, std::vector{tile});
+    ASSERT_EQ(usage.Leave.size(), 2u);
+    EXPECT_EQ(usage.Leave[0]->Content.Letter, "e");
+    EXPECT_EQ(usage.Play[0]->Content.Letter, "e");
+    EXPECT_THROW(GetTileUsageForMove(GameLocale::English_US, {"e", "x"}, std::vector{tile}), InvalidOperation);
+}

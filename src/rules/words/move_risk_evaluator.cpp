@@ -1,0 +1,98 @@
+#include "rules/words/move_risk_evaluator.h"
+
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+BoardSquareMultiplier GetSquareMultiplier(const Square& square) {
+    using enum BoardSquareMultiplier;
+    if (square.TileMultiplier == 2) return DL;
+    if (square.TileMultiplier == 3) return TL;
+    return square.WordMultiplier == 2 ? DW : square.WordMultiplier == 3 ? TW : None;
+}
+
+int MoveRiskEvaluator::TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const {
+    return VowelExposedToPremiumSquare(word, letters).score + 10 * HookOnPremiumSquare(word).score + 20 * OpensAccessToTripleWordMultiplier(word, 4).score;
+}
+
+MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(const WordSquares& word, std::span<const uint8_t> letters) const {
+    Danger danger;
+    auto squares = GenerateSquares(_layout, _state, word);
+    for (size_t i = 0; i < squares.size(); ++i) {
+        if (!squares[i].IsEmpty() || !CharacterMappings::IsVowel(_locale, CharacterMappings::CharacterMap(_locale)[letters[i]])) continue;
+        for (int side : {-1, 1}) {
+            MoveSquare beside = squares[i].Aside(word.isVertical, side);
+            if (!beside.IsEmpty() || !beside->IsPremium()) continue;
+            danger.score += CharacterMappings::CharacterScoreMap(_locale)[letters[i]] * (beside->TileMultiplier + 5 * beside->WordMultiplier);
+            danger.squares.push_back(beside.Index());
+        }
+    }
+    return danger;
+}
+
+MoveRiskEvaluator::Danger MoveRiskEvaluator::HookOnPremiumSquare(const WordSquares& word) const {
+    MoveSquare first(_layout, _state, word.x, word.y);
+    for (auto& square : {first.Along(word.isVertical, word.length), first.Along(word.isVertical, -1)}) {
+        if (!square.IsValid() || (square->TileMultiplier != 3 && square->WordMultiplier != 3)) continue;
+        return {square->TileMultiplier + 3 * square->WordMultiplier, {square.Index()}};
+    }
+    return {};
+}
+
+// ---- Triple-word squares ----
+
+const std::vector<MoveSquare>& MoveRiskEvaluator::ClosedTripleWords(int maximumDistance) const {
+    auto [closed, isNew] = _closed.try_emplace(maximumDistance);
+    if (!isNew) return closed->second;
+    for (int i = 0; i < int(_layout.Squares.size()); ++i) {
+        MoveSquare square(_layout, _state, _layout.GetColumn(i), _layout.GetRow(i));
+        if (square->WordMultiplier == 3 && square.IsEmpty() && !IsExposed(square, maximumDistance)) closed->second.push_back(square);
+    }
+    return closed->second;
+}
+
+// A square is exposed where a word could run to it: through a tile with room behind, or past a tile at the side.
+bool MoveRiskEvaluator::IsExposed(const MoveSquare& tripleWord, int maximumDistance) const {
+    for (bool isVertical : {true, false}) {
+        for (int direction : {1, -1}) {
+            for (int distance = 1; distance <= maximumDistance; ++distance) {
+                MoveSquare square = tripleWord.Along(isVertical, direction * distance);
+                if (!square.IsValid()) break;
+                if (square.HasTile() ? square.Along(isVertical, direction).IsEmpty()
+                                     : square.Aside(isVertical, -1).HasTile() || square.Aside(isVertical, 1).HasTile()) {
+                    return true;
+                }
+            }
+        }
+    }
+    return false;
+}
+
+MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(const WordSquares& word, int maximumDistance) const {
+    Danger danger;
+    auto& listed = danger.squares;
+    auto isListed = [&](auto& square) { return std::ranges::find(listed, square.Index()) != listed.end(); };
+    for (auto& tile : GenerateSquares(_layout, _state, word)) {
+        if (!tile.IsEmpty()) continue;
+        for (auto& closed : ClosedTripleWords(maximumDistance)) {
+            int columns = std::abs(tile.Column() - closed.Column()), rows = std::abs(tile.Row() - closed.Row());
+            bool inColumn = columns == 0 && rows <= maximumDistance;
+            if (inColumn || (rows == 0 && columns <= maximumDistance)) {
+                // Only a word across that line opens it, when the square beyond the tile is free.
+                bool atEdge = inColumn ? closed.Row() == 0 : closed.Column() == 0;
+                bool opens = word.isVertical != inColumn && tile.Along(inColumn, atEdge ? 1 : -1).IsEmpty();
+                if (opens && !isListed(closed)) listed.push_back(closed.Index());
+                break;
+            }
+            int along = word.isVertical ? rows : columns, across = word.isVertical ? columns : rows;
+            if (along <= maximumDistance && across <= 1 && !isListed(closed)) {
+                listed.push_back(closed.Index());
+                break;
+            }
+        }
+    }
+    danger.score = int(listed.size());
+    return danger;
+}
+
+}
