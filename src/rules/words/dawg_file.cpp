@@ -1,5 +1,6 @@
 #include "rules/words/dawg_file.h"
 
+#include "base/files.h"
 #include "base/unicode.h"
 
 namespace Lexaro {
@@ -26,10 +27,8 @@ Bytes ReadDawgFile(const DawgFile& file) {
     fs::path path = folder / file.FileName().Str();
     if (file.IsCommon() && !fs::exists(path)) return ReadDawgFile({file.Locale, DawgType::Full});
 
-    std::ifstream in(path, std::ios::binary);
-    Bytes bytes((std::istreambuf_iterator<char>(in)), {});
-    if (!in) throw IoError(Concat("Cannot read the word list ", path.string(), ": build the program, or set LEXARO_WORDS to its folder"));
-    return bytes;
+    if (auto bytes = ReadFile(path)) return *bytes;
+    throw IoError(Concat("Cannot read the word list ", path.string(), ": build the program, or set LEXARO_WORDS to its folder"));
 }
 
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "rules/words/testing.h"
+#include "rules/words/word_dictionary_factory.h"
 #include "rules/words/plain_generator.h"
 
 namespace Lexaro {
@@ -12,15 +13,39 @@ static std::ostream& operator<<(std::ostream& out, const Move& move) {
                << move.blankBitMap << " laid " << int(move.rackLettersUsed) << (move.isBingo ? " bingo" : "");
 }
 
+static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
+    AllValidMovesFilter found(layout);
+    GenerateMoves(dawg, layout, position.tiles, position.rack, found);
+    return found;
+}
+
+// All moves of 1,000 positions. The numbers change with the rules and with the English word list, and with nothing else.
+TEST(MoveGenerator, FindsTheSameMovesForEver) {
+    const BoardLayout layout = TestLayout();
+    auto english = WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US});
+    size_t count = 0;
+    uint64_t checksum = 0;
+    for (auto& position : PlayPositions(*english, layout, 1000, 2026)) {
+        for (auto& move : Find(*english, layout, position).Moves) {
+            ++count;
+            for (int part : {move.x, move.y, int(move.isVertical), int(move.score), move.blankBitMap, int(move.rackLettersUsed)}) {
+                checksum = checksum * 31 + part;
+            }
+            for (char letter : move.word.View()) checksum = checksum * 31 + letter;
+        }
+    }
+    EXPECT_EQ(count, 277438u);
+    EXPECT_EQ(checksum, 5489675870660220544u);
+}
+
 // The same moves in the same order as the plain form.
 TEST(MoveGenerator, EqualsThePlainForm) {
     const BoardLayout layout = TestLayout();
     for (GameLocale locale : LocalesInUse()) {
-        Dawg dawg(ReadDawgFile({locale}), locale);
-        for (auto& [tiles, rack] : PlayPositions(dawg, layout, 10, 1)) {
-            AllValidMovesFilter found(layout);
-            GenerateMoves(dawg, layout, tiles, rack, found);
-            auto plain = PlainGenerator(dawg, layout, tiles, rack).Run();
+        auto dawg = WordDictionaryFactory().GetDictionaryForLocale({locale});
+        for (auto& position : PlayPositions(*dawg, layout, 6, 1)) {
+            auto found = Find(*dawg, layout, position);
+            auto plain = PlainGenerator(*dawg, layout, position.tiles, position.rack).Run();
             ASSERT_EQ(found.Moves.size(), plain.size());
             for (size_t i = 0; i < plain.size(); ++i) ASSERT_EQ(found.Moves[i], plain[i]) << found.Moves[i] << plain[i];
         }

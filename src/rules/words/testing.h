@@ -2,6 +2,7 @@
 #pragma once
 #include "base/unicode.h"
 #include "rules/board/api/records/board_state.h"
+#include "rules/board/board_design.h"
 #include "rules/board/tile.h"
 #include "rules/words/move_generator.h"
 
@@ -43,22 +44,22 @@ struct GamePosition {
 };
 
 inline BoardLayout TestLayout() {
-    // A quarter of the board and its middle lines: 2 and 3 multiply a letter, D and T a word.
-    static constexpr std::string_view quarter[8] = {
-        "T..2...T", ".D...3..", "..D...2.", "2..D...2", "....D...", ".3...3..", "..2...2.", "T..2...S"};
-    BoardLayout layout;
-    layout.Width = layout.Height = 15;
-    Bytes states, flags;
-    for (int i = 0; i < 225; ++i) {
-        char square = quarter[std::min(i / 15, 14 - i / 15)][std::min(i % 15, 14 - i % 15)];
-        if (i % 8 == 0) states.push_back(0);
-        if (square == '.') continue;
-        states.back() |= 1 << i % 8;
-        flags.push_back(square == '2' ? 10 : square == '3' ? 18 : square == 'D' ? 12 : square == 'T' ? 20 : 13);
-    }
-    layout.SetSquareStates(states);
-    layout.SetSquareFlags(flags);
-    return layout;
+    return *ReadBoardDesign(R"(
+T . . d . . . T . . . d . . T
+. D . . . t . . . t . . . D .
+. . D . . . d . d . . . D . .
+d . . D . . . d . . . D . . d
+. . . . D . . . . . D . . . .
+. t . . . t . . . t . . . t .
+. . d . . . d . d . . . d . .
+T . . d . . . * . . . d . . T
+. . d . . . d . d . . . d . .
+. t . . . t . . . t . . . t .
+. . . . D . . . . . D . . . .
+d . . D . . . d . . . D . . d
+. . D . . . d . d . . . D . .
+. D . . . t . . . t . . . D .
+T . . d . . . T . . . d . . T)");
 }
 
 inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
