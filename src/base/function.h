@@ -49,6 +49,11 @@ public:
         auto call = _call;
         return call->Run(std::forward<Args>(args)...);
     }
+    // The same for a caller that keeps the function as it is meanwhile: several times faster.
+    R Run(Args... args) const {
+        if (!_call) throw NullReference("An empty function was called");
+        return _call->Run(std::forward<Args>(args)...);
+    }
     explicit operator bool() const { return _call != nullptr; }
     friend bool operator==(const Function& f, std::nullptr_t) { return !f._call; }
 };

@@ -100,7 +100,7 @@ public:
     void Raise(const std::type_identity_t<Args>&... args) const {
         auto snapshot = *_slots;
         for (auto& slot : *snapshot) {
-            if (!slot->silent) slot->function(args...);
+            if (!slot->silent) slot->function.Run(args...);
         }
     }
 
@@ -110,7 +110,7 @@ public:
         for (auto& slot : *snapshot) {
             if (slot->silent) continue;
             try {
-                slot->function(args...);
+                slot->function.Run(args...);
             } catch (...) {
                 MainThread::Report(where);
             }

@@ -37,7 +37,7 @@ void EventChannel::Raise(const void* event) {
             continue;
         }
         try {
-            slot->handler(event);
+            slot->handler.Run(event);
         } catch (...) {
             MainThread::Report(Concat("Error handler Handle ", TypeName(_type)));
         }
