@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/prerequisites.h"
 #include "platform/foundation/api/records/schedules.h"
 #include "platform/foundation/api/records/sign_in.h"
+#include "platform/foundation/common_state.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
 #include "platform/foundation/ledger_entry_types.h"
@@ -168,4 +169,13 @@ TEST(StartContext, Groups) {
 TEST(InventoryExtraData, IsEmptyWhenNothingCame) {
     EXPECT_TRUE(Read(nullptr, InventoryExtraDataKeys::PrizeBoxes).empty());
     EXPECT_TRUE(Read(Make<InventoryExtraData>(), InventoryExtraDataKeys::PrizeBoxes).empty());
+}
+
+TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
+    Value::Map state;
+    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
+    BasicInventory.WriteTo(state, {{"Coins", 5}});
+    EXPECT_EQ(BasicInventory.ReadFrom(state).Get("Coins"), 5);
+    state.Set("BasicInventory", "five");
+    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }

@@ -1,0 +1,61 @@
+#include "platform/foundation/bugsnag_adapter.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+
+namespace Kindrel {
+
+namespace {
+
+Corvane::ErrorReporterServiceFilter Bugsnag() { return Corvane::ErrorReporterServiceFilter::ForServicesExcludingDefault({"bugsnag"}); }
+
+Value::Map Data(const LogEntry& entry) {
+    Value::Map data;
+    for (auto& [key, value] : entry.dimensions) data.Set(key, value);
+    return data;
+}
+
+Value::Map CallSite(const std::source_location& where) {
+    return {{"className", where.function_name()}, {"fileNameFull", where.file_name()}, {"lineNumber", std::to_string(where.line())}};
+}
+
+}
+
+void BugsnagAdapter::Write(const LogEntry& entry) {
+    if (entry.level == LogLevel::Error || !entry.exception.empty()) Report(entry);
+    else LeaveBreadcrumb(entry);
+}
+
+void BugsnagAdapter::LeaveBreadcrumb(const LogEntry& entry) const {
+    Value::Map metadata = _enrichBreadcrumbs ? CallSite(entry.where) : Value::Map();
+    metadata.Set("message", entry.message);
+    for (auto& [key, value] : entry.dimensions) metadata.Set(key, value);
+    _reporter->LeaveBreadcrumb({entry.level == LogLevel::Info ? "Info" : "Warning", "log", std::move(metadata)}, Bugsnag());
+}
+
+void BugsnagAdapter::Report(const LogEntry& entry) const {
+    Corvane::ErrorReport report;
+    report.errorClass = entry.exception.empty() ? Text(entry.where.function_name()) : Text(entry.exception);
+    report.message = entry.message;
+    report.severity = entry.level == LogLevel::Info ? "info" : entry.level == LogLevel::Warn || _errorsAsWarnings ? "warning" : "error";
+    if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", Data(entry));
+    report.metadataPerCategory.Set("LOG", CallSite(entry.where));
+    if (_useCustomHashGroup) report.groupingHash = HexLower(Md5(AsBytes(report.errorClass + "\n" + report.message)));
+    _reporter->NotifyErrorReport(report, Bugsnag());
+}
+
+void BugsnagAdapter::UpdateConfig(const ILogConfigProvider& settings) {
+    LogBuilder changes;
+    bool changed = false;
+    for (auto& [key, value] : {std::pair("logging-bugsnag-enrich-breadcrumbs", &_enrichBreadcrumbs),
+                               std::pair("logging-bugsnag-custom-grouping-hash", &_useCustomHashGroup),
+                               std::pair("logging-bugsnag-errors-as-warning", &_errorsAsWarnings)}) {
+        bool now = settings.GetConfig(key, *value);
+        if (value->exchange(now) == now) continue;
+        changes.WithDimension(key, now);
+        changed = true;
+    }
+    if (changed) changes.Info("Logging configuration of bugsnag changed");
+}
+
+}
