@@ -43,6 +43,8 @@ struct ObjectivesDto : Record {
 struct QuestGroupCompletedObjective : Objective {
     Text Group;
 
+    QuestGroupCompletedObjective() { RequiredValue = 1; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
