@@ -1,0 +1,69 @@
+#include "rules/words/bots/base_bot.h"
+
+#include "base/numbers.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/words/bots/laid_tiles.h"
+
+namespace Lexaro {
+
+void BaseBot::Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, Ref<BoardState> state) {
+    _rack = std::move(rack);
+    _layout = std::move(layout);
+    _state = std::move(state);
+    bagTileCount = std::max(0, _layout->TileBagState->TilesLeft() - int(_state->Tiles().size()) - BoardLayout::MAX_PLAYERS * BoardLayout::RACK_TILE_MAX);
+}
+
+BotTurn BaseBot::Run(GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFtue) {
+    Moves = DawgBoardScanner(DawgFile{locale, useCommonWords ? DawgType::Common : DawgType::Full}).Scan(*_layout, *_state, _rack);
+    if (isFtue) std::erase_if(Moves, [](auto& move) { return move.isBingo; });
+    if (useCommonWords && Moves.empty()) Moves = DawgBoardScanner(DawgFile{locale}).Scan(*_layout, *_state, _rack);
+
+    auto move = Moves.empty() ? std::nullopt : SelectWords(winProbability, scoreDiff);
+    if (!move) return TrySwapOrPassTurn();
+    return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(_rack, *move, *_layout, *_state, locale), {}};
+}
+
+BotTurn BaseBot::TrySwapOrPassTurn() const {
+    std::vector<Ref<Tile>> tiles;
+    std::ranges::copy_if(_rack, std::back_inserter(tiles), [](auto& tile) { return bool(tile); });
+    int most = std::min(int(tiles.size()), bagTileCount);
+    if (most < 1) return {};
+    tiles = SimpleShuffle(std::move(tiles));
+    tiles.resize(ThreadSafeRandom::Random().Next(1, most));
+    return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
+}
+
+bool BaseBot::IsBadWord(const Move& move) const { return IsOffensive && IsOffensive(move.word); }
+
+void BaseBot::SortMoves() { std::ranges::stable_sort(Moves, std::greater(), &Move::score); }
+
+std::optional<Move> BaseBot::TrySelectRandom(double optimal) {
+    while (!Moves.empty()) {
+        int count = std::max(0, RoundToInt((1 - optimal) * double(Moves.size())));
+        auto chosen = Moves.begin() + ThreadSafeRandom::Random().Next(0, count);
+        if (!IsBadWord(*chosen)) return *chosen;
+        Moves.erase(chosen);
+    }
+    return std::nullopt;
+}
+
+std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords) {
+    std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
+    if (Moves.empty()) return std::nullopt;
+    auto distance = [&](auto& move) { return std::abs(move.score - float(score)); };
+    bounds = std::max(bounds, int(distance(*std::ranges::min_element(Moves, {}, distance))));
+
+    std::vector<Move> window;
+    std::ranges::copy_if(Moves, std::back_inserter(window), [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
+    auto& random = ThreadSafeRandom::Random();
+    if (window.empty()) return PickRandom(Moves, random);  // nothing but bingos near the score
+    if (!favorLongerWords) return PickRandom(window, random);
+    std::ranges::stable_sort(window, std::greater(), &Move::rackLettersUsed);
+    double low = std::pow(random.NextDouble(), 2);  // more often small than not
+    return window[RoundToInt(low * double(window.size() - 1))];
+}
+
+}

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/words/bots/bot_identity.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/bot_strategies.h"
+#include "rules/words/bots/laid_tiles.h"
+#include "rules/words/bots/mdp_bot.h"
+#include "rules/words/testing.h"
+#include "rules/words/word_dictionary_factory.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr GameLocale English = GameLocale::English_US;
+
+class Bots : public testing::Test {
+protected:
+    Bots() {
+        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+        layout->TileBagState = Make<TileBagState>();
+        layout->TileBagState->Locale = "en-us";
+        for (int i = 0; i < 100; ++i) layout->TileBagState->ReturnLetter({English, std::string(1, char('a' + i % 26))});
+        Lay(*state, *layout, "cat", 6, 7, false);
+    }
+    ~Bots() { BaseBot::IsOffensive = nullptr; }
+
+    BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0, bool isFtue = false) {
+        bot.Initialize(EnglishRack(letters), layout, state);
+        return bot.Run(English, winProbability, scoreDiff, false, isFtue);
+    }
+    std::vector<Move> AllMoves(std::string_view letters) { return DawgBoardScanner(DawgFile{English}).GetSortedMoves(*layout, *state, EnglishRack(letters)); }
+
+    Ref<BoardLayout> layout = Make<BoardLayout>(TestLayout());
+    Ref<BoardState> state = Make<BoardState>(*layout);
+};
+
+}
+
+TEST_F(Bots, AMasterPlaysTheBestMoveThatIsNotOffensive) {
+    auto moves = AllMoves("aeinrst");
+    AdjustableBot master(Difficulty::MASTER);
+    BotTurn turn = Play(master, "aeinrst");
+    EXPECT_EQ(turn.turnType, TurnActionType::PlaceWord);
+    EXPECT_EQ(turn.move, moves[0]);
+    EXPECT_EQ(turn.tileSubmissions.size(), moves[0].rackLettersUsed);
+
+    static Text best;
+    best = moves[0].word;
+    BaseBot::IsOffensive = [](std::string_view word) { return best == word; };
+    EXPECT_NE(Play(master, "aeinrst").move->word, best);
+    BaseBot::IsOffensive = [](std::string_view) { return true; };
+    EXPECT_EQ(Play(master, "aeinrst").turnType, TurnActionType::SwapLetters);
+}
+
+TEST_F(Bots, WithoutAMoveTheyExchangeOrPass) {
+    Rando bot;
+    BotTurn turn = Play(bot, "qqqq-qq");
+    EXPECT_EQ(turn.turnType, TurnActionType::SwapLetters);
+    EXPECT_THAT(turn.swappingTiles.size(), testing::AllOf(testing::Ge(1u), testing::Le(5u)));
+    layout->TileBagState = Make<TileBagState>();
+    EXPECT_EQ(Play(bot, "qqqqqqq").turnType, TurnActionType::Pass);
+}
+
+TEST_F(Bots, AimAtScores) {
+    auto moves = AllMoves("aeinrst");
+    auto nearest = [&](float score, bool bingos = true) {
+        float distance = 1000;
+        for (auto& move : moves) {
+            if (bingos || !move.isBingo) distance = std::min(distance, std::abs(move.score - score));
+        }
+        return distance;
+    };
+    auto play = [&](BaseBot&& bot, int scoreDiff) { return Play(bot, "aeinrst", 0, scoreDiff).move->score; };
+    EXPECT_EQ(std::abs(play(AverageScoreBot(12, 0), 0) - 12), nearest(12));
+    EXPECT_NEAR(play(AverageScoreBot(12, 3), 0), 12, 3);
+    // Trails by 10: 5 more than that, or what the limits leave of it.
+    EXPECT_EQ(std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10) - 15), nearest(15, false));
+    EXPECT_EQ(std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10) - 9), nearest(9, false));
+    EXPECT_EQ(std::abs(play(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10) - 7), nearest(7, false));
+    EXPECT_THROW(ElasticBot({.Floor = 5, .Ceiling = 4}, false), InvalidArgument);
+
+    EXPECT_NEAR(play(MinimizeScoreDiffBot(-2, 2), -12), 12, 2);
+    EXPECT_EQ(play(MinimizeScoreDiffBot(-10, 10), 100), moves.back().score);
+    for (int i = 0; i < 10; ++i) {
+        float score = play(CurveBot(20, 2), 0);
+        EXPECT_GE(score, moves.back().score);
+        EXPECT_LE(score, moves[0].score);
+    }
+}
+
+TEST_F(Bots, PlayAsWellAsTheyShould) {
+    auto moves = AllMoves("aeinrst");
+    auto worstOf = [&](double share) { return moves[size_t(share * double(moves.size()))].score; };
+    AdaptiveBot adaptive;
+    EXPECT_EQ(Play(adaptive, "aeinrst", 0.05).move->score, moves[0].score);
+    for (int i = 0; i < 10; ++i) {
+        AdjustableBot expert(Difficulty::EXPERT);
+        EXPECT_GE(Play(expert, "aeinrst").move->score, worstOf(0.1));
+    }
+    AdjustableBot master(Difficulty::MASTER);
+    EXPECT_FALSE(Play(master, "aeinrst", 0, 0, true).move->isBingo);
+}
+
+TEST_F(Bots, TakeBlanksOnlyWhereTheyMust) {
+    auto rack = EnglishRack(" xeo");
+    Move move{.word = "exceed", .x = 0, .y = 0};
+    EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, English), InvalidOperation);
+    move.word = "exe";
+    auto tiles = MoveToPlayedTiles(rack, move, *layout, *state, English);
+    ASSERT_EQ(tiles.size(), 3u);
+    EXPECT_EQ(tiles[0]->Flags(), 5);
+    EXPECT_EQ(tiles[2]->Flags(), 0x85);
+    EXPECT_EQ(tiles[2]->Content.Letter, "e");
+    EXPECT_EQ(tiles[2]->BoardIndex, 2);
+    EXPECT_EQ(rack[0]->Flags(), 0x80);  // stays as it was
+}
+
+TEST_F(Bots, SuggestAMoveInAGame) {
+    auto classic = Make<ClassicLexaroDataParcel>();
+    classic->BoardLayout = layout;
+    classic->BoardState = state;
+    auto header = Make<GameHeaderDataParcel>();
+    header->Locale = English;
+    auto player = Make<LexaroPlayerStateDataParcel>();
+    player->UserId = 11;
+    player->Rack = {"s", "a", "e", "i", "n", "r", " "};
+    classic->Players = {player};
+    GameDetailDto game;
+    game.CurrentPlayerId = 11;
+    game.Data = {classic, header};
+
+    auto tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
+    EXPECT_EQ(tiles.size(), 7u);
+    EXPECT_EQ(std::ranges::count_if(tiles, [](auto& tile) { return tile->Flags & 0x80; }), 1);
+    player->Rack = {};
+    EXPECT_TRUE(BotMoveHelper::SuggestPlayerMaxMove(11, game).empty());
+    EXPECT_THROW(BotMoveHelper::SuggestPlayerMaxMove(12, game), InvalidOperation);
+    game.Data = {header};
+    EXPECT_THROW(BotMoveHelper::SuggestPlayerMaxMove(11, game), InvalidOperation);
+}
+
+TEST(MDP, LearnsWhatScoresAreWorth) {
+    EXPECT_EQ(MDP::GetMDPState(90, 90), 99);
+    EXPECT_EQ(MDP::GetMDPState(0, -90), 0);
+    EXPECT_EQ(MDP::GetMDPState(100, 500), 99);
+    MDP mdp;
+    mdp.currentState = 5;
+    mdp.currentAction = 3;
+    EXPECT_EQ(mdp.BestActionAtState(5), std::pair(0, 0.0));
+    mdp.UpdateQValue(6, 20);
+    mdp.UpdateQValue(6, 20);
+    EXPECT_EQ(mdp.BestActionAtState(5).first, 3);
+    EXPECT_DOUBLE_EQ(mdp.BestActionAtState(5).second, 2.9);
+    EXPECT_EQ(mdp.ChooseMove({{.word = "at", .score = 2}, {.word = "cat", .score = 35}}, 0).word, "cat");
+    EXPECT_EQ(mdp.currentAction, 35);
+}
+
+TEST(WinProb, ReadsItsTable) {
+    WinProb table("-300 1 0.001\n0 93 0.5\n");
+    EXPECT_EQ(table.GetWinProb(-450, 0), 0.001);
+    EXPECT_EQ(table.GetWinProb(1, 93), -1);
+    for (auto broken : {"1 2", "1 2 x", "1 2 0.5\n1 2 0.5"}) EXPECT_THROW(WinProb{broken}, FormatError) << broken;
+}
+
+TEST(BotIdentity, HasNames) {
+    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("ai-onlinenow"), BotIdentity::ONLINE_NOW);
+    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("AI"), BotIdentity::UNKNOWN);
+    EXPECT_EQ(BotIdentityFactory::GetAllSurfaceBotIdentityStringNames().size(), 10u);
+}

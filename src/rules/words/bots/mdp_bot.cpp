@@ -1,0 +1,67 @@
+#include "rules/words/bots/mdp_bot.h"
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "platform/foundation/algorithms.h"
+
+namespace Lexaro {
+
+int MDP::GetMDPState(int tilesInBag, int scoreDiff) {
+    return RoundToInt((std::clamp(scoreDiff, -90, 90) + 90) / 20.0) + 10 * RoundToInt(std::clamp(tilesInBag, 0, 90) / 10.0);
+}
+
+int MDP::GetMDPAction(float score) { return RoundToInt(std::clamp(score, 0.0f, float(Actions - 1))); }
+
+std::pair<int, double> MDP::BestActionAtState(int state) const {
+    std::pair<int, double> best{-1, -1};
+    for (int action = 0; action < Actions; ++action) {
+        if (_q[state][action] > best.second) best = {action, _q[state][action]};
+    }
+    return best;
+}
+
+Move MDP::ChooseMove(const std::vector<Move>& moves, double epsilon) {
+    auto& random = ThreadSafeRandom::Random();
+    auto chosen = moves.end();
+    if (epsilon < random.NextDouble()) {
+        int action = BestActionAtState(currentState).first;  // stands for ten scores here
+        chosen = std::ranges::find_if(moves, [&](auto& move) { return action >= 0 && move.score >= 10 * action && move.score <= 10 * action + 9; });
+    }
+    if (chosen == moves.end()) chosen = moves.begin() + random.Next(int(moves.size()));
+    currentAction = GetMDPAction(chosen->score);
+    return *chosen;
+}
+
+void MDP::UpdateQValue(int nextState, double reward) {
+    auto [action, value] = BestActionAtState(nextState);
+    if (action < 0) return;
+    double& q = _q[currentState][currentAction];
+    q += 0.1 / ++_visits[currentState][currentAction] * (value + reward - q);
+}
+
+std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
+    _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
+    std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
+    return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, 0.05));
+}
+
+WinProb::WinProb(std::string_view text) {
+    int index = 0;
+    for (auto& line : Split(text, "\n", true)) {
+        auto fields = Split(line, " ");
+        fields.resize(3);
+        auto diff = ParseNumber<int>(fields[0]), tiles = ParseNumber<int>(fields[1]);
+        auto chance = ParseNumber<double>(fields[2]);
+        if (!diff || !tiles || !chance || !_winProbability.try_emplace({*diff, *tiles}, *chance).second) {
+            throw FormatError(Concat("Broken file at index: ", index));
+        }
+        ++index;
+    }
+}
+
+double WinProb::GetWinProb(int diff, int remainingTiles) const {
+    auto found = _winProbability.find({std::clamp(diff, -300, 300), std::clamp(remainingTiles, 1, 93)});
+    return found == _winProbability.end() ? -1 : found->second;
+}
+
+}

@@ -1,0 +1,49 @@
+// A bot that learns which scores lead to close games, and the table of chances that others play by.
+#pragma once
+#include "rules/words/bots/base_bot.h"
+
+namespace Lexaro {
+
+// What an action was worth in a state, by the games played. States are the tiles left and the difference of scores, in
+// ten steps each; an action is a move's score. One thread at a time.
+class MDP {
+public:
+    static constexpr int States = 100, Actions = 50;
+    static int GetMDPState(int tilesInBag, int scoreDiff);
+    static int GetMDPAction(float score);
+
+    Move ChooseMove(const std::vector<Move>& moves, double epsilon);  // any move in so many of 1, else the best known
+    std::pair<int, double> BestActionAtState(int state) const;        // (−1, −1) when all are worth less
+    void UpdateQValue(int nextState, double reward);                  // of the move chosen last
+
+    int currentState = 0;
+    int currentAction = 0;
+
+private:
+    std::array<std::array<double, Actions>, States> _q{};
+    std::array<std::array<int, Actions>, States> _visits{};
+};
+
+class MDPBot : public BaseBot {
+public:
+    explicit MDPBot(Ref<MDP> mdp = Make<MDP>()) : BaseBot(Difficulty::EXPERT), _mdp(std::move(mdp)) {}
+    void Feedback(int tilesInBag, int scoreDiff, int reward) override { _mdp->UpdateQValue(MDP::GetMDPState(tilesInBag, scoreDiff), reward); }
+
+protected:
+    std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
+
+private:
+    Ref<MDP> _mdp;
+};
+
+// The chance to win, from lines of "difference tiles chance": −300 to 300 points ahead, 1 to 93 tiles to come.
+class WinProb {
+public:
+    explicit WinProb(std::string_view text);  // throws FormatError
+    double GetWinProb(int diff, int remainingTiles) const;  // −1 when the table does not say
+
+private:
+    std::map<std::pair<int, int>, double> _winProbability;
+};
+
+}
