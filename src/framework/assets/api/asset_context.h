@@ -1,0 +1,27 @@
+// Whose assets are loaded together and let go together.
+#pragma once
+#include "engine/node.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+class IAssetContextHolder {
+public:
+    virtual ~IAssetContextHolder() = default;
+    virtual Text GetAssetContext() const = 0;
+};
+
+namespace AssetContext {
+
+inline constexpr std::string_view OTHER = "Other";
+inline constexpr std::string_view LOADING_SCREEN = "LoadingScreen";
+
+// That of the nearest holder on the component's node or above.
+inline Text GetParentContext(const Component& component) {
+    auto* holder = component.node->GetInParents<IAssetContextHolder>();
+    return (holder ? holder->GetAssetContext() : Text()).Or(OTHER);
+}
+
+}
+
+}

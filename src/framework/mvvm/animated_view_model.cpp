@@ -1,0 +1,45 @@
+#include "framework/mvvm/animated_view_model.h"
+
+namespace Harbix {
+
+void IntroAnimation::EndPending() {
+    _delayed.StopAll();
+    std::exchange(_callBack, nullptr)();
+}
+
+void IntroAnimation::PlayIntro(bool tween, Answer<> done, float delay, Throttle& throttle) {
+    EndPending();
+    if (IntroState == IntroStates::INTRO_COMPLETE) return done();
+    if (!tween) {
+        IntroState.Set(IntroStates::INTRO);
+        IntroState.Set(IntroStates::INTRO_COMPLETE);
+        return done();
+    }
+    _callBack = std::move(done);
+    throttle.counter = throttle.time == Frame::Now() && delay > 0 ? throttle.counter + 1 : 0;
+    throttle.time = Frame::Now();
+    if (throttle.counter) _delayed.Start(StartIntro(double(delay) * throttle.counter));
+    else IntroState.Set(IntroStates::INTRO);
+}
+
+Routine IntroAnimation::StartIntro(double delay) {
+    co_await Seconds(delay);
+    IntroState.Set(IntroStates::INTRO);
+}
+
+void IntroAnimation::PlayOutro(bool tween, Answer<> done) {
+    EndPending();
+    if (IntroState == IntroStates::OUTRO_COMPLETE) return done();
+    _callBack = std::move(done);
+    if (tween) return IntroState.Set(IntroStates::OUTRO);  // a view with nothing to show completes at once
+    IntroState.Set(IntroStates::OUTRO_COMPLETE);
+    std::exchange(_callBack, nullptr)();
+}
+
+void IntroAnimation::Complete() {
+    if (!IsIntroAnimating()) return;
+    IntroState.Set(IntroState == IntroStates::INTRO ? IntroStates::INTRO_COMPLETE : IntroStates::OUTRO_COMPLETE);
+    std::exchange(_callBack, nullptr)();
+}
+
+}

@@ -1,0 +1,73 @@
+// Views that come in and go out with an animation.
+#pragma once
+#include "base/answer.h"
+#include "engine/parts.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Harbix {
+
+class IAnimatedView {
+public:
+    virtual ~IAnimatedView() = default;
+    // Without `tween` it is there, or gone, at once.
+    virtual void PlayIntro(bool tween, Answer<> done) = 0;
+    virtual void PlayOutro(bool tween, Answer<> done) = 0;
+};
+
+enum class IntroStates : int32_t { DEFAULT = 0, INTRO = 1, INTRO_COMPLETE = 2, OUTRO = 3, OUTRO_COMPLETE = 4 };
+ENUM_NAMES(IntroStates, DEFAULT, INTRO, INTRO_COMPLETE, OUTRO, OUTRO_COMPLETE)
+
+// The state that a view follows, and the action by which it says that its animation has ended.
+class IntroAnimation : public Tracked {
+public:
+    // Intros of one kind that are asked for in the same frame begin one after the other.
+    struct Throttle {
+        double time = -1;
+        int counter = 0;
+    };
+
+    Observable<IntroStates> IntroState;
+    Observable<Action<>> IntroStateComplete{{this, &IntroAnimation::Complete}};
+
+    bool IsIntroAnimating() const { return IntroState == IntroStates::INTRO || IntroState == IntroStates::OUTRO; }
+    void PlayIntro(bool tween, Answer<> done, float delay, Throttle& throttle);
+    void PlayOutro(bool tween, Answer<> done);
+
+private:
+    void Complete();
+    void EndPending();
+    Routine StartIntro(double delay);
+
+    Answer<> _callBack;
+    Routines _delayed;
+};
+
+template <class M = Object>
+class AnimatedViewModel : public ViewModel<M>, public IAnimatedView {
+public:
+    void PlayIntro(bool tween, Answer<> done) override { _intro.PlayIntro(tween && _tweenIntro, std::move(done), _tweenIntroDelay, _throttle); }
+    void PlayOutro(bool tween, Answer<> done) override { _intro.PlayOutro(tween && _tweenOutro, std::move(done)); }
+    bool IsIntroAnimating() const { return _intro.IsIntroAnimating(); }
+
+    static void Describe(PartFields& f) {
+        f.Field("_tweenIntroDelay", &AnimatedViewModel::_tweenIntroDelay);
+        f.Field("_tweenIntro", &AnimatedViewModel::_tweenIntro);
+        f.Field("_tweenOutro", &AnimatedViewModel::_tweenOutro);
+    }
+
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("IntroState", _intro.IntroState);
+        binder.Field("IntroStateComplete", _intro.IntroStateComplete);
+        ViewModel<M>::Fields(binder);
+    }
+
+private:
+    IntroAnimation _intro;
+    float _tweenIntroDelay = 0;  // seconds
+    bool _tweenIntro = false;
+    bool _tweenOutro = false;
+    static inline IntroAnimation::Throttle _throttle;
+};
+
+}

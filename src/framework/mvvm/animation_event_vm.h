@@ -1,0 +1,20 @@
+// Passes on the events that stand in an animation.
+#pragma once
+#include "engine/parts.h"
+#include "framework/mvvm/observable_behaviour.h"
+
+namespace Harbix {
+
+class AnimationEventVM : public ObservableBehaviour {
+public:
+    void TriggerAnimationEvent(int event) { _trigger.Set(event, true); }
+    static void Describe(PartFields& f) { f.Method("TriggerAnimationEvent", &AnimationEventVM::TriggerAnimationEvent); }
+
+protected:
+    void Fields(ObservableBinder& binder) override { binder.Field("_trigger", _trigger); }
+
+private:
+    Observable<int> _trigger;
+};
+
+}

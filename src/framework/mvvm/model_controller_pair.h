@@ -1,0 +1,44 @@
+// A model with the controller that acts on it: what lists and popups bind when they need both.
+#pragma once
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/sameness.h"
+
+namespace Harbix {
+
+// Acts on a model for the views that show it. It makes its pair whenever it is asked for one, with PairOf: a pair that
+// it kept would keep it alive for ever.
+class IController : public Object, public std::enable_shared_from_this<IController> {};
+
+class IModelControllerPair : public Object {
+public:
+    virtual Ref<Object> GetModel() const = 0;
+    virtual Ref<Object> GetController() const = 0;
+};
+
+// The same as another when the models are equal and the controllers of one class. In lists the models give the order.
+template <class M, class C>
+class ModelControllerPair final : public IModelControllerPair {
+public:
+    const Ref<M> Model;
+    const Ref<C> Controller;
+
+    ModelControllerPair(Ref<M> model, Ref<C> controller) : Model(std::move(model)), Controller(std::move(controller)) {}
+
+    bool Equals(const ModelControllerPair& other) const {
+        auto type = [](const C* controller) -> const std::type_info& { return controller ? typeid(*controller) : typeid(void); };
+        return Same(other.Model, Model) && type(Controller.Get()) == type(other.Controller.Get());
+    }
+    int CompareTo(const ModelControllerPair& other) const
+        requires ComparesItself<M>
+    { return Model->CompareTo(*other.Model); }
+
+    Ref<Object> GetModel() const override { return Model; }
+    Ref<Object> GetController() const override { return Controller.template As<Object>(); }
+};
+
+template <class M, std::derived_from<IController> C>
+Ref<ModelControllerPair<M, C>> PairOf(Ref<M> model, C* controller) {
+    return Make<ModelControllerPair<M, C>>(std::move(model), std::shared_ptr<C>(controller->shared_from_this(), controller));
+}
+
+}

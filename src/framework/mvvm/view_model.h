@@ -1,0 +1,107 @@
+// Components that show a model: they copy its values into observables, which views find by name.
+//
+//   class ScoreVM : public ViewModel<ScoreModel> {
+//       Observable<int> _score;
+//   protected:
+//       void Fields(ObservableBinder& binder) override {
+//           binder.Field("_score", _score);
+//           ViewModel::Fields(binder);
+//       }
+//       void OnModelUpdate() override {       // once bound, and at every RaiseChange of a ModelBase
+//           ViewModel::OnModelUpdate();
+//           _score.Set(Model()->Points);
+//       }
+//   };
+//
+// ViewModel<ScoreModel, ScoreController> is bound to a pair of both. A value as a model is boxed: ViewModel<Boxed<int>>.
+#pragma once
+#include "framework/mvvm/model_controller_pair.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/mvvm/observable_list.h"
+
+namespace Harbix {
+
+template <>
+class ViewModel<void, void> : public ObservableBehaviour {
+public:
+    // Another model: unbind, bind, update. One equal to the last: only update. None: only unbind.
+    void Bind(Ref<Object> model);
+    void Unbind() { Bind(nullptr); }
+
+    const Ref<Object>& ModelObject() const { return _modelObject; }  // as it was given, a pair for instance
+    bool HasModel() const { return _modelObject != nullptr; }
+    const Text& AssetContextName();  // in which it loads its assets: that of the nearest holder above
+
+    void OnDestroyed() override { Unbind(); }
+
+protected:
+    void Fields(ObservableBinder& binder) override { binder.Field("_hasData", _hasData); }
+
+    // Overrides call these first. While another model takes the place of one, OnModelUnBind still sees the old Model.
+    virtual void OnModelBind() { TellHasData(); }
+    virtual void OnModelUnBind() { TellHasData(); }  // afterwards no observable follows any other
+    virtual void OnModelUpdate() { TellHasData(); }
+    virtual bool HasData() const { return HasModel(); }
+
+    virtual void BindInternal(const Ref<Object>& model) = 0;
+    void RaiseModelUnbind();
+    void Follow(ModelBase* model);
+    void Reject(const Ref<Object>& model, const std::type_info& wanted);
+    void RejectPair(const Ref<Object>& pair, const std::type_info& model, const std::type_info& controller);
+
+private:
+    void TellHasData() { _hasData.Set(HasData()); }
+
+    Observable<bool> _hasData;
+    Ref<Object> _modelObject;
+    Connection _following;  // the one model whose changes it hears
+    Text _assetContext;
+};
+
+template <class M>
+class ViewModel<M, void> : public ViewModel<> {
+public:
+    const Ref<M>& Model() const { return _model; }
+
+protected:
+    bool HasData() const override { return ViewModel<>::HasData() && _model; }
+
+    void BindInternal(const Ref<Object>& given) override {
+        auto model = given.template As<M>();
+        bool same = _model && model && Same(model, _model);
+        Follow(nullptr);
+        if (_model && !same) RaiseModelUnbind();
+        _model = model;
+        if (given && !model) return Reject(given, typeid(M));
+        if (!model) return;
+        if (!same) OnModelBind();
+        OnModelUpdate();
+        Follow(dynamic_cast<ModelBase*>(_model.Get()));
+    }
+
+private:
+    Ref<M> _model;
+};
+
+template <class M, class C>
+class ViewModel : public ViewModel<M> {
+public:
+    const Ref<C>& Controller() const { return _controller; }  // the last one's when nothing is bound
+
+protected:
+    bool HasData() const override { return ViewModel<M>::HasData() && _controller; }
+
+    void BindInternal(const Ref<Object>& given) override {
+        if (!given) return ViewModel<M>::BindInternal(nullptr);
+        auto pair = given.template As<IModelControllerPair>();
+        auto controller = pair ? pair->GetController().template As<C>() : nullptr;
+        if (!controller) return this->RejectPair(given, typeid(M), typeid(C));
+        _controller = controller;
+        ViewModel<M>::BindInternal(pair->GetModel());
+    }
+
+private:
+    Ref<C> _controller;
+};
+
+}

@@ -1,0 +1,204 @@
+#include "framework/mvvm/view_model.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/mvvm/animated_view_model.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/screen_size_vm.h"
+#include "platform/foundation/testing.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Score : ModelBase {
+    int id;
+    Observable<int> points;
+    explicit Score(int id, int points = 0) : id(id), points(points) {}
+    bool Equals(const Score& other) const { return id == other.id; }
+};
+struct Controller : IController {
+    Ref<ModelControllerPair<Score, Controller>> Pair(Ref<Score> model) { return PairOf(model, this); }
+};
+
+template <class Base>
+struct Telling : Base {
+    std::string told;
+    Observable<int> _points;
+
+    std::string Take() { return std::exchange(told, ""); }
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_points", _points);
+        Base::Fields(binder);
+    }
+    void OnModelBind() override {
+        Base::OnModelBind();
+        ObservableTAdapter::Bind(_points, this->Model()->points);
+        Tell("bind");
+    }
+    void OnModelUnBind() override {
+        Base::OnModelUnBind();
+        Tell("unbind");
+    }
+    void OnModelUpdate() override {
+        Base::OnModelUpdate();
+        Tell("update");
+    }
+    void Tell(const char* what) { told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- "); }
+    bool Published() { return Observer(this, "_hasData").template GetValue<bool>(); }
+};
+using ScoreVM = Telling<ViewModel<Score>>;
+using PairVM = Telling<ViewModel<Score, Controller>>;
+
+struct ViewModels : testing::Test {
+    ~ViewModels() override { Scene::UnloadAll(); }
+};
+
+}
+
+TEST_F(ViewModels, BindOneModelAfterTheOther) {
+    auto& vm = Node::New("vm").Add<ScoreVM>();
+    auto a = Make<Score>(1, 10), again = Make<Score>(1), b = Make<Score>(2, 20);
+    vm.Unbind();
+    EXPECT_EQ(vm.Take(), "");
+    vm.Bind(a);
+    EXPECT_EQ(vm.Take(), "bind1+ update1+ ");
+    EXPECT_TRUE(vm.Published());
+    vm.Bind(again);
+    EXPECT_EQ(vm.Take(), "update1+ ");
+    EXPECT_EQ(vm.Model(), again);
+    vm.Bind(b);
+    EXPECT_EQ(vm.Take(), "unbind1+ bind2+ update2+ ");
+    vm.Unbind();
+    EXPECT_EQ(vm.Take(), "unbind2- ");
+    EXPECT_FALSE(vm.Published());
+}
+
+TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
+    auto& vm = Node::New("vm").Add<ScoreVM>();
+    auto a = Make<Score>(1, 10), b = Make<Score>(2, 20);
+    vm.Bind(a);
+    vm.Bind(b);
+    vm.Take();
+    a->RaiseChange();
+    a->points.Set(11);
+    EXPECT_EQ(vm.Take(), "");
+    EXPECT_EQ(vm._points, 20);
+    b->RaiseChange();
+    b->points.Set(21);
+    EXPECT_EQ(vm.Take(), "update2+ ");
+    EXPECT_EQ(vm._points, 21);
+    vm.node->DestroyNow();
+    b->RaiseChange();
+    b->points.Set(22);
+}
+
+TEST_F(ViewModels, RefuseOtherModels) {
+    Kindrel::Testing::HeardLog log;
+    auto& vm = Node::New("vm").Add<ScoreVM>();
+    vm.Bind(Make<Score>(1));
+    vm.Take();
+    vm.Bind(Make<Boxed<int>>(3));
+    EXPECT_EQ(vm.Take(), "unbind1+ ");
+    EXPECT_EQ(vm.Model(), nullptr);
+    EXPECT_FALSE(vm.Published());
+
+    auto& pairs = Node::New("pairs").Add<PairVM>();
+    auto controller = Make<Controller>();
+    pairs.Bind(controller->Pair(Make<Score>(1)));
+    EXPECT_EQ(pairs.Controller(), controller);
+    pairs.Bind(Make<Score>(2));
+    EXPECT_EQ(pairs.Take(), "bind1+ update1+ ");
+    pairs.Bind(Make<Controller>()->Pair(Make<Score>(1)));
+    EXPECT_EQ(pairs.Take(), "update1+ ");
+    EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>{"Model type is invalid"});
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{"Bind has failed because pair model is not a valid type"});
+}
+
+TEST_F(ViewModels, ListsTellPairsApartByTheirModels) {
+    ObservableList<Score, Controller> list;
+    auto controller = Make<Controller>();
+    list.AddRange({controller->Pair(Make<Score>(2)), controller->Pair(Make<Score>(1)), Make<Controller>()->Pair(Make<Score>(2))});
+    ASSERT_EQ(list.Count(), 2);
+    EXPECT_EQ(list[0]->Model->id, 1);
+}
+
+// ---- Intros and outros ----
+
+namespace {
+
+struct Popup : AnimatedViewModel<> {
+    IntroStates State() { return Observer(this, "IntroState").GetValue<IntroStates>(); }
+    void EndAnimation() { Observer(this, "IntroStateComplete").InvokeAction(); }
+};
+
+Popup& NewPopup() {
+    Parts::Register<Popup>("Popup");
+    return *Template::Parse(R"({"Popup": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")->Instantiate().Get<Popup>();
+}
+
+}
+
+TEST_F(ViewModels, IntrosOfOneFrameBeginOneAfterTheOther) {
+    Popup* popups[] = {&NewPopup(), &NewPopup(), &NewPopup()};
+    auto playing = [&] { return std::ranges::count(popups, IntroStates::INTRO, &Popup::State); };
+    for (auto* popup : popups) popup->PlayIntro(true, nullptr);
+    EXPECT_EQ(playing(), 1);
+    App::Step(0.125);
+    EXPECT_EQ(playing(), 1);
+    App::Step(0.125);
+    EXPECT_EQ(playing(), 2);
+    App::Step(0.25);
+    EXPECT_EQ(playing(), 3);
+    auto& late = NewPopup();
+    late.PlayIntro(true, nullptr);
+    EXPECT_EQ(late.State(), IntroStates::INTRO);
+}
+
+TEST_F(ViewModels, EveryIntroAndOutroIsAnswered) {
+    auto& popup = NewPopup();
+    std::string heard;
+    auto say = [&](const char* what) { return Answer<>([&heard, what] { heard += what; }); };
+    popup.EndAnimation();
+    EXPECT_EQ(popup.State(), IntroStates::DEFAULT);
+    popup.PlayIntro(true, say("a "));
+    EXPECT_EQ(heard, "");
+    popup.PlayIntro(true, say("b "));
+    EXPECT_EQ(heard, "a ");
+    popup.EndAnimation();
+    EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
+    popup.PlayIntro(true, say("c "));
+    EXPECT_EQ(heard, "a b c ");
+
+    // A view without an outro of its own ends it at once.
+    Observer state(&popup, "IntroState");
+    state.Bind<IntroStates>([&](IntroStates s) {
+        if (s == IntroStates::OUTRO) popup.EndAnimation();
+    });
+    popup.PlayOutro(true, say("d "));
+    EXPECT_EQ(popup.State(), IntroStates::OUTRO_COMPLETE);
+    popup.PlayIntro(false, say("e "));
+    EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
+    EXPECT_EQ(heard, "a b c d e ");
+}
+
+TEST_F(ViewModels, FollowTheScreensSize) {
+    struct Display : IDisplayService {
+        float width = 600;
+        float Width() const override { return width; }
+    };
+    auto display = Make<Display>();
+    CommonServiceFactory::Register<IDisplayService>(display);
+    auto& vm = Node::New("screen").Add<ScreenSizeVM>();
+    Observer width(&vm, "_width"), ratio(&vm, "_aspectRatio");
+    EXPECT_EQ(width.GetValue<float>(), 600);
+    display->width = 650;
+    display->Resized.Raise();
+    EXPECT_EQ(width.GetValue<float>(), 650);
+    EXPECT_EQ(ratio.GetValue<float>(), 0.5f);
+    vm.node->DestroyNow();
+    display->Resized.Raise();
+}
