@@ -1,0 +1,41 @@
+#include "framework/mvvm/component_pool.h"
+
+namespace Harbix {
+
+NodePool::NodePool(Node* root, Ref<Template> viewObject, int maxSize)
+    : _root(root), _viewObject(std::move(viewObject)), _maxSize(size_t(maxSize)) {
+    Node* live = _viewObject ? _viewObject->Live() : nullptr;
+    if (live && live->Parent()) live->SetActive(false);  // it stands in the screen as a pattern
+}
+
+Node* NodePool::NewNode() const {
+    if (!_root) return nullptr;
+    return _viewObject ? &_viewObject->Instantiate(_root.Get()) : &Node::New("ViewHolder", _root.Get());
+}
+
+Node* NodePool::RentNode(bool* isNew) {
+    if (isNew) *isNew = false;
+    while (!_idle.empty()) {
+        Weak<Node> node = _idle.front();
+        _idle.pop_front();
+        if (node && !node->Destroying()) return node.Get();
+    }
+    if (isNew) *isNew = true;
+    return NewNode();
+}
+
+void NodePool::ReturnNode(Node* node) {
+    if (!node || node->Destroying()) return;
+    std::erase(PendingRemoval, nullptr);
+    if (_idle.size() >= _maxSize || std::ranges::find(PendingRemoval, node) != PendingRemoval.end()) return node->Destroy();
+    node->SetActive(false);
+    _idle.push_back(node);
+}
+
+void NodePool::Clean() {
+    for (auto& node : std::exchange(_idle, {})) {
+        if (node) node->Destroy();
+    }
+}
+
+}

@@ -1,0 +1,86 @@
+#include "framework/mvvm/geometry.h"
+
+#include "engine/renderer.h"
+
+namespace Harbix {
+
+void Anchor(RectTransform& rect, XAnchorArgs x, YAnchorArgs y) {
+    auto anchor = [&](float Vec2::*axis, float size, std::optional<float> at) {
+        SetAxis(rect.sizeDelta, axis, at ? size : 0);
+        SetAxis(rect.anchorMin, axis, at.value_or(0));
+        SetAxis(rect.anchorMax, axis, at.value_or(1));
+    };
+    Vec2 size = rect.Size();
+    if (x == XAnchorArgs::STRETCH) anchor(&Vec2::x, 0, {});
+    else if (x != XAnchorArgs::NA) anchor(&Vec2::x, size.x, float(int(x) - 1) / 2);
+    if (y == YAnchorArgs::STRETCH) anchor(&Vec2::y, 0, {});
+    else if (y != YAnchorArgs::NA) anchor(&Vec2::y, size.y, float(3 - int(y)) / 2);
+}
+
+void PivotX(RectTransform& rect, XPivotArgs x) { SetAxis(rect.pivot, &Vec2::x, float(x) / 2); }
+void PivotY(RectTransform& rect, YPivotArgs y) { SetAxis(rect.pivot, &Vec2::y, 1 - float(y) / 2); }
+
+Rect ToWorldRect(const RectTransform& rect, Vec2 extraSpace) {
+    Vec2 size = rect.Size() + extraSpace, place = rect.WorldPosition().Flat();
+    return {place.x - size.x * rect.pivot->x, place.y - size.y * rect.pivot->y, size.x, size.y};
+}
+
+// ---- Bounds ----
+
+namespace {
+
+// An upright rectangle in one space as the upright box around it in another.
+template <class F>
+Rect Around(const Rect& rect, F convert) {
+    Vec2 min = convert(rect.Min()).Flat(), max = min;
+    for (Vec2 corner : {rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
+        Vec2 p = convert(corner).Flat();
+        min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+        max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+    }
+    return Rect::Between(min, max);
+}
+
+Rect OwnBounds(Transform& place, Transform& space) {
+    auto fromHere = [&](Vec2 p) { return space.ToLocal(place.ToWorld(p)); };
+    if (auto* rect = place.AsRect()) return Around(rect->LocalRect(), fromHere);
+    if (auto* renderer = place.node.Get<SpriteRenderer>(); renderer && *renderer->sprite) {
+        auto& sprite = **renderer->sprite;
+        Vec2 size = sprite.Size();
+        return Around({-sprite.pivot.x * size.x, -sprite.pivot.y * size.y, size.x, size.y}, fromHere);
+    }
+    auto* renderer = place.node.Get<Renderer>();
+    return renderer ? Around(renderer->Bounds(), [&](Vec2 p) { return space.ToLocal(p); }) : Rect();
+}
+
+}
+
+Rect GetBounds(Transform& place, Transform& space) {
+    Rect all;
+    auto add = [&](const Rect& one) {
+        if (one.width <= 0 || one.height <= 0) return;
+        if (all.width <= 0) {
+            all = one;
+            return;
+        }
+        Vec2 a = all.Min(), b = all.Max(), c = one.Min(), d = one.Max();
+        all = Rect::Between({std::min(a.x, c.x), std::min(a.y, c.y)}, {std::max(b.x, d.x), std::max(b.y, d.y)});
+    };
+    add(OwnBounds(place, space));
+    for (auto* child : place.node.Children()) {
+        if (child->ActiveSelf()) add(GetBounds(child->Place(), space));
+    }
+    return all;
+}
+
+float GetWidth(Transform& place) { return GetBounds(place, place).width * place.scale->x; }
+float GetHeight(Transform& place) { return GetBounds(place, place).height * place.scale->y; }
+
+void SetLayerRecursively(Node& node, int layer) {
+    node.Walk([layer](Node& n) {
+        n.layer = layer;
+        return true;
+    });
+}
+
+}

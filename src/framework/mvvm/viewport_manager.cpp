@@ -1,0 +1,43 @@
+#include "framework/mvvm/viewport_manager.h"
+
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+namespace {
+
+// With at least one corner. What covers the whole viewport has none in it, and counts as outside.
+bool IsInside(const Rect& child, const Rect& parent) {
+    Vec2 a = child.Min(), b = child.Max();
+    return parent.Contains(a) || parent.Contains(b) || parent.Contains({a.x, b.y}) || parent.Contains({b.x, a.y});
+}
+
+}
+
+void ViewportManager::Remove(RectTransform& child) {
+    for (auto& held : _children) {
+        if (held.rect == &child) held.rect = nullptr;
+    }
+}
+
+void ViewportManager::Update() {
+    if (!_viewport || !std::exchange(_isStart, true)) return;
+    Rect visible = ToWorldRect(*_viewport, _extraSpace), shown = ToWorldRect(*_viewport);
+    // Who is told may add and remove children.
+    for (size_t i = 0, count = _children.size(); i < count; ++i) Look(i, visible, shown);
+    std::erase_if(_children, [](auto& child) { return !child.rect; });
+}
+
+void ViewportManager::Look(size_t index, const Rect& visible, const Rect& shown) {
+    auto* rect = _children[index].rect.Get();
+    if (!rect) return;
+    Rect place = ToWorldRect(*rect);
+    bool isVisible = IsInside(place, visible), isShown = IsInside(place, shown);
+    bool wasVisible = std::exchange(_children[index].visible, isVisible);
+    bool wasShown = std::exchange(_children[index].shown, isShown);
+    if (_onShown && isShown && !wasShown) _onShown(*rect);
+    if (_children[index].rect != rect || isVisible == wasVisible) return;
+    if (auto& call = isVisible ? _onEnter : _onExit) call(*rect);
+}
+
+}
