@@ -1,6 +1,7 @@
 #include "rules/board/tile.h"
 
 #include "platform/foundation/log.h"
+#include "rules/board/api/records/board.h"
 
 namespace Lexaro {
 
@@ -38,6 +39,20 @@ void Tile::SetContent(GameLocale locale) {
 void Tile::ChangeLetter(uint8_t flags, GameLocale locale) {
     SetFlags(flags);
     SetContent(locale);
+}
+
+Ref<Tile> TransferTile::ToTile() const {
+    auto tile = Make<Tile>(Flags, BoardIndex.value_or(0));
+    tile->ScoreOverride = ScoreOverride;
+    return tile;
+}
+
+Ref<TransferTile> TransferTile::FromTile(const Tile& tile) {
+    auto transfer = Make<TransferTile>();
+    transfer->Flags = tile.Flags();
+    transfer->BoardIndex = uint16_t(tile.BoardIndex);
+    transfer->ScoreOverride = tile.ScoreOverride;
+    return transfer;
 }
 
 }

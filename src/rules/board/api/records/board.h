@@ -42,10 +42,14 @@ struct DictionaryEntry : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// A tile on its way: flag byte, and the square it lies on or goes to.
 struct TransferTile : Record {
     uint8_t Flags = 0;
     std::optional<uint16_t> BoardIndex;
     std::optional<uint16_t> ScoreOverride;
+
+    Ref<Tile> ToTile() const;
+    static Ref<TransferTile> FromTile(const Tile& tile);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -96,8 +96,6 @@ struct DailyPuzzleBoostsDataParcel : DataParcel {
 };
 
 struct DailyPuzzleDataParcel : GameRulesDataParcel {
-    std::vector<Ref<ActionBase>> Actions;
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;
     Ref<DailyPuzzleTileCollection> TilesCollection;
     std::vector<float> NormalizedScoreMilestones;
     std::vector<Text> RequiredWords;

@@ -50,8 +50,6 @@ struct BoardConfiguration : Record {
 };
 
 struct RaradidDataParcel : GameRulesDataParcel {
-    std::vector<Ref<ActionBase>> Actions;
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;
     Ref<BoardConfiguration> BoardSettings;
     Ref<Veruvov::GeneratorConfiguration> GeneratorSettings;
     Ref<BonusPointsConfiguration> BonusesSettings;
@@ -111,8 +109,6 @@ struct PowerUpsConfiguration : Record {
 };
 
 struct VadiRiveDataParcel : GameRulesDataParcel {
-    std::vector<Ref<ActionBase>> Actions;
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;
     Ref<GeneratorConfiguration> GeneratorSettings;
     std::vector<PremiumTileType> BoardLayout;
     OrderedMap<PhraseType, std::vector<Text>> FeedbackPhrases;

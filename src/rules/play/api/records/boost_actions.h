@@ -1,54 +1,51 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "rules/play/api/enums/boosts.h"
 #include "rules/play/api/records/action.h"
 
 namespace Lexaro {
 
 struct TransferTile;
 
+// The use of a boost. Without a listing it is a free one.
 struct BoostUsageAction : ActionBase {
+    Text BoostListing;            // what was bought in the store
+    Text BoostStorefrontContext;  // and in which part of it
+
+    virtual ::Lexaro::BoostType BoostType() const;
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct ScholarBoostAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-struct SwapTilesBoostAction : BoostUsageAction {
+struct SwapTilesBaseBoostAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> Tiles;
-    Text BoostListing;
-    Text BoostStorefrontContext;
     bool IsFullRackSwap = false;
     bool IsPreGame = false;
-    Text TilesPlayed;
-    Text TilesReceived;
+    Text TilesPlayed;    // letters given away
+    Text TilesReceived;  // and drawn
 
+    ::Lexaro::BoostType BoostType() const override;
+    std::string GetActionType() const override;
+};
+
+struct SwapTilesBoostAction : SwapTilesBaseBoostAction {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-struct SwapTilesV2BoostAction : BoostUsageAction {
-    std::vector<Ref<TransferTile>> Tiles;
-    Text BoostListing;
-    Text BoostStorefrontContext;
-    bool IsFullRackSwap = false;
-    bool IsPreGame = false;
-    Text TilesPlayed;
-    Text TilesReceived;
-
+struct SwapTilesV2BoostAction : SwapTilesBaseBoostAction {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct BlankTileBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
     Ref<TransferTile> Tile;
 
     static const RecordType record;
@@ -56,8 +53,6 @@ struct BlankTileBoostAction : BoostUsageAction {
 };
 
 struct QuickWordAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     std::vector<Ref<TransferTile>> Tiles;
 
     static const RecordType record;
@@ -65,16 +60,11 @@ struct QuickWordAction : BoostUsageAction {
 };
 
 struct QuickWordV2Action : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct QuickWordV3Action : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     std::vector<Ref<TransferTile>> Tiles;
 
     static const RecordType record;
@@ -82,16 +72,11 @@ struct QuickWordV3Action : BoostUsageAction {
 };
 
 struct SwapBoardAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct VadiRiveerRadarAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
     std::vector<Ref<TransferTile>> AvailableTiles;
     int Turn = 0;
 
@@ -100,8 +85,6 @@ struct VadiRiveerRadarAction : BoostUsageAction {
 };
 
 struct WordHintAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     std::vector<Ref<TransferTile>> HintTiles;
 
     static const RecordType record;
@@ -109,8 +92,6 @@ struct WordHintAction : BoostUsageAction {
 };
 
 struct WordRadarAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     std::vector<Ref<TransferTile>> RadarTiles;
 
     static const RecordType record;
@@ -118,9 +99,6 @@ struct WordRadarAction : BoostUsageAction {
 };
 
 struct WordSpyAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

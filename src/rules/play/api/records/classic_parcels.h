@@ -61,13 +61,16 @@ struct AdventureDataParcel : DataParcel {
     const RecordType& recordType() const override { return record; }
 };
 
+// Steers what players draw while fewer than so many turns are completed.
 struct RiggedRackConfig : Record {
     int Turns = 0;
-    int Vowels = 0;
+    int Vowels = 0;      // on each rack after a refill
     int Consonants = 0;
-    int MaxRepeatLetters = 0;
-    std::vector<Text> ExplicitRig;
-    OrderedMap<int, std::vector<Text>> ExplicitPlayerRigs;
+    int MaxRepeatLetters = 0;                                // of one letter; 0: any number
+    std::vector<Text> ExplicitRig;                           // the letters themselves, for whoever draws
+    OrderedMap<int, std::vector<Text>> ExplicitPlayerRigs;   // or for each player, by seat
+
+    std::vector<Text> CombinedExplicitRig() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -77,8 +80,6 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
     Ref<::Lexaro::BoardLayout> BoardLayout;
     Ref<::Lexaro::BoardState> BoardState;
     Ref<TileBagState> TileBag;
-    std::vector<Ref<ActionBase>> Actions;
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;
     double PointsToXpMultiplier = 0;
     Ref<RiggedRackConfig> RiggedRack;
     int CloseGameScoreDeltaThreshold = 0;
@@ -88,8 +89,18 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
     bool IncludeInSummaryInternal = false;
     std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKeyEnum;
 
+    bool IsMultiplayer() const { return Players.size() > 2; }
+    bool IsGameOver() const;  // ended more often than extended
+    // Who plays after and before somebody; themselves when all others have left.
+    int GetNextPlayingUserId(int userId) const { return Neighbour(userId, 1); }
+    int GetPreviousPlayingUserId(int userId) const { return Neighbour(userId, -1); }
+    Ref<DataParcel> Summarize() const;  // the board alone, for lists of games
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
+
+private:
+    int Neighbour(int userId, int step) const;
 };
 
 struct LexaroDuelDataParcel : DataParcel {
@@ -110,14 +121,16 @@ struct TurnRewardsModel : Record {
     OrderedMap<Text, std::vector<Ref<LineItemAdjustmentDto>>> TurnRewards;
     OrderedMap<Text, DateTime> RewardsProcessed;
 
+    bool HasPendingRewards() const { return TurnRewards.Count() > RewardsProcessed.Count(); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct LexaroPlayerStateDataParcel : BasePlayerStateDataParcel {
-    std::vector<Text> Rack;
-    int RackTilesOffset = 0;
-    Ref<::Lexaro::TurnRewardsModel> TurnRewardsModel;
+    std::vector<Text> Rack;   // letters in the order drawn, " " for a blank
+    int RackTilesOffset = 0;  // what the tiles left at the end cost or bring
+    Ref<::Lexaro::TurnRewardsModel> TurnRewardsModel = Make<::Lexaro::TurnRewardsModel>();
     bool ReengagementAttempted = false;
     int SpecialBlankTiles = 0;
     LexaroPlayerStatus Status{};

@@ -22,8 +22,6 @@ struct AssessMoveAction : ActionBase {
 };
 
 struct EducationQuickWordBoostAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     Ref<EducationMoveDto> ResultMove;
 
     static const RecordType record;
@@ -31,16 +29,11 @@ struct EducationQuickWordBoostAction : BoostUsageAction {
 };
 
 struct EducationUndoBoostAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct EducationWordSpyBoostAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
     Ref<EducationMoveDto> ResultMove;
     std::vector<int> ResultHighlightBoardIndexes;
 

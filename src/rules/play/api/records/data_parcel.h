@@ -1,12 +1,16 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "platform/foundation/api/data_event.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
+struct ActionBase;
+
+// A block of a game's state. Each concern of the rules has its own; they are found by class.
 struct DataParcel : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -23,12 +27,12 @@ struct BasePlayerStateDataParcel : DataParcel {
 
 struct GameHeaderDataParcel : DataParcel {
     GameLocale Locale{};
-    int RandomSeed = 0;
+    int RandomSeed = 0;  // never 0 in a game that runs
     int NudgeInterval = 0;
-    int RandomState = 0;
+    int RandomState = 0;  // random draws made so far
     bool IsFtueGame = false;
-    Text LastGameId;
-    Text NextGameId;
+    Text LastGameId;  // the game that this one is a rematch of
+    Text NextGameId;  // and the rematch of this one
     int RematchStreak = 0;
     ::Kindrel::StartContext StartContext{};
     OrderedMap<Text, Text> Metadata;
@@ -40,6 +44,7 @@ struct GameHeaderDataParcel : DataParcel {
     const RecordType& recordType() const override { return record; }
 };
 
+// What the game itself is about; one a game, of its kind.
 struct GameRulesDataParcel : DataParcel {
     GameLocale Locale{};
     int RandomSeed = 0;
@@ -49,9 +54,33 @@ struct GameRulesDataParcel : DataParcel {
     Text LastGameId;
     Text NextGameId;
     int RematchStreak = 0;
+    std::vector<Ref<ActionBase>> Actions;                   // applied, in order
+    std::vector<Ref<BasePlayerStateDataParcel>> Players;    // in the order of their seats
+    std::vector<Ref<IDataEvent>> Events;                    // to be published after processing; they do not travel
+
+    Text GameId() const;    // of the first start
+    int TurnCount() const;  // turns completed
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+// ---- Finding a parcel: the first in the list that is a T ----
+
+using DataParcels = std::vector<Ref<DataParcel>>;
+
+template <std::derived_from<DataParcel> T>
+Ref<T> GetParcel(const DataParcels& parcels) {
+    for (auto& parcel : parcels) {
+        if (auto found = parcel.template As<T>()) return found;
+    }
+    return nullptr;
+}
+
+template <std::derived_from<DataParcel> T>
+Ref<T> GetParcelOrFail(const DataParcels& parcels) {
+    if (auto found = GetParcel<T>(parcels)) return found;
+    throw InvalidOperation(Concat("Expected to get parcel ", T::record.Name(), ", but it is not present."));
+}
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "base/value.h"
 #include "metagame/api/records/dynamic_actions.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -49,6 +50,16 @@ struct BaseGameDto : Record {
     Text GameCreateFunnel;
     int DisconnectedPlayerId = 0;
 
+    Ref<PlayerStateBase> Player(int userId) const;  // or null
+    Ref<PlayerStateBase> CurrentPlayer() const { return Player(CurrentPlayerId); }
+    bool IsMultiplayer() const;  // more than two players
+    bool IsGameOver() const;
+    bool IsActiveGame() const;  // a game that was won or tied stays active
+    bool IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && GameMode == ::Lexaro::GameMode::BLITZ; }
+    OrderedMap<Text, Value> InstrumentationData() const;
+    // The order of game lists: running games first, then the latest.
+    static bool ListedBefore(const BaseGameDto& a, const BaseGameDto& b);
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -63,6 +74,10 @@ struct ClientCreateGameUpdateDto : DynamicActionBaseDto {
 struct GameDetailDto : BaseGameDto {
     std::vector<Ref<DataParcel>> Data;
     std::optional<DateTime> Expires;
+    int PlayerElo = 0;  // stays on the device
+
+    std::optional<::Lexaro::GameLocale> GameLocale() const;
+    Text ChatRoomId() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

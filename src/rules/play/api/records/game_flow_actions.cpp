@@ -42,4 +42,6 @@ const RecordType PlayerReadyAction::record = RecordType::Of<PlayerReadyAction>("
 
 const RecordType ScoreCalculationAction::record = RecordType::Of<ScoreCalculationAction>("ScoreCalculationAction", &ActionBase::record, {});
 
+const RecordType GameListedAction::record = RecordType::Of<GameListedAction>("GameListedAction", &ActionBase::record, {});
+
 }

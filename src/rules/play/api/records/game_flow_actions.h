@@ -9,6 +9,8 @@ struct ExtendGameAction : ActionBase {
     Text CommodityKey;
     Text PurchasedListing;
     Text PurchasedStorefrontContext;
+    int TurnsAdded = 0;  // these two do not travel
+    int TimeAdded = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -20,7 +22,7 @@ struct GameOverWaitingAction : ActionBase {
 };
 
 struct PlayerJoinGameAction : ActionBase {
-    Text GameId;
+    Text GameId = "";
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -32,8 +34,8 @@ struct ResetTimerAction : ActionBase {
 };
 
 struct StartGameAction : ActionBase {
-    std::vector<int> Players;
-    Text GameId;
+    std::vector<int> Players;  // user ids, in the order of their seats
+    Text GameId = "";
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -57,6 +59,8 @@ struct CheckOverTimeAction : ActionBase {
 struct OverTimeLimitAction : ActionBase {
     int PenaltyScore = 0;
 
+    int Score() const override { return PenaltyScore; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -77,6 +81,12 @@ struct PlayerReadyAction : ActionBase {
 };
 
 struct ScoreCalculationAction : ActionBase {
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// The game is shown in a list. Stays on the device.
+struct GameListedAction : ActionBase {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

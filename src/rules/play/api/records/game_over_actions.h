@@ -8,12 +8,15 @@
 
 namespace Lexaro {
 
+// Its user is the winner.
 struct GameOverAction : ActionBase {
     GameStatus ResultingStatus{};
     GameOverReason Reason{};
     int BonusScore = 0;
     bool IsAutoForfeit = false;
-    bool CloseGame = false;
+    bool CloseGame = false;  // won by little
+
+    int Score() const override { return BonusScore; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -25,6 +28,11 @@ struct ChallengeLastWordAction : GameOverAction {
 };
 
 struct DisconnectAction : GameOverAction {
+    DisconnectAction() {
+        ResultingStatus = GameStatus::Disconnected;
+        Reason = GameOverReason::USER_DISCONNECTED;
+    }
+
     int DisconnectedUserId = 0;
 
     static const RecordType record;
@@ -32,6 +40,11 @@ struct DisconnectAction : GameOverAction {
 };
 
 struct OpponentDisconnectAction : GameOverAction {
+    OpponentDisconnectAction() {
+        ResultingStatus = GameStatus::Disconnected;
+        Reason = GameOverReason::USER_DISCONNECTED;
+    }
+
     int DisconnectedUserId = 0;
 
     static const RecordType record;
@@ -39,6 +52,11 @@ struct OpponentDisconnectAction : GameOverAction {
 };
 
 struct ResignAction : GameOverAction {
+    ResignAction() {
+        ResultingStatus = GameStatus::Resigned;
+        Reason = GameOverReason::USER_RESIGNED;
+    }
+
     bool TimedModeSyncFailed = false;
 
     static const RecordType record;
@@ -46,6 +64,11 @@ struct ResignAction : GameOverAction {
 };
 
 struct OutOfTurnResignAction : ResignAction {
+    OutOfTurnResignAction() {
+        ResultingStatus = GameStatus::Resigned;
+        Reason = GameOverReason::USER_RESIGNED_OUT_OF_TURN;
+    }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -58,6 +81,11 @@ struct ReachWinningConditionAction : GameOverAction {
 };
 
 struct RejectGameAction : GameOverAction {
+    RejectGameAction() {
+        ResultingStatus = GameStatus::Rejected;
+        Reason = GameOverReason::USER_REJECTED;
+    }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

@@ -27,6 +27,8 @@ struct DailyPointsEarnedAction : ActionBase {
 };
 
 struct RackReshuffleAction : ActionBase {
+    std::vector<Text> TilesReceived;  // does not travel
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -35,6 +37,8 @@ struct RevertLastTurnAction : ActionBase {
     std::vector<Ref<TransferTile>> Tiles;
     int LastTurnScore = 0;
     Text LastTurnActionId;
+
+    int Score() const override { return -LastTurnScore; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -45,12 +49,16 @@ struct ThresholdRewardAction : ActionBase {
     int ScoreBonus = 0;
     std::vector<Ref<GrantedLineItemAdjustmentDto>> Rewards;
 
+    int Score() const override { return ScoreBonus; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct TurnChallengeRewardAction : ActionBase {
     int RewardScore = 0;
+
+    int Score() const override { return RewardScore; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -89,16 +97,22 @@ struct PlayerLeaveAction : ActionBase {
 };
 
 struct PlayerLeaveByRejectAction : PlayerLeaveAction {
+    PlayerLeaveByRejectAction() { LeaveType = PlayerLeaveType::Reject; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct PlayerLeaveByResignAction : PlayerLeaveAction {
+    PlayerLeaveByResignAction() { LeaveType = PlayerLeaveType::Resign; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct PlayerLeaveByResignOutOfTurnAction : PlayerLeaveByResignAction {
+    PlayerLeaveByResignOutOfTurnAction() { LeaveType = PlayerLeaveType::ResignOutOfTurn; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

@@ -8,8 +8,6 @@ namespace Lexaro {
 struct VariablePrice;
 
 struct DailyPuzzleHintBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
     Ref<VariablePrice> Price;
     bool IsFreebie = false;
     bool IsPriceOverridden = false;
@@ -19,73 +17,61 @@ struct DailyPuzzleHintBoostAction : BoostUsageAction {
 };
 
 struct ShowdownGilderAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
+    ShowdownGilderAction() {
+        BoostListing = "Showdown_GilderBoost";
+        BoostStorefrontContext = "GameBoosts_RARADID_SHOWDOWN";
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct ShowdownQuickWordAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
+    ShowdownQuickWordAction() {
+        BoostListing = "Showdown_QuickwordBoost";
+        BoostStorefrontContext = "GameBoosts_RARADID_SHOWDOWN";
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct ShowdownVortexAction : BoostUsageAction {
-    Text BoostListing;
-    Text BoostStorefrontContext;
+    ShowdownVortexAction() {
+        BoostListing = "Showdown_VortexBoost";
+        BoostStorefrontContext = "GameBoosts_RARADID_SHOWDOWN";
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct RaradidHintBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct RaradidRespinBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct RaradidUpgradeBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct VadiRiveHintBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct VadiRiveUpgradeBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct VadiRiveVortexBoostAction : BoostUsageAction {
-    Text BoostStorefrontContext;
-    Text BoostListing;
-
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

@@ -34,8 +34,6 @@ struct ShowdownDataParcel : GameRulesDataParcel {
     Ref<TileBagState> TileBag;
     Ref<ShowdownDataParcelRound> Round;
     std::vector<Ref<ShowdownSpecialTile>> SpecialTiles;
-    std::vector<Ref<ActionBase>> Actions;
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;
     int EventId = 0;
     Text RoomId;
     Ref<RiggedRackConfig> RiggedRack;

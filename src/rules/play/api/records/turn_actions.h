@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "rules/play/api/enums/game.h"
 #include "rules/play/api/records/action.h"
 
 namespace Lexaro {
@@ -9,9 +10,12 @@ struct PlayedWord;
 struct TransferTile;
 struct WordSubmissionResult;
 
+// Ends the turn of the player who makes it.
 struct CompleteTurnActionBase : ActionBase {
-    bool ForcedAction = false;
+    bool ForcedAction = false;  // made for the player
     std::optional<int> TurnNumber;
+
+    TurnActionType TurnType() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -29,14 +33,18 @@ struct PassTurnAction : CompleteTurnActionBase {
 
 struct SwapTilesAction : CompleteTurnActionBase {
     std::vector<Ref<TransferTile>> Tiles;
+    Text TilesPlayed;    // letters given away; these two do not travel
+    Text TilesReceived;  // and drawn
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct WordSubmitAction : CompleteTurnActionBase {
-    std::vector<int> SelectedIndices;
+    std::vector<int> SelectedIndices;  // of the squares picked
     Ref<WordSubmissionResult> PlayedWord;
+
+    int Score() const override;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -50,6 +58,10 @@ struct AutoPassAction : PassTurnAction {
 struct PlayTilesAction : CompleteTurnActionBase {
     std::vector<Ref<TransferTile>> Tiles;
     std::vector<Ref<PlayedWord>> WordsPlayed;
+    Text TilesPlayed;                 // letters laid, sorted; these two do not travel
+    std::vector<Text> TilesReceived;  // letters drawn after it, sorted
+
+    int Score() const override;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,33 @@
+#include "rules/play/dictionary_manager.h"
+
+#include "platform/foundation/common_service_factory.h"
+#include "rules/words/word_dictionary_factory.h"
+
+namespace Lexaro {
+
+Ref<DictionaryManager> DictionaryManager::ForLocale(GameLocale locale, DawgType type) {
+    return Make<DictionaryManager>(CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, type}));
+}
+
+bool DictionaryManager::IsWordValid(std::string_view word) const {
+    return _words->HasWord(CharacterMappings::ConvertAllMultiCharacters(Locale(), word));
+}
+
+int DictionaryManager::ScoreWord(std::string_view word) const {
+    auto letters = CharacterMappings::GetLetterIndices(Locale(), word);
+    if (!letters) throw OutOfRange(Concat("Not written in letters of ", EnumName(Locale()), ": ", word));
+    int score = 0;
+    for (uint8_t letter : *letters) score += CharacterMappings::CharacterScoreMap(Locale())[letter];
+    return score;
+}
+
+void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles) const {
+    for (auto& tile : tiles) {
+        tile->SetContent(Locale());
+        tile->Score = tile->ScoreOverride ? *tile->ScoreOverride
+                      : tile->IsBlank     ? 0
+                                          : CharacterMappings::GetScoreForLetter(Locale(), tile->Content.Letter);
+    }
+}
+
+}

@@ -1,0 +1,58 @@
+#include "rules/play/api/records/game.h"
+
+#include "base/strings.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/data_parcel.h"
+
+namespace Lexaro {
+
+Ref<PlayerStateBase> BaseGameDto::Player(int userId) const {
+    auto found = std::ranges::find(Players, userId, [](auto& player) { return player->UserId; });
+    return found == Players.end() ? nullptr : *found;
+}
+
+bool BaseGameDto::IsMultiplayer() const {
+    return std::ranges::count_if(Players, [](auto& player) { return player->UserId != 0; }) > 2;
+}
+
+bool BaseGameDto::IsGameOver() const {
+    using enum GameStatus;
+    return Status == Rejected || Status == Won || Status == Tied || Status == Resigned || Status == Lost || Status == Disconnected;
+}
+
+bool BaseGameDto::IsActiveGame() const {
+    using enum GameStatus;
+    return Status != Rejected && Status != Resigned && Status != Expired && Status != Finalizing && Status != Lost;
+}
+
+OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
+    return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};
+}
+
+bool BaseGameDto::ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
+    auto key = [](const BaseGameDto& game) {
+        bool playing = game.Status == GameStatus::Playing;
+        // A game without a turn counts from its start, an express game without one comes last.
+        DateTime last = game.LastTurnDate.value_or(game.GameMode == ::Lexaro::GameMode::EXPRESS ? DateTime::Min() : game.StartDate);
+        return std::tuple(!playing, !playing && game.IsGameOver(), game.GameMode != ::Lexaro::GameMode::TOURNAMENT, -last.Ticks(),
+            -game.StartDate.Ticks());
+    };
+    return key(a) < key(b);
+}
+
+std::optional<GameLocale> GameDetailDto::GameLocale() const {
+    auto header = GetParcel<GameHeaderDataParcel>(Data);
+    return header ? std::optional(header->Locale) : std::nullopt;
+}
+
+Text GameDetailDto::ChatRoomId() const {
+    if (StartContext == ::Kindrel::StartContext::Random && Players.size() > 2) {
+        return Concat("ChatRoomTemp-", Players.size(), "-", GameId);
+    }
+    std::vector<int> members;
+    for (auto& player : Players) members.push_back(player->UserId);
+    std::ranges::sort(members);
+    return "game-" + Join(members, "-");
+}
+
+}

@@ -1,0 +1,210 @@
+#include "rules/play/game_progress_manager.h"
+
+#include "base/hash.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/parcel_random.h"
+#include "rules/play/stats_events.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+using Constants::UserConstants::IsRealUser;
+
+void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary) {
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data);
+    Init(std::move(dictionary), Make<PseudoRandom>(ThreadSafeRandom::PseudoProject(header->RandomSeed, header->RandomState)));
+}
+
+void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random) {
+    _modules = CommonServiceFactory::GetService<GameModulesFactory>()->GetModules(CurrentGame->Config);
+    GameModuleParameters parameters{CurrentGame->GameType, CurrentGame->GameMode, std::move(dictionary),
+        Make<DataParcelStateRandomDecorator>(std::move(random), GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data))};
+    for (auto& module : _modules) module->Init(CurrentGame->Data, parameters);
+}
+
+// ---- Applying an action ----
+
+// The same on client and server for what follows from an action that both apply.
+static Text FollowUpId(const ActionBase& submitted, const ActionBase& action, size_t number) {
+    Bytes digest = Md5(Concat(submitted.Id, action.recordType().Name(), number));
+    std::array<uint8_t, 16> bytes;
+    std::ranges::copy(digest, bytes.begin());
+    return Guid(bytes).ToString();
+}
+
+bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    auto rules = GetParcelOrFail<GameRulesDataParcel>(CurrentGame->Data);
+    if (action->TurnDate == DateTime::Min()) action->TurnDate = Clock::Instance()->ServerTime();
+    if (action->Id.Empty()) action->Id = Guid::New().ToString();
+    if (std::ranges::any_of(rules->Actions, [&](auto& applied) { return applied->Id == action->Id; })) {
+        Log::Warn(Concat("Duplicate Action attempted: ", action->Id));
+        return false;
+    }
+
+    bool accepted = true;
+    std::vector<Ref<ActionBase>> queue{action};
+    for (size_t i = 0; i < queue.size(); ++i) {
+        Ref<ActionBase> next = queue[i];  // the queue grows below
+        if (next->Id.Empty()) next->Id = FollowUpId(*action, *next, i);
+        accepted = Apply(next, flags, queue);
+        if (accepted && !next->StopPropagation && !Has(flags, Flags::Simulate)) Record(next, action->UserId);
+    }
+    if (accepted && !Has(flags, Flags::Simulate)) _pending.push_back(action);
+    return accepted;
+}
+
+bool HxGameProgressManager::Apply(const Ref<ActionBase>& action, Flags flags, std::vector<Ref<ActionBase>>& queue) {
+    action->StopPropagation = false;  // set by an earlier preview, perhaps
+    for (auto& module : _modules) {
+        if (!module->BeforeAction(action, flags)) return false;
+    }
+    for (auto& module : _modules) {
+        if (auto followUp = module->ProcessAction(action, flags)) queue.push_back(followUp);
+        if (action->StopPropagation) return true;
+    }
+    for (auto& module : _modules) module->AfterAction(action, flags);
+    return true;
+}
+
+// ---- What the game itself keeps of it ----
+
+static void AddScore(PlayerStateBase& player, int score) {
+    player.Scores.push_back(score);
+    player.Score = std::accumulate(player.Scores.begin(), player.Scores.end(), 0);
+}
+
+void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter) {
+    auto& game = *CurrentGame;
+    if (action->Score() > 0) {
+        bool own = action.Is<ThresholdRewardAction>() || action.Is<TurnChallengeRewardAction>();
+        AddScore(*game.Player(own ? action->UserId : game.CurrentPlayerId), action->Score());
+    }
+    auto& events = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events;
+    if (action.Is<StartGameAction>()) {
+        events.push_back(Make<TurnBasedGameStartEvent>(game, submitter));
+    } else if (action.Is<CompleteTurnActionBase>()) {
+        events.push_back(Make<GameTurnTakenEvent>(*action));
+        PassTurn();
+    } else if (auto over = action.As<GameOverAction>()) {
+        Close(*over);
+        events.push_back(Make<TurnBasedGameEndEvent>(game, submitter));
+    }
+}
+
+void HxGameProgressManager::PassTurn() {
+    auto rules = GetParcel<GameRulesDataParcel>(CurrentGame->Data);
+    auto hasLeft = [&](int userId) {
+        return std::ranges::any_of(rules->Players, [&](auto& player) {
+            auto lexaro = player.template As<LexaroPlayerStateDataParcel>();
+            return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
+        });
+    };
+    std::vector<int> seats;
+    for (auto& player : CurrentGame->Players) {
+        if (player->UserId != 0) seats.push_back(player->UserId);
+    }
+    if (seats.empty()) throw InvalidOperation("A game without players has no turns");
+    size_t seat = size_t(std::ranges::find(seats, CurrentGame->CurrentPlayerId) - seats.begin());
+    if (seat == seats.size()) seat = seats.size() - 1;  // nobody's turn: the first player is next
+    for (size_t i = 1; i <= seats.size(); ++i) {
+        int next = seats[(seat + i) % seats.size()];
+        if (hasLeft(next)) continue;
+        CurrentGame->CurrentPlayerId = next;
+        return;
+    }
+}
+
+void HxGameProgressManager::Close(const GameOverAction& over) {
+    auto& game = *CurrentGame;
+    game.Status = over.ResultingStatus;
+    game.GameOverReason = over.Reason;
+    game.IsAutoForfeit = over.IsAutoForfeit;
+    game.WinningPlayerId = over.UserId;
+    if (game.Status == GameStatus::Tied) {
+        if (auto winner = BreakTie(game.StartContext, GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions)) {
+            game.Status = GameStatus::Won;
+            game.WinningPlayerId = *winner;
+        }
+    }
+    if (over.ResultingStatus == GameStatus::Resigned) {
+        auto resigned = OtherThan(over.UserId);
+        game.ResigningPlayerId = resigned ? resigned->UserId : 0;
+    }
+    auto classic = game.GameType == GameType::LEXARO ? GetParcelOrFail<ClassicLexaroDataParcel>(game.Data) : nullptr;
+    for (size_t i = 0; classic && i < std::min(classic->Players.size(), game.Players.size()); ++i) {
+        auto player = classic->Players[i].As<LexaroPlayerStateDataParcel>();
+        if (player && player->RackTilesOffset != 0) AddScore(*game.Players[i], player->RackTilesOffset);
+    }
+}
+
+std::optional<int> BreakTie(StartContext context, std::span<const Ref<ActionBase>> actions) {
+    if (context != StartContext::LexaroTournament || actions.empty()) return std::nullopt;
+    // The highest score, and of equal ones the earliest.
+    auto better = [](const Ref<ActionBase>& a, const Ref<ActionBase>& b) {
+        return a->Score() != b->Score() ? a->Score() > b->Score() : a->TurnDate < b->TurnDate;
+    };
+    return (*std::ranges::min_element(actions, better))->UserId;
+}
+
+Ref<ProcessEventsRequest> HxGameProgressManager::GetProcessRequest() {
+    auto request = Make<ProcessEventsRequest>();
+    request->Actions = std::exchange(_pending, {});
+    return request;
+}
+
+// ---- Ends that players choose ----
+
+Ref<PlayerStateBase> HxGameProgressManager::OtherThan(int userId) const {
+    auto& players = CurrentGame->Players;
+    auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId != userId; });
+    return found == players.end() ? nullptr : *found;
+}
+
+Ref<GameOverAction> HxGameProgressManager::End(Ref<GameOverAction> over, int userId) {
+    over->UserId = userId;
+    over->TurnDate = Clock::Instance()->ServerTime();
+    ProcessAction(over);
+    return over;
+}
+
+Ref<GameOverAction> HxGameProgressManager::Forfeit(int userId) {
+    auto opponents = std::ranges::count_if(CurrentGame->Players, [](auto& player) {
+        return IsRealUser(player->UserId) || player->UserId == Constants::UserConstants::SEARCHING_USER_ID;
+    });
+    auto other = OtherThan(userId);
+    if (opponents != 1) return End(Make<ResignAction>(), other ? other->UserId : 0);
+    auto alone = Make<GameOverAction>();
+    alone->ResultingStatus = GameStatus::Won;
+    alone->Reason = GameOverReason::USER_RESIGNED;
+    return End(alone, userId);
+}
+
+Ref<GameOverAction> HxGameProgressManager::ForfeitOutOfTurn(int userId) {
+    auto other = OtherThan(userId);
+    if (!other) throw CommonException("Invalid State - Player other than Current doesn't exist");
+    return End(Make<OutOfTurnResignAction>(), other->UserId);
+}
+
+Ref<GameOverAction> HxGameProgressManager::RejectGame() {
+    auto other = OtherThan(CurrentGame->CurrentPlayerId);
+    if (!other) throw CommonException("Invalid State - Player other that Current does't exist");
+    return End(Make<RejectGameAction>(), other->UserId);
+}
+
+Ref<GameOverAction> HxGameProgressManager::TimedModeSyncFailed() {
+    auto failed = Make<ResignAction>();
+    failed->Reason = GameOverReason::UNKNOWN;
+    failed->TimedModeSyncFailed = true;
+    return End(failed, 0);
+}
+
+}

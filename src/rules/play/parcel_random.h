@@ -1,0 +1,34 @@
+// A game's random draws. Each is counted in the game's header, so that another generator can go on where this one is: client
+// and server draw the same values.
+#pragma once
+#include "platform/foundation/random.h"
+#include "rules/play/api/records/data_parcel.h"
+
+namespace Lexaro {
+
+class DataParcelStateRandomDecorator final : public IRandom {
+public:
+    DataParcelStateRandomDecorator(Ref<IRandom> decorated, Ref<GameHeaderDataParcel> header)
+        : _decorated(std::move(decorated)), _header(std::move(header)) {}
+    // At the state that the header holds. Throws for seed 0.
+    static Ref<DataParcelStateRandomDecorator> DefaultFromParcel(const Ref<GameHeaderDataParcel>& header) {
+        auto random = ThreadSafeRandom::PseudoProject(header->RandomSeed, header->RandomState);
+        return Make<DataParcelStateRandomDecorator>(Make<PseudoRandom>(random), header);
+    }
+
+    double NextDouble() override { return Count().NextDouble(); }
+    int Next() override { return Count().Next(); }
+    int Next(int max) override { return Count().Next(max); }
+    int Next(int min, int max) override { return Count().Next(min, max); }
+    void NextBytes(std::span<uint8_t> buffer) override { Count().NextBytes(buffer); }
+
+private:
+    IRandom& Count() {
+        ++_header->RandomState;
+        return *_decorated;
+    }
+    Ref<IRandom> _decorated;
+    Ref<GameHeaderDataParcel> _header;
+};
+
+}

@@ -1,0 +1,153 @@
+#include "rules/play/rack_refill.h"
+
+#include "platform/foundation/algorithms.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/tile.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr size_t RackSize = BoardLayout::RACK_TILE_MAX;
+constexpr int MaxPullLetterTries = 26;
+
+using Pool = OrderedMap<Text, int>;
+
+bool Contains(const auto& list, const Text& letter) {
+    return std::ranges::any_of(list, [&](auto& other) { return letter == other; });
+}
+
+bool IsRiggedRack(const ClassicLexaroDataParcel& state, int inferTurns) {
+    return state.RiggedRack && state.TurnCount() + inferTurns < state.RiggedRack->Turns;
+}
+
+// Whoever is dealt tiles; an empty place for the others, so that positions stay seats.
+std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(const ClassicLexaroDataParcel& state, std::optional<GameMode> mode) {
+    std::vector<Ref<LexaroPlayerStateDataParcel>> players;
+    for (auto& seat : state.Players) {
+        auto player = seat.As<LexaroPlayerStateDataParcel>();
+        if (!player) break;
+        bool draws = player->Status != LexaroPlayerStatus::Left &&
+                     (mode != GameMode::SIT_N_GO || Constants::UserConstants::IsRealUser(player->UserId));
+        players.push_back(draws ? player : nullptr);
+    }
+    return players;
+}
+
+Pool PoolOf(const auto& letters, const TileBagState& bag) {
+    Pool pool;
+    for (auto letter : letters) pool.Set(letter, bag.Count(letter));
+    return pool;
+}
+
+// Adds letters by chance, as likely as they are in the bag, and takes them off the pool.
+void RigUsing(Pool& pool, int count, std::vector<Text>& required, IRandom& random) {
+    auto weight = [](auto& entry) { return entry.second; };
+    for (; count > 0; --count) {
+        if (std::ranges::none_of(pool, weight)) {
+            required.push_back(nullptr);
+            continue;
+        }
+        auto& [letter, left] = PickByReplacing(pool, weight, random);
+        --left;
+        required.push_back(letter);
+    }
+}
+
+std::optional<LocaleLetter> Draw(IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& exclude) {
+    if (!required.empty()) {
+        Text letter = required.front();
+        required.pop_front();
+        auto drawn = letter == nullptr ? std::nullopt : bag.TryPullSpecificLetter(letter);
+        if (drawn) return drawn;
+    }
+    for (int i = 0; i < MaxPullLetterTries; ++i) {
+        auto drawn = bag.TryPullLetter(random);
+        if (!drawn || !Contains(exclude, drawn->Letter)) return drawn;
+        bag.ReturnLetter(*drawn);
+    }
+    return std::nullopt;
+}
+
+}
+
+// A rack of seven for each of the first two players, one after the other; absent where any letter will do.
+std::vector<Text> RiggedRackConfig::CombinedExplicitRig() const {
+    if (ExplicitPlayerRigs.Empty()) return ExplicitRig;
+    std::vector<Text> rig;
+    for (int player = 0; player < 2; ++player) {
+        auto letters = ExplicitPlayerRigs.Get(player);
+        letters.resize(RackSize);
+        rig.insert(rig.end(), letters.begin(), letters.end());
+    }
+    if (std::ranges::all_of(ExplicitPlayerRigs, [](auto& entry) { return entry.first < 1; })) rig.resize(RackSize);
+    return rig;
+}
+
+RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, GameLocale locale, std::optional<GameMode> mode,
+    IRandom& random, bool inTurn) {
+    RackRefillConstraints constraints;
+    if (!IsRiggedRack(state, inTurn)) return constraints;
+    constraints.RequiredLetters = state.RiggedRack->CombinedExplicitRig();
+    if (!constraints.RequiredLetters.empty()) {
+        constraints.TurnOffset = inTurn;
+        return constraints;
+    }
+
+    auto vowels = CharacterMappings::Vowels(locale);
+    auto consonants = CharacterMappings::Consonants(locale);
+    Pool vowelPool = PoolOf(vowels, *state.TileBag), consonantPool = PoolOf(consonants, *state.TileBag);
+    constraints.CurCount.emplace();
+    constraints.ExcludeLetters = {Tile::BLANK_LETTER};
+    auto players = Drawing(state, mode);
+    for (size_t seat = 0; seat < players.size(); ++seat) {
+        if (!players[seat]) continue;
+        auto& rack = players[seat]->Rack;
+        constraints.CurCount->Clear();  // so that it holds the last player's
+        for (auto& letter : rack) ++(*constraints.CurCount)[letter];
+        auto among = [&](auto& letters) { return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); })); };
+        RigUsing(vowelPool, state.RiggedRack->Vowels - among(vowels), constraints.RequiredLetters, random);
+        RigUsing(consonantPool, state.RiggedRack->Consonants - among(consonants), constraints.RequiredLetters, random);
+        constraints.RequiredLetters.resize(std::max(constraints.RequiredLetters.size(), RackSize * (seat + 1)));
+    }
+    return constraints;
+}
+
+std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDataParcel& state, std::optional<GameMode> mode, IRandom& random,
+    RackRefillConstraints constraints) {
+    auto& [counts, letters, exclude, turnOffset] = constraints;
+    std::deque<Text> required(letters.begin(), letters.end());
+    const int most = counts && IsRiggedRack(state, turnOffset) ? state.RiggedRack->MaxRepeatLetters : 0;  // 0: any number
+    if (most) {
+        for (auto& [letter, count] : *counts) {
+            if (count >= most) exclude.push_back(letter);
+        }
+    }
+
+    std::map<int, std::vector<LocaleLetter>> drawn;
+    auto players = Drawing(state, mode);
+    for (size_t seat = 0; seat < players.size(); ++seat) {
+        if (!players[seat]) continue;
+        auto& rack = players[seat]->Rack;
+        auto& own = drawn[int(seat)];
+        for (int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft()); missing > 0; --missing) {
+            auto letter = Draw(random, *state.TileBag, required, exclude);
+            if (!letter) continue;
+            rack.push_back(letter->Letter);
+            own.push_back(*letter);
+            if (counts && ++(*counts)[letter->Letter] == most) exclude.push_back(letter->Letter);
+        }
+    }
+    return drawn;
+}
+
+void ClearRack(const ClassicLexaroDataParcel& state, LexaroPlayerStateDataParcel& player, GameLocale locale) {
+    std::erase_if(player.Rack, [&](const Text& letter) {
+        if (letter == Tile::BLANK_LETTER) return false;
+        state.TileBag->ReturnLetter({locale, letter});
+        return true;
+    });
+}
+
+}

@@ -1,0 +1,65 @@
+#include "rules/play/stats_events.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+TurnBasedGameStartEvent::TurnBasedGameStartEvent(const GameDetailDto& game, int userId) {
+    UserId = userId;
+    bool first = !game.Players.empty() && game.Players[0]->UserId == userId;
+    StatUpdates.Set("TurnBased.Start", first);
+    auto header = GetParcel<GameHeaderDataParcel>(game.Data);
+    if (!header || header->LastGameId.Empty()) return;
+    if (first) {
+        StatUpdates.Set("RematchesAccepted", 1);
+    } else {
+        StatUpdates.Set("RematchesAvailable", -1);
+    }
+}
+
+GameTurnTakenEvent::GameTurnTakenEvent(const ActionBase& action) {
+    UserId = action.UserId;
+    StatUpdates.Set("TurnBased.TurnsTaken", 1);
+    auto* turn = dynamic_cast<const CompleteTurnActionBase*>(&action);
+    if (turn && turn->TurnType() != TurnActionType::Pass && turn->TurnType() != TurnActionType::SwapLetters) {
+        StatUpdates.Set("TotalScore", action.Score());
+    }
+}
+
+bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
+    auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    return rules && rules->TurnCount() > 3;
+}
+
+TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int userId) {
+    UserId = userId;
+    auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    auto seat = std::ranges::find(game.Players, userId, [](auto& player) { return player->UserId; });
+    if (!rules || seat == game.Players.end() ||
+        std::ranges::none_of(rules->Players, [&](auto& player) { return player->UserId == userId; })) {
+        return;
+    }
+    const bool rejected = game.Status == GameStatus::Rejected, resigned = game.Status == GameStatus::Resigned;
+    const bool counts = !rejected && (!resigned || IsQualified(game));
+    if (counts) StatUpdates.Set("GamesPlayed", 1);
+
+    const int score = (*seat)->Score;
+    StatUpdates.Set("Game.PlayedGamesTotalScore", score);
+    static constexpr std::pair<int, const char*> buckets[] = {
+        {200, "TwoHundred"}, {250, "TwoHundredFifty"}, {300, "ThreeHundred"}, {400, "FourHundred"}, {500, "FiveHundred"}, {600, "SixHundred"}};
+    for (auto [above, name] : buckets) {
+        if (score > above) StatUpdates.Set(Concat("Game.ScoreBuckets.", name), 1);
+    }
+
+    if (!rejected && !resigned) StatUpdates.Set("GamesCompleted", 1);
+    const bool gaveUp = resigned && game.ResigningPlayerId == userId;
+    if (gaveUp && counts) StatUpdates.Set("Resigns", 1);
+    if (game.Status == GameStatus::Won || (resigned && counts && !gaveUp)) {
+        StatUpdates.Set(game.WinningPlayerId == userId ? "Wins" : "Losses", 1);
+    }
+    if (game.Status == GameStatus::Tied) StatUpdates.Set("Ties", 1);
+}
+
+}

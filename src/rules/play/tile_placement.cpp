@@ -1,0 +1,152 @@
+#include "rules/play/tile_placement.h"
+
+#include "rules/board/board_extra_features.h"
+
+namespace Lexaro {
+
+namespace {
+
+class Placement {
+public:
+    Placement(const BoardLayout& layout, const BoardState& board, std::span<const Ref<Tile>> tiles)
+        : _layout(layout), _board(board), _placed(tiles.begin(), tiles.end()) {
+        std::ranges::stable_sort(_placed, {}, BoardIndex);
+    }
+
+    BoardSubmitState CheckSquares() const {
+        using enum BoardSubmitState;
+        if (_placed.empty()) return NO_PLACED_TILES;
+        for (size_t i = 0; i < _placed.size(); ++i) {
+            int square = _placed[i]->BoardIndex;
+            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square)) return ERROR_NON_LINEAR;
+            if (i > 0 && _placed[i - 1]->BoardIndex == square) return ERROR_NON_LINEAR;
+        }
+        int first = _placed.front()->BoardIndex, last = _placed.back()->BoardIndex;
+        auto inOne = [&](auto line) { return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); }); };
+        bool inRow = inOne([&](int square) { return _layout.GetRow(square); });
+        if (!inRow && !inOne([&](int square) { return _layout.GetColumn(square); })) return ERROR_NON_LINEAR;
+        for (int square = first; square < last; square += inRow ? 1 : _layout.Width) {
+            if (!TileAt(square)) return ERROR_GAPS_IN_PLACEMENT;
+        }
+        return OK;
+    }
+
+    // Every word of two letters or more that has a new tile: by tile, across before down.
+    std::vector<TilePlacedEventArgs> Words() const {
+        std::vector<TilePlacedEventArgs> words;
+        for (auto& tile : _placed) {
+            for (bool vertical : {false, true}) {
+                auto word = WordThrough(tile->BoardIndex, vertical);
+                bool known = std::ranges::any_of(words, [&](auto& other) { return other.StartIndex == word.StartIndex && other.EndIndex == word.EndIndex; });
+                if (word.ActivatedTiles.size() > 1 && !known) words.push_back(std::move(word));
+            }
+        }
+        return words;
+    }
+
+    BoardSubmitState CheckContact(const std::vector<TilePlacedEventArgs>& words) const {
+        using enum BoardSubmitState;
+        bool first = _board.Tiles().empty();
+        if (words.empty()) return first ? ERROR_SINGLE_LETTER : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
+        bool onStart = std::ranges::any_of(_placed, [&](auto& tile) { return _layout.Squares[tile->BoardIndex].IsStart; });
+        if (onStart || words.size() > 1 || words[0].ActivatedTiles.size() > _placed.size()) return OK;
+        return first ? ERROR_INVALID_START_POSITION : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
+    }
+
+    void Score(TilePlacedEventArgs& word) const {
+        int letters = 0, multiplier = 1;
+        size_t placed = 0;
+        for (auto& tile : word.ActivatedTiles) {
+            if (!IsPlaced(tile)) {
+                letters += tile->Score;
+                continue;
+            }
+            ++placed;
+            auto& square = _layout.Squares[tile->BoardIndex];
+            letters += tile->Score * square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
+            multiplier *= square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
+        }
+        word.IsPotentialBingo = placed == BoardLayout::RACK_TILE_MAX && _placed.size() == placed && _layout.IsBingoEnabled();
+        word.WordScore = letters * multiplier + (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
+    }
+
+private:
+    static int BoardIndex(const Ref<Tile>& tile) { return tile->BoardIndex; }
+
+    Ref<Tile> TileAt(int square) const {
+        auto placed = std::ranges::lower_bound(_placed, square, {}, BoardIndex);
+        return placed != _placed.end() && (*placed)->BoardIndex == square ? *placed : _board.GetTileOnIndex(square);
+    }
+    bool IsPlaced(const Ref<Tile>& tile) const { return std::ranges::count(_placed, tile) > 0; }
+
+    TilePlacedEventArgs WordThrough(int square, bool vertical) const {
+        int step = vertical ? _layout.Width : 1;
+        int from = vertical ? _layout.GetColumn(square) : square - _layout.GetColumn(square);
+        int to = from + step * ((vertical ? _layout.Height : _layout.Width) - 1);
+        int start = square;
+        while (start > from && TileAt(start - step)) start -= step;
+
+        TilePlacedEventArgs word;
+        word.StartIndex = start;
+        word.Word = "";
+        for (; start <= to; start += step) {
+            auto tile = TileAt(start);
+            if (!tile) break;
+            word.ActivatedTiles.push_back(tile);
+            word.Word += CharacterMappings::ConvertAllMultiCharacters(tile->Content.Locale, tile->Content.Letter);
+            word.EndIndex = start;
+        }
+        for (auto& tile : _placed) word.ActivatedSquares.push_back(tile->BoardIndex);
+        return word;
+    }
+
+    const BoardLayout& _layout;
+    const BoardState& _board;
+    std::vector<Ref<Tile>> _placed;  // by square
+};
+
+}
+
+TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span<const Ref<Tile>> tiles,
+    const DictionaryManager* dictionary, bool commit) {
+    Placement placement(layout, board, tiles);
+    TilePlacement result;
+    result.State = placement.CheckSquares();
+    if (result.State != BoardSubmitState::OK) return result;
+    auto words = placement.Words();
+    result.State = placement.CheckContact(words);
+    if (result.State != BoardSubmitState::OK) return result;
+
+    for (auto& word : words) {
+        placement.Score(word);
+        if (!dictionary || dictionary->Dawg()->HasWord(word.Word)) {
+            word.IsBingo = word.IsPotentialBingo;
+            result.Success.push_back(std::move(word));
+        } else {
+            result.State = BoardSubmitState::ERROR_INVALID_WORD_FORMED;
+            result.Failure.push_back(std::move(word));
+        }
+    }
+    if (commit && result.State == BoardSubmitState::OK) {
+        for (auto& tile : tiles) {
+            if (tile->ScoreOverride) board.ScoreOverrides.Set(tile->BoardIndex, *tile->ScoreOverride);
+        }
+        board.AddTiles(tiles);
+    }
+    return result;
+}
+
+Ref<PlayedWord> TilePlacedEventArgs::GetPlayedWord(const BoardLayout& layout) const {
+    auto played = Make<PlayedWord>();
+    played->Word = Word;
+    for (auto& tile : ActivatedTiles) {
+        played->Tiles.push_back(TransferTile::FromTile(*tile));
+        bool covered = std::ranges::count(ActivatedSquares, tile->BoardIndex) > 0;
+        played->SquareFlags.push_back(covered ? layout.Squares[tile->BoardIndex].Flags() : 0);
+    }
+    played->Score = WordScore;
+    played->IsBingoWord = IsBingo;
+    return played;
+}
+
+}
