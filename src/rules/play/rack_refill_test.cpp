@@ -1,0 +1,103 @@
+#include "rules/play/rack_refill.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/foundation/random.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/character_mappings.h"
+#include "rules/play/api/records/turn_actions.h"
+
+using namespace Lexaro;
+
+namespace {
+
+ClassicLexaroDataParcel Game(std::vector<std::vector<Text>> racks, Bytes bag) {
+    ClassicLexaroDataParcel game;
+    game.TileBag = Make<TileBagState>();
+    game.TileBag->Locale = "en-us";
+    game.TileBag->SetAvailableTiles(std::move(bag));
+    for (auto& rack : racks) {
+        auto player = Make<LexaroPlayerStateDataParcel>();
+        player->UserId = 10 + int(game.Players.size());
+        player->Rack = rack;
+        game.Players.push_back(player);
+    }
+    return game;
+}
+LexaroPlayerStateDataParcel& Player(ClassicLexaroDataParcel& game, int seat) { return *game.Players[seat].As<LexaroPlayerStateDataParcel>(); }
+
+auto Refill(ClassicLexaroDataParcel& game, IRandom& random, std::optional<Lexaro::GameMode> mode = {}) {
+    return CommonRackRefill(game, mode, random, GetRackConstraints(game, GameLocale::English_US, mode, random, false));
+}
+
+}
+
+TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
+    auto game = Game({std::vector<Text>(7, "x"), std::vector<Text>(4, "x"), {}, {}}, {1, 10, 2, 2, 5, 8});
+    Player(game, 3).Status = LexaroPlayerStatus::Left;
+    PseudoRandom random(42);
+    auto drawn = Refill(game, random);
+    EXPECT_EQ(drawn.size(), 3u);
+    EXPECT_EQ(drawn[0].size(), 0u);
+    EXPECT_EQ(drawn[1].size(), 3u);
+    EXPECT_EQ(drawn[2].size(), 7u);
+    EXPECT_EQ(random.Stage, 10);
+    EXPECT_EQ(game.TileBag->TilesLeft(), 10);
+
+    auto last = Game({{}, {}}, {1, 2});
+    drawn = Refill(last, random);
+    EXPECT_EQ(drawn[0].size(), 2u);
+    EXPECT_EQ(drawn[1].size(), 0u);
+}
+
+TEST(RackRefill, SteersVowelsAndConsonants) {
+    // Mostly consonants and blanks, so that chance alone would not do it.
+    auto game = Game({{}, {}}, {1, 3, 5, 2, 2, 15, 3, 15, 4, 15, 0, 15});
+    game.RiggedRack = Make<RiggedRackConfig>();
+    game.RiggedRack->Turns = 1;
+    game.RiggedRack->Vowels = 2;
+    game.RiggedRack->Consonants = 3;
+    PseudoRandom random(7);
+    Refill(game, random);
+    for (int seat : {0, 1}) {
+        auto& rack = Player(game, seat).Rack;
+        EXPECT_EQ(rack.size(), 7u);
+        EXPECT_EQ(std::ranges::count(rack, Text(" ")), 0);
+        EXPECT_GE(std::ranges::count_if(rack, [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter); }), 2);
+    }
+    game.Actions.push_back(Make<PassTurnAction>());  // the steered turns are over
+    EXPECT_TRUE(GetRackConstraints(game, GameLocale::English_US, {}, random, false).RequiredLetters.empty());
+}
+
+TEST(RackRefill, LimitsRepeats) {
+    auto game = Game({{}}, {5, 30, 2, 1});
+    game.RiggedRack = Make<RiggedRackConfig>();
+    game.RiggedRack->Turns = 1;
+    game.RiggedRack->MaxRepeatLetters = 2;
+    PseudoRandom random(3);
+    Refill(game, random);
+    EXPECT_EQ(std::ranges::count(Player(game, 0).Rack, Text("e")), 2);
+    EXPECT_EQ(game.TileBag->TilesLeft(), 31 - int(Player(game, 0).Rack.size()));
+}
+
+TEST(RackRefill, DealsLettersThatWereChosen) {
+    auto game = Game({{}, {}}, {1, 20, 17, 2, 26, 2});
+    game.RiggedRack = Make<RiggedRackConfig>();
+    game.RiggedRack->Turns = 1;
+    game.RiggedRack->ExplicitPlayerRigs.Set(0, {"q", "z"});
+    game.RiggedRack->ExplicitPlayerRigs.Set(1, {"z", "q", "b"});  // there is no b
+    EXPECT_EQ(game.RiggedRack->CombinedExplicitRig().size(), 14u);
+    PseudoRandom random(3);
+    Refill(game, random);
+    EXPECT_EQ(Player(game, 0).Rack[0], "q");
+    EXPECT_EQ(Player(game, 1).Rack[0], "z");
+    EXPECT_EQ(Player(game, 1).Rack[1], "q");
+    EXPECT_EQ(Player(game, 1).Rack.size(), 7u);
+}
+
+TEST(RackRefill, ClearingKeepsBlanks) {
+    auto game = Game({{"a", " ", "a", "b"}}, {});
+    ClearRack(game, Player(game, 0), GameLocale::English_US);
+    EXPECT_EQ(Player(game, 0).Rack, std::vector<Text>{" "});
+    EXPECT_EQ(game.TileBag->AvailableTiles(), (Bytes{1, 2, 2, 1}));
+}
