@@ -108,6 +108,10 @@ void Display::Close() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Display::Minimize() {
+    if (window) SDL_MinimizeWindow(window);
+}
+
 Signal<const SDL_Event&>& Display::Events() {
     static auto& events = *new Signal<const SDL_Event&>;
     return events;

@@ -12,6 +12,7 @@ public:
     static void OpenWindow(const Text& title, int width, int height);  // throws when there is no display
     static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
     static void Close();
+    static void Minimize();  // out of the way; the program goes on
 
     // Frames until the program quits. Each event of the system is told before the frame's step, in order.
     static void Run();

@@ -50,7 +50,9 @@ void TickerTimeout::Dispose() {
     if (auto timer = std::exchange(_timer, nullptr)) timer->callback = nullptr;
 }
 
-void TickerTimeout::DropAll() { All().clear(); }
+void TickerTimeout::DropAll() {
+    for (auto& timer : All()) timer->callback = nullptr;
+}
 
 std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
     static auto& all = *new std::vector<std::shared_ptr<Timer>>;

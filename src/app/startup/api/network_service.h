@@ -1,0 +1,15 @@
+#pragma once
+#include "base/date_time.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+// The client's view of the platform's connection.
+class INetworkService {
+public:
+    virtual ~INetworkService() = default;
+    // What the server's clock shows, as its last answer lets us know; none before the platform's services have started.
+    virtual std::optional<DateTime> ApproximateServerTime() const { return std::nullopt; }
+};
+
+}

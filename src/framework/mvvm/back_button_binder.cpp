@@ -1,0 +1,16 @@
+#include "framework/mvvm/back_button_binder.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+void AndroidBackButtonBinder::Describe(PartFields& f) { f.Field("_dismissAction", &AndroidBackButtonBinder::_dismissAction); }
+
+void AndroidBackButtonBinder::OnEnabled() {
+    _registered = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
+        event.stopPropagation = true;
+        _dismissAction.InvokeAction();
+    });
+}
+
+}

@@ -1,0 +1,19 @@
+// Lets the back key dismiss a popup or a screen. The one enabled last is asked first.
+#pragma once
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/priority_events.h"
+
+namespace Harbix {
+
+class AndroidBackButtonBinder : public ObservableBehaviour {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override { _registered = {}; }
+    static void Describe(PartFields& f);
+
+private:
+    Observer _dismissAction;  // without one the key does nothing, and nobody else hears it
+    Connection _registered;
+};
+
+}

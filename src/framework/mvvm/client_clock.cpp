@@ -1,0 +1,36 @@
+#include "framework/mvvm/client_clock.h"
+
+#include <ctime>
+
+namespace Harbix {
+
+double EngineClock::RealtimeSinceStartup() const {
+    auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+    };
+    static const double start = now();
+    return now() - start;
+}
+
+static TimeSpan Since(const IEngineClock& clock) { return TimeSpan(int64_t(clock.RealtimeSinceStartup() * TimeSpan::PerSecond)); }
+
+ClientClock::ClientClock(Ref<IEngineClock> engineClock)
+    : _engineClock(std::move(engineClock)), _start(_engineClock->UtcNow() - Since(*_engineClock)), _deviceTime(Now()) {}
+
+DateTime ClientClock::Now() const { return _start + Since(*_engineClock); }
+
+void ClientClock::Update() {
+    _deviceTime = Now();
+    auto server = _networkService->ApproximateServerTime();
+    if (server && (!_serverTime || *server > *_serverTime)) _serverTime = server;
+    Clock::Update();
+}
+
+DateTime ClientClock::ServerTime() {
+    if (!_serverTime) _serverTime = _networkService->ApproximateServerTime();
+    return _serverTime.value_or(_deviceTime);
+}
+
+}

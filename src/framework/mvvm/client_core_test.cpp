@@ -1,0 +1,292 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/app.h"
+#include "engine/device.h"
+#include "engine/hand.h"
+#include "engine/parts.h"
+#include "engine/preferences.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/mvvm/application_pause_handler.h"
+#include "framework/mvvm/back_button_binder.h"
+#include "framework/mvvm/client_clock.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/harbix_response.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/throttled_error.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/testing.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct TestTime : IEngineClock {
+    DateTime wall = DateTime(2024, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc);
+    double real = 100;
+    DateTime UtcNow() const override { return wall; }
+    double RealtimeSinceStartup() const override { return real; }
+};
+struct TestServer : INetworkService {
+    std::optional<DateTime> time;
+    std::optional<DateTime> ApproximateServerTime() const override { return time; }
+};
+
+struct ClientCore : testing::Test {
+    Ref<TestTime> time = Make<TestTime>();
+    Ref<TestServer> server = Make<TestServer>();
+    Ref<ClientClock> clock;
+
+    ClientCore() {
+        CommonServiceFactory::Register<INetworkService>(server);
+        clock = Make<ClientClock>(time);
+        CommonServiceFactory::Register<IClock>(clock);
+        clock->Update();
+    }
+    ~ClientCore() override { Scene::UnloadAll(); }
+
+    void Pass(double seconds) {
+        time->real += seconds;
+        clock->Update();
+    }
+};
+
+}
+
+// ---- Services ----
+
+TEST_F(ClientCore, AServiceTellsOnceWhenItIsReady) {
+    struct IQuests : virtual IBaseService {};
+    struct Quests : BaseService, IQuests {
+        bool inInit = false;
+        void Init() override { inInit = IsInitialized(); }
+        void Loaded() {
+            OnInitCallback();
+            LogInfo().WithDimension("quests", 3).Message("Loaded");
+        }
+    };
+    Kindrel::Testing::HeardLog log;
+    Quests quests;
+    int ready = 0;
+    static_cast<IQuests&>(quests).Initialize([&] { ++ready; });
+    EXPECT_TRUE(quests.inInit);
+    EXPECT_EQ(ready, 0);
+    quests.Loaded();
+    quests.Loaded();
+    EXPECT_EQ(ready, 1);
+    ASSERT_EQ(log.Lines().size(), 2);
+    EXPECT_EQ(log.Lines()[0].dimensions[0].value, "Quests");
+
+    LoggerExtension::ThrottledError({}, "No sound", "a");
+    LoggerExtension::ThrottledError({}, "No sound", "a");
+    LoggerExtension::ThrottledError({}, "No sound", "b");
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 2);
+}
+
+TEST_F(ClientCore, EventsCarryTheirFields) {
+    auto heard = SceneLoadedEvent::ERROR;
+    auto c = DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>([&](const SceneLoadedEvent& e) { heard = e.State; });
+    SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    EXPECT_EQ(heard, SceneLoadedEvent::GAME);
+    SceneLoadedEvent::Raise();
+    EXPECT_EQ(heard, SceneLoadedEvent::LOBBY);
+}
+
+TEST_F(ClientCore, AnswersSayWhetherDataCame) {
+    using Errors = HarbixResponse<Ref<Error>>;
+    EXPECT_TRUE(Errors(Ref<Error>()).IsError());
+    EXPECT_TRUE(HarbixResponse<int>(0).IsSuccess());
+    EXPECT_FALSE(Errors().IsSuccess() || Errors().IsError());
+
+    auto data = Make<Error>(-7, "data", 200);
+    Errors good(Response::Success<Error>(data));
+    EXPECT_TRUE(good.IsSuccess());
+    EXPECT_EQ(good.Data, data);
+    EXPECT_EQ(good.ConvertResponseData(5).Data, 5);
+    Errors bad(Response::Failure<Error>(Make<Error>(-3, "", 400)));
+    EXPECT_EQ(bad.ToString(), "ERROR (-3)");
+    EXPECT_TRUE(Errors(Ref<ResponseOf<Error>>()).IsError());
+
+    bool failed = false;
+    { Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); }); }
+    MainThread::RunPosted();
+    EXPECT_TRUE(failed);
+}
+
+TEST_F(ClientCore, SettingsAreReadAsWhatIsAskedFor) {
+    struct Settings : IConfigSettingsService {
+        Text FindSetting(const Text& key) const override {
+            if (key == "enabled") return "true";
+            if (key == "days") return "14";
+            if (key == "names") return R"(["a", "b"])";
+            if (key == "broken") return "{";
+            return nullptr;
+        }
+    } settings;
+    Kindrel::Testing::HeardLog log;
+    EXPECT_TRUE(settings.GetSetting("enabled", false));
+    EXPECT_EQ(settings.GetSetting("days", 3), 14);
+    EXPECT_EQ(settings.GetSetting("days", 3.5f), 14);
+    EXPECT_EQ(settings.GetSetting("names", std::vector<Text>()), (std::vector<Text>{"a", "b"}));
+    EXPECT_EQ(settings.GetSetting("missing", 3), 3);
+    EXPECT_EQ(settings.GetSetting("missing", "x"), "x");
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 0);
+    EXPECT_EQ(settings.GetSetting("broken", 3), 3);
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
+}
+
+// ---- Time ----
+
+TEST_F(ClientCore, DeviceTimeFollowsRealTimeAlone) {
+    auto start = clock->DeviceTime();
+    EXPECT_EQ(start, time->wall);
+    time->wall = time->wall.AddHours(1);
+    Pass(30);
+    EXPECT_EQ(clock->DeviceTime(), start.AddSeconds(30));
+    EXPECT_EQ(clock->ServerTime(), clock->DeviceTime());
+    Pass(1);
+    EXPECT_EQ(clock->ServerTime(), start.AddSeconds(31));
+}
+
+TEST_F(ClientCore, ServerTimeNeverGoesBackUnlessSynced) {
+    DateTime noon(2024, 6, 1, 12);
+    server->time = noon;
+    Pass(1);
+    server->time = noon.AddSeconds(-1);
+    Pass(1);
+    EXPECT_EQ(clock->ServerTime(), noon);
+    clock->Sync();
+    EXPECT_EQ(clock->ServerTime(), noon.AddSeconds(-1));
+}
+
+TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
+    auto stored = [](const char* key) { return Preferences(Device::DataFolder() / "preferences.json").GetInt(key); };
+    PlayerPrefsProxy::seed = "dev-";
+    PlayerPrefsProxy::Save();
+    PlayerPrefsProxy::PutInt("first", 1);
+    Pass(3);
+    PlayerPrefsProxy::PutBool("second", true);
+    Pass(6);
+    EXPECT_EQ(stored("dev-first"), 0);
+    Pass(1);
+    EXPECT_EQ(stored("dev-first"), 1);
+    EXPECT_EQ(stored("dev-second"), 1);
+    PlayerPrefsProxy::PutInt("first", 2);
+    Pass(10);
+    EXPECT_EQ(stored("dev-first"), 2);
+
+    EXPECT_TRUE(PlayerPrefsProxy::HasKey("first"));
+    EXPECT_FALSE(PlayerPrefsProxy::HasKey("dev-first"));
+    EXPECT_TRUE(PlayerPrefsProxy::GetBool("none", true));
+    DateTime date(2024, 2, 3, 4, 5, 6, 7, DateTimeKind::Utc);
+    PlayerPrefsProxy::PutDateTime("date", date);
+    EXPECT_EQ(PlayerPrefsProxy::GetDateTime("date", DateTime()), date);
+    EXPECT_EQ(PlayerPrefsProxy::GetDateTime("first", date), date);
+    PlayerPrefsProxy::DeleteAll();
+    EXPECT_EQ(stored("dev-first"), 0);
+    PlayerPrefsProxy::seed = "";
+}
+
+// ---- The root component ----
+
+namespace {
+
+struct DismissVM : ObservableBehaviour {
+    ObservableEvent _dismiss;
+    void Fields(ObservableBinder& binder) override { binder.Field("_dismiss", _dismiss); }
+};
+
+Node& NewPopup(std::string& heard, const char* name, Connections& c) {
+    Parts::Register<DismissVM>("DismissVM");
+    Parts::Register<AndroidBackButtonBinder>("AndroidBackButtonBinder");
+    Node& popup = Template::Parse(R"({"DismissVM": {}, "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})")->Instantiate();
+    c += popup.Get<DismissVM>()->_dismiss.AddListener([&heard, name] { heard += name; });
+    return popup;
+}
+
+}
+
+TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
+    struct Navigation : INavigationService {
+        bool busy = false;
+        bool IsBusy() const override { return busy; }
+    };
+    auto navigation = Make<Navigation>();
+    CommonServiceFactory::Register<INavigationService>(navigation);
+    CommonServiceFactory::Register<ITriggerService, Absent<ITriggerService>>();
+    Node::New("main").Add<Main>();
+    int frames = 0;
+    std::string heard;
+    Connections c;
+    c += Main::OnUpdate().Connect([&] { ++frames; });
+    auto& first = NewPopup(heard, "first ", c);
+    auto& second = NewPopup(heard, "second ", c);
+
+    navigation->busy = true;
+    Hand::Press(Key::Back);
+    EXPECT_EQ(heard, "");
+    EXPECT_GT(frames, 0);
+    navigation->busy = false;
+    Hand::Press(Key::Back);
+    second.SetActive(false);
+    Hand::Press(Key::Back);
+    second.SetActive(true);
+    first.DestroyNow();
+    Hand::Press(Key::Back);
+    EXPECT_EQ(heard, "second first second ");
+
+    Main::Instance()->node->DestroyNow();
+    EXPECT_EQ(Main::Instance(), nullptr);
+}
+
+TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
+    std::string heard;
+    auto add = [&](char name, int priority, bool stops = false) {
+        return PriorityEvents<BackButtonEvent>::Register([&heard, name, stops](BackButtonEvent& e) { heard += name, e.stopPropagation = stops; }, priority);
+    };
+    auto raise = [&] {
+        BackButtonEvent e;
+        PriorityEvents<BackButtonEvent>::Raise(e);
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(raise(), "");
+    auto a = add('A', 0), b = add('B', 5), c = add('C', 5), d = add('D', -1);
+    EXPECT_EQ(raise(), "BCAD");
+    auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([&](BackButtonEvent&) { heard += 'E', b = {}; });
+    auto lowest = PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { heard += 'F'; });
+    EXPECT_EQ(raise(), "ECADF");
+    auto stop = add('X', 0, true);
+    EXPECT_EQ(raise(), "ECAX");
+}
+
+TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
+    struct Teardown : ITeardownService {
+        bool restarts = false, byAd = false;
+        bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override { return byAd = isPausedByAd, restarts; }
+    };
+    auto teardown = Make<Teardown>();
+    CommonServiceFactory::Register<ITeardownService>(teardown);
+    ApplicationPauseHandler handler;
+    std::string heard;
+    auto c = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([&](const ApplicationPauseEvent& e) {
+        heard += Concat(e.IsPaused ? "away" : "back", e.IsPausedForLongTime ? " long" : "", e.IsPausedByAd ? " ad" : "", ", ");
+    });
+    auto away = [&](double seconds) {
+        handler.PauseEvent(true);
+        Pass(seconds);
+        handler.PauseEvent(false);
+        return std::exchange(heard, "");
+    };
+    EXPECT_EQ(away(60), "away, back, ");
+    EXPECT_EQ(away(61), "away, back long, ");
+    AdsOverlayChangedEvent::Raise(true);
+    EXPECT_EQ(away(1), "away ad, back ad, ");
+    teardown->restarts = true;
+    EXPECT_EQ(away(100), "away ad, ");
+    EXPECT_TRUE(teardown->byAd);
+    teardown->restarts = false;
+    EXPECT_EQ(away(1), "away, back, ");
+}

@@ -1,0 +1,68 @@
+#include "framework/mvvm/main.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/display.h"
+#include "engine/input.h"
+#include "framework/mvvm/priority_events.h"
+#include "sdk/core/service_behaviour.h"
+#include "sdk/core/service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+Weak<Main> instance;
+bool moveToBackgroundEnabled = true;
+
+void ReadSettings() {
+    auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
+    if (settings) moveToBackgroundEnabled = settings->GetSetting("move-app-to-background-enabled", true);
+}
+
+}
+
+Main* Main::Instance() { return instance.Get(); }
+
+Signal<>& Main::OnUpdate() {
+    static auto& signal = *new Signal<>;
+    return signal;
+}
+Signal<>& Main::ShuttingDown() {
+    static auto& signal = *new Signal<>;
+    return signal;
+}
+
+void Main::OnCreated() {
+    node->SurviveSceneChanges();
+    instance = this;
+    moveToBackgroundEnabled = true;
+    _settingsChanged = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) { ReadSettings(); });
+}
+
+void Main::OnTick() {
+    if (Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
+        BackButtonEvent back;
+        PriorityEvents<BackButtonEvent>::Raise(back);
+    }
+    OnUpdate().RaiseGuarded("Main::OnUpdate");
+}
+
+void Main::OnDestroyed() {
+    _settingsChanged = {};
+    if (instance == this) instance = nullptr;
+}
+
+void Main::Quit() {
+    if (moveToBackgroundEnabled) Display::Minimize();
+    else App::Quit();
+}
+
+void Main::ShutDown() {
+    ShuttingDown().RaiseGuarded("Shutting down");
+    DomainEvents::ShutDown();
+    CommonServiceFactory::ShutDownAll();
+    Corvane::ServiceBehaviourRegister::UnRegisterAll();
+    Corvane::CorvaneServiceFactory::ShutDownAll();
+}
+
+}

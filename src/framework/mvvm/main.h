@@ -1,0 +1,34 @@
+// The client's root component: it lasts through all scenes, and what the client does in every frame hangs on it. The
+// game's own main component derives from it.
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "engine/component.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class Main : public Component {
+public:
+    static Main* Instance();    // null before the start and after the end
+    static Signal<>& OnUpdate();  // every frame, after the clock
+
+    // The player leaves: the window goes out of the way, unless the server's settings want the program to end. The
+    // window's close button always ends it.
+    static void Quit();
+
+    // After the last frame: everything static goes, in order. Whoever keeps files or connections ends them first.
+    static Signal<>& ShuttingDown();
+    static void ShutDown();
+
+    void OnCreated() override;
+    void OnTick() override;
+    void OnDestroyed() override;
+
+private:
+    Service<INavigationService> _navigation;
+    Service<ITriggerService> _triggers;
+    Connection _settingsChanged;
+};
+
+}

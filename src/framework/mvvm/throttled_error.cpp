@@ -1,0 +1,10 @@
+#include "framework/mvvm/throttled_error.h"
+
+namespace Harbix {
+
+void LoggerExtension::ThrottledError(LogBuilder errorLog, const Text& message, const Text& key) {
+    static auto& logged = *new std::set<std::pair<Text, Text>>;
+    if (logged.emplace(message, key).second) errorLog.WithDimension("throttled_error", "true").Error(message);
+}
+
+}
