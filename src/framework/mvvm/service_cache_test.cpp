@@ -1,0 +1,145 @@
+#include "framework/mvvm/service_cache.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Calendar : Record {
+    int Days = 0;
+    DateTime LastRefresh;
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType Calendar::record = RecordType::Of<Calendar>("TestCalendar", nullptr, {{1, "Days", &Calendar::Days}, {2, "LastRefresh", &Calendar::LastRefresh}});
+
+struct Now : Clock {
+    DateTime now = DateTime(2024, 5, 1);
+    DateTime ServerTime() override { return now; }
+};
+
+// A disk and a server that answers when the test says so.
+struct Proxy : IDiskCacheProxy {
+    Ref<Record> disk;
+    std::vector<OnLoad> waiting;
+    std::string asked;
+
+    Text Key() const override { return "Calendar.1"; }
+    Ref<Record> Get() override { return disk; }
+    void Set(Ref<Record> data, bool) override {
+        OnCacheSet.Raise();
+        disk = data;
+    }
+    void Reset() override { disk = nullptr; }
+    void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
+        if (disk) onLoad({disk, HarbixDataState::SUCCESS_CACHE}, nullptr);
+        else FetchRemote(std::move(onLoad), priority);
+    }
+    void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
+        asked += EnumName(priority).Str() + ' ';
+        waiting.push_back(std::move(onLoad));
+    }
+    void AnswerAll(const Response& response) {
+        for (auto& onLoad : std::exchange(waiting, {})) {
+            onLoad(response, response.IsSuccess() ? Store([this](Ref<Record> data, bool main) { Set(std::move(data), main); }) : Store());
+        }
+    }
+};
+
+struct ServiceCaches : testing::Test {
+    Ref<Now> clock = Make<Now>();
+    Ref<Proxy> proxy = Make<Proxy>();
+    std::string loaded, answered;
+    std::optional<ServiceCache<Calendar>> cache;
+
+    ServiceCaches() {
+        CommonServiceFactory::Register<IClock>(clock);
+        PlayerPrefsProxy::DeleteAll();
+        Open();
+    }
+    void Open() {
+        cache.emplace(proxy, [this](auto& response, auto store) {
+            loaded += Say(response);
+            if (store) store(response.Data, false);
+        }, [](const Calendar& calendar) { return calendar.Days != 13; });
+    }
+    Ref<Calendar> Of(int days, int hoursAgo = 0) {
+        auto calendar = Make<Calendar>();
+        calendar->Days = days;
+        calendar->LastRefresh = clock->now.AddHours(-hoursAgo);
+        return calendar;
+    }
+    static std::string Say(const HarbixResponse<Ref<Calendar>>& response) {
+        return Concat(response.IsCache() ? "kept" : response.IsSuccess() ? "new" : "failed", response.Data ? response.Data->Days : 0, ' ');
+    }
+    auto Done() { return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); }; }
+    void ExpectTaken(const char* load, const char* answer, const char* ask) {
+        EXPECT_EQ(std::exchange(loaded, ""), load);
+        EXPECT_EQ(std::exchange(answered, ""), answer);
+        EXPECT_EQ(std::exchange(proxy->asked, ""), ask);
+    }
+};
+
+}
+
+TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
+    cache->GetOrCreateAsync(Done());
+    ExpectTaken("", "", "High ");
+    proxy->AnswerAll({Of(30), HarbixDataState::SUCCESS});
+    ExpectTaken("new30 ", "new30 ", "");
+    cache->GetOrCreateAsync(Done());
+    ExpectTaken("kept30 ", "kept30 ", "");
+    EXPECT_EQ(cache->Get()->Days, 30);
+}
+
+TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
+    cache->StaleCacheTimeSpan = TimeSpan(1, 0, 0);
+    cache->ExpiredCacheTimeSpan = TimeSpan(24, 0, 0);
+    proxy->disk = Of(30, 2);
+    cache->GetOrCreateAsync(Done());
+    ExpectTaken("kept30 ", "kept30 ", "Background ");
+    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    ExpectTaken("new31 ", "", "");
+
+    proxy->disk = Of(30, 25);
+    EXPECT_EQ(cache->Get(), nullptr);
+    EXPECT_EQ(cache->Get(false)->Days, 30);
+    cache->GetOrCreateAsync(Done(), false, NetworkRequestPriority::Alone);
+    ExpectTaken("", "", "Alone ");
+    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    ExpectTaken("new31 ", "new31 ", "");
+
+    proxy->disk = Of(13);
+    cache->GetOrCreateAsync(Done());
+    ExpectTaken("", "", "High ");
+    proxy->AnswerAll(HarbixDataState::ERROR);
+    ExpectTaken("failed0 ", "failed0 ", "");
+}
+
+TEST_F(ServiceCaches, ADirtyOneHoldsOnlyWhenTheServerFails) {
+    proxy->disk = Of(30);
+    cache->SetDirty();
+    Open();  // the program's next start
+    EXPECT_EQ(cache->Get(), nullptr);
+    cache->GetOrCreateAsync(Done());
+    proxy->AnswerAll(HarbixDataState::ERROR);
+    ExpectTaken("kept30 ", "kept30 ", "High ");
+    EXPECT_TRUE(cache->GetDirty());
+    cache->Refresh(Done());
+    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    EXPECT_FALSE(cache->GetDirty());
+    EXPECT_EQ(cache->Get()->Days, 31);
+}
+
+TEST_F(ServiceCaches, WhoWaitsForOneThatGoesHearsOfIt) {
+    cache->Refresh(Done());
+    cache.reset();
+    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    MainThread::RunPosted();
+    ExpectTaken("", "failed0 ", "High ");
+}
