@@ -12,6 +12,12 @@ void Image::SetNativeSize() {
     if (*sprite) Rect()->SetSize((*sprite)->Size());
 }
 
+std::optional<float> Image::NaturalSize(int axis) {
+    if (!*sprite || *type != Type::Simple) return std::nullopt;
+    Vec2 size = (*sprite)->Size();
+    return axis == 0 ? size.x : size.y;
+}
+
 // The largest rectangle of these proportions within the area; the pivot says where the rest stays empty.
 static Rect Fitted(Rect area, Vec2 proportions, Vec2 pivot) {
     if (proportions.x <= 0 || proportions.y <= 0) return area;

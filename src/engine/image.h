@@ -1,10 +1,11 @@
 // Pictures in a rectangle.
 #pragma once
 #include "engine/graphic.h"
+#include "engine/layout.h"
 
 namespace Engine {
 
-class Image : public Graphic {
+class Image : public Graphic, public ILayoutSized {
 public:
     static void Describe(PartFields& f);
 
@@ -22,6 +23,7 @@ public:
     Property<bool> fillClockwise{this, true};
 
     void SetNativeSize();
+    std::optional<float> NaturalSize(int axis) override;  // of a simple picture
     Ref<Texture> MainTexture() const override;
     Engine::Rect TextureArea() const override;
 

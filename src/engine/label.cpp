@@ -36,6 +36,11 @@ void Label::OnPropertyChanged(const void* property) {
     if (one(text, font, fontStyle, richText, characterSpacing, spriteSet)) _setting->parsed = _setting->arranged = false;
     if (one(fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) _setting->arranged = false;
     Graphic::OnPropertyChanged(property);
+    if (node && property != &color) Layout::Changed(*node);
+}
+
+std::optional<float> Label::NaturalSize(int axis) {
+    return axis == 0 ? PreferredSize().x : PreferredSize(Rect()->Size().x).y;
 }
 
 void Label::OnRectChanged() {

@@ -3,6 +3,7 @@
 //   <sup> <sub>   <cspace=2>   <voffset=4>   <align=left>   <font="Lato-Black">   <br>   <noparse>   <nobr>
 #pragma once
 #include "engine/graphic.h"
+#include "engine/layout.h"
 
 namespace Engine {
 
@@ -41,7 +42,7 @@ struct LabelCharacter {
     int link = -1;
 };
 
-class Label : public Graphic {
+class Label : public Graphic, public ILayoutSized {
 public:
     static void Describe(PartFields& f);
 
@@ -76,6 +77,7 @@ public:
     // ---- Measured; asking lays the text out first if it has changed ----
     Vec2 PreferredSize();                 // in one piece, as long as it likes
     Vec2 PreferredSize(float maxWidth);   // wrapped there
+    std::optional<float> NaturalSize(int axis) override;  // one line's width, then the height for the width it got
     Vec2 RenderedSize() { return TextBounds().Size(); }
     Engine::Rect TextBounds();            // around what is visible, in the node's coordinates
     float SizeInUse();                    // of the letters, after autoSize

@@ -1,6 +1,7 @@
 #include "engine/node.h"
 
 #include "engine/app.h"
+#include "engine/layout.h"
 #include "engine/scene.h"
 
 namespace Engine {
@@ -137,7 +138,15 @@ void Node::SetParent(Node* parent, bool keepWorld) {
 }
 
 void Node::SetActive(bool active) {
-    if (std::exchange(_activeSelf, active) != active) ActiveChanged();
+    if (std::exchange(_activeSelf, active) == active) return;
+    ActiveChanged();
+    if (_parent && _parent->Arranges()) Layout::Changed(*_parent);
+}
+
+void Node::SetArranges(int change) {
+    Layout::Changed(*this);
+    _arranges += change;
+    Layout::Changed(*this);
 }
 
 void Node::SurviveSceneChanges() {

@@ -96,6 +96,10 @@ public:
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
+    // Layout components on it say here that they are at work (+1, −1): then it hears of its children's changes.
+    void SetArranges(int change);
+    bool Arranges() const { return _arranges > 0; }
+
     void Walk(const std::function<bool(Node&)>& visit) const;  // depth first; false skips what is below
 
     // Adds a component that a table of types made; `ticks` as TicksOf says.
@@ -137,6 +141,7 @@ private:
     Node* _parent = nullptr;
     std::vector<std::unique_ptr<Node>> _children;
     std::vector<std::unique_ptr<Component>> _components;
+    int _arranges = 0;
     bool _activeSelf = true;
     bool _active = false;
     bool _built = true;  // false while a file is being loaded: hooks wait

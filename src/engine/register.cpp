@@ -1,7 +1,9 @@
 #include "engine/register.h"
 
+#include "engine/cell_scroller.h"
 #include "engine/drawing_parts.h"
 #include "engine/hit_box.h"
+#include "engine/layout.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 
@@ -10,6 +12,11 @@ namespace Engine {
 void RegisterEngine() {
     RegisterDrawing();
     Parts::Register<HitBox>("HitBox");
+    Parts::Register<LayoutElement>("LayoutElement");
+    Parts::Register<LayoutGroup>("LayoutGroup");
+    Parts::Register<SizeFitter>("SizeFitter");
+    Parts::Register<ScrollRect>("ScrollRect");
+    Parts::Register<CellScroller>("CellScroller");
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);

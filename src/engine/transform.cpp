@@ -1,4 +1,5 @@
 #include "engine/app.h"
+#include "engine/layout.h"
 #include "engine/node.h"
 
 namespace Engine {
@@ -92,7 +93,9 @@ void RectTransform::Follow() {
     for (auto& child : node._children) {
         if (auto* below = child->Rect()) below->Follow();
     }
-    if (resized) node.RectChanged();
+    if (!resized) return;
+    if (auto* parent = node.Parent(); parent && parent->Arranges()) Layout::Changed(*parent);
+    node.RectChanged();
 }
 
 void RectTransform::SetFrame(Vec2 size) {
@@ -119,6 +122,12 @@ void RectTransform::SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffse
     offsetMin.Store(newOffsetMin);
     offsetMax.Store(newOffsetMax);
     OnPropertyChanged(&offsetMin);
+}
+void RectTransform::SetSpan(int axis, float low, float size) {
+    Vec2 parent = ParentSize(), min = offsetMin, max = offsetMax;
+    if (axis == 0) min.x = low - anchorMin->x * parent.x, max.x = low + size - anchorMax->x * parent.x;
+    else min.y = low - anchorMin->y * parent.y, max.y = low + size - anchorMax->y * parent.y;
+    if (min != *offsetMin || max != *offsetMax) SetEdges(anchorMin, anchorMax, min, max);
 }
 void RectTransform::Fill() { SetEdges({}, {1, 1}, {}, {}); }
 

@@ -70,6 +70,7 @@ public:
     void SetSizeKeepingAnchors(int axis, float size);  // 0 width, 1 height
     void SetSize(Vec2 size);
     void SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax);
+    void SetSpan(int axis, float low, float size);  // `low` from the parent's lower or left edge, whatever the anchors
     void Fill();  // spans the whole parent
 
     // The canvas tells a root's rectangle its size; all others follow their parents.

@@ -1,0 +1,169 @@
+#include "engine/scroll_rect.h"
+
+#include "engine/app.h"
+#include "engine/camera.h"
+#include "engine/parts.h"
+
+namespace Engine {
+
+static float& Along(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
+static float Along(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
+
+// Moves towards the target and slows down before it, as a damped spring does; `time` is about how long it takes.
+static float Spring(float from, float to, float& velocity, float time, float delta) {
+    float omega = 2 / std::max(time, 1e-4f), x = omega * delta;
+    float rest = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    float change = from - to, temp = (velocity + omega * change) * delta;
+    velocity = (velocity - omega * temp) * rest;
+    float at = to + (change + temp) * rest;
+    if ((to > from) == (at > to)) at = to, velocity = 0;
+    return at;
+}
+
+// ---- Where the content is ----
+
+ScrollRect::Span ScrollRect::ViewSpan(int axis) const {
+    auto& rect = View().LocalRect();
+    return axis == 0 ? Span{rect.x, rect.Max().x} : Span{rect.y, rect.Max().y};
+}
+
+ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
+    auto& rect = content->LocalRect();
+    float low, high;
+    if (content->node.Parent() == &View().node) {
+        float at = axis == 0 ? content->position->x : content->position->y, scale = axis == 0 ? content->scale->x : content->scale->y;
+        low = at + Along(rect.Min(), axis) * scale, high = at + Along(rect.Max(), axis) * scale;
+    } else {
+        Matrix back = View().World().Inverse();
+        low = Along(back.Point(content->ToWorld(rect.Min())).Flat(), axis), high = Along(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
+    }
+    return {low, high};
+}
+
+float ScrollRect::Overhang(int axis, float shift) const {
+    if (movement == Movement::Unrestricted || !Scrolls(axis)) return 0;
+    Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    inner.low += shift, inner.high += shift;
+    // A content that is smaller than the view lies at its left or top.
+    if (inner.Size() <= view.Size()) return axis == 0 ? view.low - inner.low : view.high - inner.high;
+    if (inner.low > view.low) return view.low - inner.low;
+    if (inner.high < view.high) return view.high - inner.high;
+    return 0;
+}
+
+float ScrollRect::Normalized(int axis) const {
+    if (!content) return 0;
+    Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    float hidden = inner.Size() - view.Size();
+    return hidden > 0.01f ? (view.low - inner.low) / hidden : view.low > inner.low ? 1 : 0;
+}
+
+void ScrollRect::SetNormalized(int axis, float part) {
+    if (!content) return;
+    Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    Move(axis, view.low - part * (inner.Size() - view.Size()) - inner.low);
+}
+
+void ScrollRect::Move(int axis, float by) {
+    Vec2 place = content->anchoredPosition;
+    Along(place, axis) += by;
+    content->anchoredPosition = place;
+}
+
+// ---- Under a finger ----
+
+void ScrollRect::OnDragPossible(PointerEvent&) { Stop(); }
+
+// A drag along the other axis is for somebody else.
+bool ScrollRect::WantsDrag(const PointerEvent& event) {
+    Vec2 way = event.position - event.pressPosition;
+    return content && Scrolls(std::abs(way.x) > std::abs(way.y) ? 0 : 1);
+}
+
+void ScrollRect::OnBeginDrag(PointerEvent& event) {
+    if (!event.camera || !content) return;
+    _dragging = true;
+    _pressed = event.camera->ScreenToLocal(event.position, View());
+    _from = _last = content->anchoredPosition;
+}
+
+void ScrollRect::OnDrag(PointerEvent& event) {
+    if (!_dragging || !content) return;
+    Vec2 way = Camera::Of(*node).ScreenToLocal(event.position, View()) - _pressed;
+    for (int axis : {0, 1}) {
+        if (!Scrolls(axis)) continue;
+        float shift = Along(_from, axis) + Along(way, axis) - Along(*content->anchoredPosition, axis);
+        if (float back = Overhang(axis, shift); back != 0) {
+            float view = std::max(ViewSpan(axis).Size(), 1.f), pulled = std::abs(back);
+            shift += back;
+            if (movement == Movement::Elastic) shift -= std::copysign((1 - 1 / (pulled * 0.55f / view + 1)) * view, back);  // ever harder to pull
+        }
+        Move(axis, shift);
+    }
+}
+
+void ScrollRect::OnEndDrag(PointerEvent&) { _dragging = false; }
+
+void ScrollRect::OnWheel(PointerEvent& event) {
+    if (!content) return;
+    Stop();
+    Vec2 lines = event.wheel;
+    if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;  // up: to the start
+    for (int axis : {0, 1}) {
+        if (!Scrolls(axis)) continue;
+        float by = -sensitivity * Along(lines, axis);
+        Move(axis, by + Overhang(axis, by));
+    }
+}
+
+// ---- By itself ----
+
+void ScrollRect::OnLateTick() {
+    if (!content) return;
+    float delta = Time::UnscaledDelta();
+    for (int axis : {0, 1}) {
+        float& speed = Along(velocity, axis);
+        float at = Along(*content->anchoredPosition, axis);
+        if (_dragging) {
+            if (delta > 0) speed = Lerp(speed, (at - Along(_last, axis)) / delta, std::min(1.f, delta * 10));
+            continue;
+        }
+        float back = Overhang(axis);
+        if (std::abs(back) < 0.01f) back = 0;
+        if (back != 0 && movement == Movement::Elastic) {
+            float to = Spring(at, at + back, speed, elasticity, delta);
+            if (std::abs(at + back - to) < 0.1f) to = at + back, speed = 0;
+            Move(axis, to - at);
+        } else {
+            speed *= std::pow(decelerationRate, delta);
+            if (std::abs(speed) < 1 || !Scrolls(axis)) speed = 0;
+            float by = speed * delta;
+            if (movement == Movement::Clamped) {
+                by += Overhang(axis, by);
+                if (back != 0 || (speed != 0 && std::abs(by) < 1e-4f)) speed = 0;
+            }
+            if (by != 0) Move(axis, by);
+        }
+    }
+    _last = content->anchoredPosition;
+    Vec2 now{NormalizedX(), NormalizedY()};
+    if (std::exchange(_told, now) != now) changed.Raise(now);
+}
+
+void ScrollRect::OnDisabled() {
+    _dragging = false;
+    Stop();
+}
+
+void ScrollRect::Describe(PartFields& f) {
+    f.Field("content", &ScrollRect::content);
+    f.Field("viewport", &ScrollRect::viewport);
+    f.Field("horizontal", &ScrollRect::horizontal);
+    f.Field("vertical", &ScrollRect::vertical);
+    f.Field("movement", &ScrollRect::movement);
+    f.Field("elasticity", &ScrollRect::elasticity);
+    f.Field("decelerationRate", &ScrollRect::decelerationRate);
+    f.Field("sensitivity", &ScrollRect::sensitivity);
+}
+
+}

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/cell_scroller.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "engine/register.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Scrolling : testing::Test {
+    Scrolling() {
+        RegisterEngine();
+        Display::OpenHidden(732, 1300);  // a pixel is a unit
+        auto& canvas = Node::New("Canvas");
+        canvas.Add<Canvas>();
+        view = &Node::New("View", &canvas);
+        view->Rect()->SetSize({400, 500});
+        view->Add<Image>();
+    }
+    ~Scrolling() override { App::End(); }
+
+    ScrollRect& WithContent(float height) {
+        auto& scroll = view->Add<ScrollRect>();
+        auto& content = Node::New("Content", view);
+        content.Rect()->pivot = Vec2{0.5f, 1};
+        content.Rect()->SetEdges({0, 1}, {1, 1}, {0, -height}, {0, 0});
+        scroll.content = content.Rect();
+        scroll.horizontal = false;
+        App::Step(Hand::frame);
+        return scroll;
+    }
+    static void Wait(int frames) {
+        for (int i = 0; i < frames; ++i) App::Step(Hand::frame);
+    }
+    Node* view;
+};
+
+struct Rows : CellScroller::ISource {
+    CellScroller& scroller;
+    Ref<Template> row = Template::Parse(R"({"name": "Row"})");
+    int made = 0;
+
+    explicit Rows(CellScroller& scroller) : scroller(scroller) {}
+    int CellCount() override { return 10000; }
+    float CellSize(int i) override { return i % 2 ? 30 : 50; }
+    ScrollerCell& CellFor(int index) override {
+        auto& cell = scroller.Cell(*row, 0);
+        cell.node->name = Concat("Row ", index);
+        return cell;
+    }
+};
+
+}
+
+TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
+    auto& scroll = WithContent(1500);
+    EXPECT_EQ(scroll.NormalizedY(), 1);
+    Hand::Drag("View", {0, 200}, 10, false);
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 180, 1);  // the first step began the drag
+    EXPECT_NEAR(scroll.NormalizedY(), 0.82, 0.001);
+    Hand::Release();
+    float released = scroll.content->anchoredPosition->y;
+    Wait(10);
+    EXPECT_GT(scroll.content->anchoredPosition->y, released + 20);  // goes on by itself
+    Wait(600);
+    EXPECT_EQ(scroll.velocity, Vec2());
+
+    scroll.SetNormalizedY(1);
+    Hand::Drag("View", {0, -300}, 10, false);
+    EXPECT_LT(scroll.content->anchoredPosition->y, -50);
+    EXPECT_GT(scroll.content->anchoredPosition->y, -200);  // pulls ever harder
+    Hand::Release();
+    Wait(120);
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 0, 1e-3);
+
+    Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
+    Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
+    Wait(1);
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 120, 1e-3);
+}
+
+TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
+    auto& list = view->Add<CellScroller>();
+    Rows rows(list);
+    int made = 0;
+    auto counting = list.cellCreated.Connect([&](ScrollerCell&) { ++made; });
+    list.SetSource(&rows);
+    list.spacing = 10;
+    list.padding = Edges{0, 5, 0, 5};
+    list.Reload();
+    EXPECT_EQ(list.FirstVisible(), 0);
+    EXPECT_EQ(list.LastVisible(), 9);  // 5 + five pairs of 100
+    EXPECT_EQ(list.ScrollSize(), 5 + 5000 * 100 - 10 + 5 - 500);
+
+    for (float at = 0; at < 5000; at += 37) {
+        list.SetPosition(at);
+        Wait(1);
+        auto visible = list.Visible();
+        ASSERT_FALSE(visible.empty());
+        auto first = visible.front()->node->Rect()->WorldRect(), last = visible.back()->node->Rect()->WorldRect(), area = view->Rect()->WorldRect();
+        EXPECT_GE(first.Max().y, area.Max().y - 10.5f);
+        EXPECT_LE(last.y, area.y + 10.5f);
+        EXPECT_EQ(visible.front()->node->name, Concat("Row ", list.FirstVisible()));
+    }
+    EXPECT_LE(made, 12);
+
+    list.Jump(5000, 0.5f, 0.5f, false);
+    EXPECT_NEAR(Hand::Find("Row 5000").Rect()->WorldRect().Center().y, view->Rect()->WorldRect().Center().y, 0.1);
+    int ended = 0;
+    list.Jump(9999, 0, 0, false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
+    EXPECT_EQ(ended, 0);
+    Wait(15);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(list.LastVisible(), 9999);
+    EXPECT_LE(made, 12);
+}
