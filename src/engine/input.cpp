@@ -14,7 +14,7 @@ std::vector<Input::Event> events;
 std::vector<Touch> touches;
 std::vector<Keystroke> keystrokes;
 Vec2 mouse, wheel;
-bool button = false, primaryDown = false;
+bool button = false, primaryDown = false, backTaken = false;
 
 Touch* Finger(int id) {
     auto found = std::ranges::find(touches, id, &Touch::id);
@@ -124,7 +124,7 @@ void Input::Begin() {
     events.clear();
     keystrokes.clear();
     wheel = {};
-    primaryDown = false;
+    primaryDown = backTaken = false;
     while (!waiting.empty() && !MustWait(waiting.front())) {
         auto& next = waiting.front();
         Take(next);
@@ -151,7 +151,8 @@ bool Input::PrimaryHeld() {
 bool Input::PrimaryDown() { return primaryDown; }
 Vec2 Input::Wheel() { return wheel; }
 bool Input::AnyKeyDown() { return primaryDown || std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); }); }
-bool Input::BackKeyDown() { return std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end(); }
+void Input::TakeBackKey() { backTaken = true; }
+bool Input::BackKeyDown() { return !backTaken && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end(); }
 const std::vector<Keystroke>& Input::Keystrokes() { return keystrokes; }
 const std::vector<Input::Event>& Input::Events() { return events; }
 

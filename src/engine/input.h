@@ -22,7 +22,7 @@ struct Keystroke {
     Key key = Key::Other;
     bool shift = false;
     bool control = false;
-    Text text;
+    Text text{};
     int code = 0;  // as SDL counts keys
 };
 
@@ -34,7 +34,8 @@ public:
     static bool PrimaryDown();                   // since this frame
     static Vec2 Wheel();                         // in lines, up and right positive
     static bool AnyKeyDown();                    // a key or a button, in this frame
-    static bool BackKeyDown();
+    static bool BackKeyDown();                   // unless somebody who writes took it
+    static void TakeBackKey();
     static const std::vector<Keystroke>& Keystrokes();
     static constexpr bool ForceSupported() { return false; }
 

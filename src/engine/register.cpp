@@ -3,8 +3,10 @@
 #include "engine/cell_scroller.h"
 #include "engine/drawing_parts.h"
 #include "engine/hit_box.h"
+#include "engine/input_field.h"
 #include "engine/layout.h"
 #include "engine/parts.h"
+#include "engine/slider.h"
 #include "engine/template.h"
 
 namespace Engine {
@@ -17,6 +19,8 @@ void RegisterEngine() {
     Parts::Register<SizeFitter>("SizeFitter");
     Parts::Register<ScrollRect>("ScrollRect");
     Parts::Register<CellScroller>("CellScroller");
+    Parts::Register<Slider>("Slider");
+    Parts::Register<InputField>("InputField");
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);

@@ -1,0 +1,122 @@
+#include "engine/input_field.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/device.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/scene.h"
+#include "engine/slider.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Fields : testing::Test {
+    Fields() {
+        Display::OpenHidden(732, 1300);
+        canvas = &Node::New("Canvas");
+        canvas->Add<Canvas>();
+        auto& node = Node::New("Name", canvas);
+        node.Rect()->SetSize({300, 60});
+        node.Add<Image>();
+        auto& shown = Node::New("Text", &node);
+        shown.Rect()->Fill();
+        label = &shown.Add<Label>();
+        label->richText = false;
+        label->wrap = false;
+        label->alignment = Align::MiddleLeft;
+        field = &node.Add<InputField>();
+        field->label = label;
+        App::Step(Hand::frame);
+    }
+    ~Fields() override { App::End(); }
+    Node* canvas;
+    Label* label;
+    InputField* field;
+};
+
+}
+
+TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
+    std::vector<std::string> heard;
+    auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) { heard.push_back(Concat(text, " ", EnumName(reason))); });
+    Hand::Type("nobody listens");
+    EXPECT_EQ(*field->text, "");
+    Hand::Tap("Name");
+    Hand::Type("héllo wörld");
+    Hand::Press(Key::Backspace);
+    Hand::Press(Key::Left);
+    Hand::Press(Key::Left);
+    Hand::Press(Key::Left);  // before "ö"
+    Hand::Press(Key::Delete);
+    EXPECT_EQ(*field->text, "héllo wrl");
+    Hand::Press(Key::Left, true);
+    Hand::Press(Key::Left, true);
+    EXPECT_EQ(field->Selection(), " w");
+    Hand::Press(Key::Cut);
+    Hand::Press(Key::Home);
+    Hand::Press(Key::Paste);
+    Hand::Press(Key::Paste);
+    EXPECT_EQ(*field->text, " w whéllorl");
+    EXPECT_EQ(*label->text, *field->text);
+    Hand::Press(Key::Enter);
+    EXPECT_FALSE(field->Focused());
+
+    Hand::Tap("Name");
+    Hand::Press(Key::SelectAll);
+    Hand::Type("other");
+    Input::Post({Input::Event::Type, 0, {}, {.key = Key::Back}});
+    App::Step(Hand::frame);
+    EXPECT_TRUE(field->cancelled);
+    EXPECT_FALSE(Input::BackKeyDown());
+    EXPECT_EQ(heard, (std::vector<std::string>{" w whéllorl Submitted", " w whéllorl Cancelled"}));
+}
+
+TEST_F(Fields, KeepToTheirLimits) {
+    field->characterLimit = 5;
+    field->emojis = false;
+    field->Focus();
+    Hand::Type("ab😀c\n");
+    EXPECT_EQ(*field->text, "abc ");
+    Hand::Press(Key::Home);
+    Hand::Type("123");
+    EXPECT_EQ(*field->text, "1abc ");  // what was there stays
+}
+
+TEST_F(Fields, TheMousePlacesTheCursorAndALongTextMovesAside) {
+    field->text = "one two three";
+    auto& letters = label->Characters();
+    Vec3 middle = label->Place()->ToWorld({(letters[3].bottomLeft.x + letters[3].topRight.x) / 2 - 1, 0});
+    Vec2 at = Camera::Of(*label->node).WorldToScreen(middle).Flat();
+    Input::Post({Input::Event::Down, Input::Mouse, at});
+    Input::Post({Input::Event::Move, Input::Mouse, at + Vec2{500, 0}});
+    App::Step(Hand::frame);
+    EXPECT_EQ(field->Selection(), " two three");
+    Hand::Type(std::string(60, 'w'));
+    auto bounds = label->TextBounds();
+    float right = label->Place()->position->x + bounds.Max().x;
+    EXPECT_GT(bounds.width, 300);
+    EXPECT_NEAR(right, 150, 5);
+    Hand::Press(Key::Home);
+    EXPECT_NEAR(label->Place()->position->x + label->TextBounds().x, -150, 5);
+}
+
+TEST_F(Fields, SlidersFollowThePointerInTheirSteps) {
+    auto& node = Node::New("Volume", canvas);
+    node.Rect()->SetSize({200, 40});
+    node.Rect()->anchoredPosition = Vec2{0, 200};
+    node.Add<Image>();
+    auto& slider = node.Add<Slider>();
+    slider.maxValue = 4;
+    slider.wholeNumbers = true;
+    std::vector<float> heard;
+    auto changes = slider.changed.Connect([&](float value) { heard.push_back(value); });
+    Hand::Tap("Volume");
+    Hand::Drag("Volume", {300, 0}, 3);
+    EXPECT_EQ(heard, (std::vector<float>{2, 4}));
+}

@@ -1,0 +1,45 @@
+#include "engine/slider.h"
+
+#include "engine/camera.h"
+#include "engine/canvas.h"
+
+namespace Engine {
+
+void Slider::OnPointerDown(PointerEvent& event) {
+    if (!CanvasGroup::Interactable(*node)) return;
+    auto& rect = Rect()->LocalRect();
+    Vec2 at = Camera::Of(*node).ScreenToLocal(event.position, *Place());
+    value = Lerp(minValue, maxValue, std::clamp((at.x - rect.x) / std::max(rect.width, 1.f), 0.f, 1.f));
+}
+
+void Slider::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (property == &enabled) return;
+    float allowed = std::clamp<float>(value, minValue, std::max<float>(minValue, maxValue));
+    if (*wholeNumbers) allowed = std::round(allowed);
+    bool fits = allowed == *value;
+    value.Store(allowed);
+    if (!node) return;
+    Show();
+    if (property == &value || !fits) changed.Raise(allowed);
+}
+
+void Slider::Show() {
+    float part = *maxValue > *minValue ? (value - minValue) / (maxValue - minValue) : 0;
+    if (fill) fill->anchorMax = Vec2{part, fill->anchorMax->y};
+    if (!handle) return;
+    handle->anchorMin = Vec2{part, handle->anchorMin->y};
+    handle->anchorMax = Vec2{part, handle->anchorMax->y};
+}
+
+void Slider::Describe(PartFields& f) {
+    f.Field("minValue", &Slider::minValue);
+    f.Field("maxValue", &Slider::maxValue);
+    f.Field("wholeNumbers", &Slider::wholeNumbers);
+    f.Field("value", &Slider::value);
+    f.Field("fill", &Slider::fill);
+    f.Field("handle", &Slider::handle);
+    f.Field("changed", &Slider::changed);
+}
+
+}
