@@ -1,5 +1,6 @@
 #include "engine/register.h"
 
+#include "engine/animator.h"
 #include "engine/cell_scroller.h"
 #include "engine/drawing_parts.h"
 #include "engine/hit_box.h"
@@ -21,9 +22,13 @@ void RegisterEngine() {
     Parts::Register<CellScroller>("CellScroller");
     Parts::Register<Slider>("Slider");
     Parts::Register<InputField>("InputField");
+    Parts::Register<ClipPlayer>("ClipPlayer");
+    Parts::Register<Animator>("Animator");
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);
+    Assets::Register<Clip>("Clip", &Clip::Load);
+    Assets::RegisterData<AnimatorGraph>("AnimatorGraph");
 }
 
 }

@@ -1,0 +1,230 @@
+#include "engine/animator.h"
+
+#include "engine/app.h"
+
+namespace Engine {
+
+int Animator::Hash(std::string_view name) {
+    uint32_t hash = 2166136261;
+    for (char c : name) hash = (hash ^ uint8_t(c)) * 16777619;
+    return int(hash);
+}
+
+// ---- Parameters ----
+
+size_t Animator::IndexOf(Id parameter) const {
+    auto& all = (*graph)->parameters;
+    return size_t(std::ranges::find(all, parameter.hash, [](auto& p) { return Hash(p.name); }) - all.begin());
+}
+
+void Animator::Set(Id parameter, float value) {
+    if (!*graph) return;
+    if (!_begun) Begin();
+    size_t index = IndexOf(parameter);
+    if (index < _values.size()) _values[index] = value;
+}
+
+float Animator::Get(Id parameter) const {
+    size_t index = *graph ? IndexOf(parameter) : 0;
+    return index < _values.size() ? _values[index] : 0;
+}
+
+// ---- States ----
+
+void Animator::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (property != &graph) return;
+    _begun = false;
+    if (IsActiveAndEnabled()) Begin();
+}
+
+void Animator::OnEnabled() {
+    if (*graph && (!keepState || !_begun)) Begin();
+}
+
+void Animator::Begin() {
+    _begun = true;
+    _values.clear();
+    for (auto& parameter : (*graph)->parameters) _values.push_back(parameter.value);
+    _layers.assign((*graph)->layers.size(), {});
+    for (size_t i = 0; i < _layers.size(); ++i) Enter(i, 0);
+}
+
+void Animator::Enter(size_t layer, size_t state) {
+    auto& l = _layers[layer];
+    l.state = state;
+    l.run = {StateOf(layer).clip};
+    l.ended = !l.run.clip;
+    if (l.run.clip) l.run.clip->Pose(*node, 0);
+    entered.Raise(StateOf(layer).name, int(layer));
+}
+
+void Animator::Play(Id state, int layer) {
+    if (!*graph || size_t(layer) >= (*graph)->layers.size()) return;
+    if (!_begun) Begin();
+    auto& states = (*graph)->layers[size_t(layer)].states;
+    auto found = std::ranges::find(states, state.hash, [](auto& s) { return Hash(s.name); });
+    if (found == states.end()) throw InvalidArgument(Concat(node->Path(), ": the animator has no such state"));
+    Enter(size_t(layer), size_t(found - states.begin()));
+}
+
+int Animator::StateHash(int layer) const { return size_t(layer) < _layers.size() ? Hash(StateOf(size_t(layer)).name) : 0; }
+
+std::vector<Ref<Clip>> Animator::Clips(int layer) const {
+    if (size_t(layer) >= _layers.size() || !_layers[size_t(layer)].run.clip) return {};
+    return {_layers[size_t(layer)].run.clip};
+}
+
+// ---- Transitions ----
+
+static bool Holds(AnimatorGraph::Compare compare, float value, float wanted) {
+    using enum AnimatorGraph::Compare;
+    switch (compare) {
+        case Set: return value != 0;
+        case NotSet: return value == 0;
+        case Is: return value == wanted;
+        case IsNot: return value != wanted;
+        case Above: return value > wanted;
+        default: return value < wanted;
+    }
+}
+
+bool Animator::Open(const AnimatorGraph::Transition& transition, const Layer& layer) const {
+    bool played = transition.after < 0 || layer.ended || (layer.run.clip && layer.run.time >= transition.after * layer.run.clip->length);
+    return played && std::ranges::all_of(transition.when, [&](auto& c) { return Holds(c.compare, Get(c.parameter), c.value); });
+}
+
+bool Animator::Follow(size_t layer) {
+    auto& states = (*graph)->layers[layer].states;
+    auto take = [&](const std::vector<AnimatorGraph::Transition>& ways, bool any) {
+        for (auto& way : ways) {
+            auto to = size_t(std::ranges::find(states, way.to, &AnimatorGraph::State::name) - states.begin());
+            if ((any && to == _layers[layer].state) || !Open(way, _layers[layer])) continue;
+            for (auto& condition : way.when) {  // a trigger opens one way
+                size_t index = IndexOf(condition.parameter);
+                if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
+            }
+            Enter(layer, to);
+            return true;
+        }
+        return false;
+    };
+    return take((*graph)->layers[layer].any, true) || take(StateOf(layer).next, false);
+}
+
+// ---- Time ----
+
+// When the next way opens by time alone.
+float Animator::NextExit(size_t layer) const {
+    auto& run = _layers[layer].run;
+    float next = run.clip->length;
+    for (auto& way : StateOf(layer).next) {
+        float at = way.after * run.clip->length;
+        if (at > run.time) next = std::min(next, at);
+    }
+    return next;
+}
+
+void Animator::Advance(size_t layer, float seconds) {
+    int still = 0;  // transitions without any time between them: a circle of those would never end
+    while (_begun && layer < _layers.size()) {
+        if (still < 100 && Follow(layer)) {
+            ++still;
+            continue;
+        }
+        auto& l = _layers[layer];
+        float pace = speed * StateOf(layer).speed;
+        if (!l.run.clip || seconds <= 0 || pace <= 0) break;
+        if (l.run.time >= l.run.clip->length) {
+            if (!l.run.clip->loop || l.run.clip->length <= 0) break;
+            l.run.Restart();
+        }
+        float wanted = std::min(seconds * pace, std::max(NextExit(layer) - l.run.time, 1e-6f)), left = wanted;
+        auto met = l.run.Advance(left);
+        seconds -= (wanted - left) / pace;
+        if (wanted > left) still = 0;
+        if (met == ClipRun::Met::End) l.ended = true;
+        if (met == ClipRun::Met::Event) {
+            auto clip = l.run.clip;
+            clip->Call(*node, l.run.next - 1);  // may change everything here
+        }
+    }
+}
+
+void Animator::Advance(float seconds) {
+    if (!*graph) return;
+    if (!_begun) Begin();
+    for (size_t i = 0; i < _layers.size(); ++i) Advance(i, seconds);
+    for (auto& layer : _layers) {
+        if (layer.run.clip) layer.run.clip->Pose(*node, layer.run.time);
+    }
+}
+
+void Animator::OnTick() { Advance(Time::Delta()); }
+
+// ---- In files ----
+
+void AnimatorGraph::Check() const {
+    auto check = [&](const Layer& layer, const Transition& way) {
+        if (std::ranges::find(layer.states, way.to, &State::name) == layer.states.end()) throw FormatError(Concat("there is no state ", way.to));
+        for (auto& condition : way.when) {
+            bool known = std::ranges::find(parameters, condition.parameter, &Parameter::name) != parameters.end();
+            if (!known) throw FormatError(Concat("there is no parameter ", condition.parameter));
+        }
+    };
+    for (auto& layer : layers) {
+        if (layer.states.empty()) throw FormatError("a layer has no states");
+        for (auto& way : layer.any) check(layer, way);
+        for (auto& state : layer.states) {
+            for (auto& way : state.next) check(layer, way);
+        }
+    }
+}
+
+void Animator::Check() const {
+    if (!*graph) return;
+    for (auto& layer : (*graph)->layers) {
+        for (auto& state : layer.states) {
+            if (state.clip) state.clip->Check(*node);
+        }
+    }
+}
+
+void AnimatorGraph::Parameter::Describe(PartFields& f) {
+    f.Field("name", &Parameter::name);
+    f.Field("type", &Parameter::type);
+    f.Field("value", &Parameter::value);
+}
+void AnimatorGraph::Condition::Describe(PartFields& f) {
+    f.Field("parameter", &Condition::parameter);
+    f.Field("compare", &Condition::compare);
+    f.Field("value", &Condition::value);
+}
+void AnimatorGraph::Transition::Describe(PartFields& f) {
+    f.Field("to", &Transition::to);
+    f.Field("when", &Transition::when);
+    f.Field("after", &Transition::after);
+}
+void AnimatorGraph::State::Describe(PartFields& f) {
+    f.Field("name", &State::name);
+    f.Field("clip", &State::clip);
+    f.Field("speed", &State::speed);
+    f.Field("next", &State::next);
+}
+void AnimatorGraph::Layer::Describe(PartFields& f) {
+    f.Field("states", &Layer::states);
+    f.Field("any", &Layer::any);
+}
+void AnimatorGraph::Describe(PartFields& f) {
+    f.Field("parameters", &AnimatorGraph::parameters);
+    f.Field("layers", &AnimatorGraph::layers);
+    f.Check(&AnimatorGraph::Check);
+}
+void Animator::Describe(PartFields& f) {
+    f.Field("graph", &Animator::graph);
+    f.Field("speed", &Animator::speed);
+    f.Field("keepState", &Animator::keepState);
+    f.Check(&Animator::Check);
+}
+
+}

@@ -1,0 +1,124 @@
+// Goes from one state to the next, each with a clip, as its parameters say. The graph is data:
+//
+//   {
+//     "$type": "AnimatorGraph",
+//     "parameters": [["open", "Bool"], ["count", "Int", 3], ["skip", "Trigger"]],
+//     "layers": [{
+//       "states": [
+//         {"name": "Closed", "clip": "closed", "next": [{"to": "Opening", "when": [["open"], ["count", "Above", 0]]}]},
+//         {"name": "Opening", "clip": "opening", "next": [{"to": "Open", "after": 1}]},
+//         {"name": "Open"}
+//       ],
+//       "any": [{"to": "Open", "when": [["skip"]]}]
+//     }]
+//   }
+#pragma once
+#include "engine/clip.h"
+
+namespace Engine {
+
+class AnimatorGraph final : public Asset {
+public:
+    enum class Type : uint8_t { Int, Float, Bool, Trigger };
+    enum class Compare : uint8_t { Set, NotSet, Is, IsNot, Above, Below };
+
+    struct Parameter {
+        Text name;
+        Type type = Type::Int;
+        float value = 0;
+        static void Describe(PartFields& f);
+    };
+    struct Condition {
+        Text parameter;
+        Compare compare = Compare::Set;
+        float value = 0;
+        static void Describe(PartFields& f);
+    };
+    struct Transition {
+        Text to;
+        std::vector<Condition> when;  // all of them
+        float after = -1;             // the part of the clip that must have been played; −1: any
+        static void Describe(PartFields& f);
+    };
+    struct State {
+        Text name;
+        Ref<Clip> clip;  // none: nothing moves, and it has ended at once
+        float speed = 1;
+        std::vector<Transition> next;
+        static void Describe(PartFields& f);
+    };
+    struct Layer {
+        std::vector<State> states;    // begins with the first
+        std::vector<Transition> any;  // from whichever state, but not into the one it is in
+        static void Describe(PartFields& f);
+    };
+
+    std::vector<Parameter> parameters;
+    std::vector<Layer> layers;
+
+    static void Describe(PartFields& f);
+    void Check() const;
+};
+ENUM_NAMES(AnimatorGraph::Type, Int, Float, Bool, Trigger)
+ENUM_NAMES(AnimatorGraph::Compare, Set, NotSet, Is, IsNot, Above, Below)
+
+class Animator : public Component {
+public:
+    Property<Ref<AnimatorGraph>> graph{this};
+    float speed = 1;         // however high: every event of every clip is called, in order
+    bool keepState = false;  // while disabled; otherwise it begins anew
+
+    // Parameters and states go by name or by its hash.
+    static int Hash(std::string_view name);
+    struct Id {
+        int hash;
+        Id(int hash) : hash(hash) {}
+        Id(std::string_view name) : hash(Hash(name)) {}
+        Id(const char* name) : Id(std::string_view(name)) {}
+        Id(const Text& name) : Id(name.View()) {}
+    };
+    void SetInt(Id parameter, int value) { Set(parameter, float(value)); }
+    void SetFloat(Id parameter, float value) { Set(parameter, value); }
+    void SetBool(Id parameter, bool value) { Set(parameter, value); }
+    void SetTrigger(Id parameter) { Set(parameter, 1); }
+    void ResetTrigger(Id parameter) { Set(parameter, 0); }
+    float Get(Id parameter) const;  // 0 for one that it does not have
+
+    int StateHash(int layer = 0) const;
+    std::vector<Ref<Clip>> Clips(int layer = 0) const;  // that move now
+    void Play(Id state, int layer = 0);
+    void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
+    void Advance(float seconds);
+
+    Signal<Text, int> entered;  // a state's name, its layer
+
+    static void Describe(PartFields& f);
+    void OnPropertyChanged(const void* property) override;
+
+protected:
+    void OnEnabled() override;
+    void OnTick() override;
+
+private:
+    struct Layer {
+        size_t state = 0;
+        ClipRun run;
+        bool ended = false;  // its clip was played once, at least
+    };
+    void Begin();
+    void Set(Id parameter, float value);
+    size_t IndexOf(Id parameter) const;
+    const AnimatorGraph::State& StateOf(size_t layer) const { return (*graph)->layers[layer].states[_layers[layer].state]; }
+    void Enter(size_t layer, size_t state);
+    bool Follow(size_t layer);  // takes the first transition that is open
+    bool Open(const AnimatorGraph::Transition& transition, const Layer& layer) const;
+    float NextExit(size_t layer) const;
+    void Advance(size_t layer, float seconds);
+    void Check() const;
+
+    std::vector<float> _values;  // of the graph's parameters
+    std::vector<Layer> _layers;
+    bool _begun = false;
+};
+
+}

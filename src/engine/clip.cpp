@@ -1,0 +1,261 @@
+#include "engine/clip.h"
+
+#include "base/json.h"
+#include "engine/app.h"
+#include "engine/part_reader.h"
+
+namespace Engine {
+
+// ---- What a track may change ----
+
+// The fields of a node's own place. Those after `scale` need a rectangle.
+static const PartType& Place() {
+    static const PartType type("Node", [](PartFields& f) {
+        f.Field("position", &Transform::position);
+        f.Field("rotation", &Transform::rotation);
+        f.Field("scale", &Transform::scale);
+        f.Field("anchoredPosition", &RectTransform::anchoredPosition);
+        f.Field("sizeDelta", &RectTransform::sizeDelta);
+        f.Field("anchorMin", &RectTransform::anchorMin);
+        f.Field("anchorMax", &RectTransform::anchorMax);
+        f.Field("offsetMin", &RectTransform::offsetMin);
+        f.Field("offsetMax", &RectTransform::offsetMax);
+        f.Field("pivot", &RectTransform::pivot);
+    });
+    return type;
+}
+
+static bool IsNumber(Kind kind) { return kind == Kind::Float || kind == Kind::Int32 || kind == Kind::Bool; }
+
+// "Icon:Image.color.a"
+static Clip::Track TrackNamed(std::string_view name) {
+    Clip::Track track{.path = {}, .part = nullptr, .field = nullptr, .first = 0, .count = 1, .keys = {}};
+    size_t dot = name.find('.', name.find(':') == name.npos ? 0 : name.find(':'));
+    if (dot == name.npos) throw FormatError("no field is named: \"path.field\" or \"path:Type.field\"");
+    auto target = name.substr(0, dot), field = name.substr(dot + 1);
+    size_t colon = target.find(':');
+    track.path = target.substr(0, colon);
+    if (colon != target.npos) {
+        track.part = Parts::Named(target.substr(colon + 1));
+        if (!track.part) throw FormatError(Concat("no component is called ", target.substr(colon + 1)));
+    } else if (field == "active") {
+        return track;
+    }
+    auto& type = track.part ? *track.part : Place();
+    auto number = field.find('.') == field.npos ? std::string_view() : field.substr(field.find('.') + 1);
+    track.field = type.Field(field.substr(0, field.find('.')));
+    if (!track.field) throw FormatError(Concat(type.name, " has no such field"));
+    auto& value = *track.field->type;
+    track.count = value.floats.size();
+    if (value.kind == PartKind::Plain && IsNumber(value.plain->kind)) track.count = 1;
+    if (track.count == 0 || track.count > 4) throw FormatError("only numbers, colours and switches change over time");
+    if (!number.empty()) {
+        track.first = size_t(std::ranges::find(value.floats, number) - value.floats.begin());
+        track.count = 1;
+        if (track.first >= value.floats.size()) throw FormatError(Concat("there is no \"", number, "\" in it"));
+    }
+    return track;
+}
+
+// ---- Files ----
+
+static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
+    auto& parts = from.As<Value::List>();
+    if (parts.size() < 2 || parts.size() > 3) throw FormatError("a key is [time, value] or [time, value, ease]");
+    Clip::Key key{parts[0].To<float>(), {}, Clip::Ease::Smooth};
+    bool whole = track.field && track.count == track.field->type->floats.size();
+    if (whole) PartReader({}).Read(*track.field->type, key.value.data(), parts[1]);
+    else key.value[0] = parts[1].Is<bool>() ? parts[1].As<bool>() : parts[1].To<float>();
+    if (parts.size() == 3) {
+        auto ease = ParseEnum<Clip::Ease>(parts[2].As<Text>());
+        if (!ease) throw FormatError(Concat("no ease is called ", parts[2].As<Text>()));
+        key.ease = *ease;
+    }
+    // A switch has nothing between its two values.
+    if (!track.field || (!whole && track.field->type->kind == PartKind::Plain && track.field->type->plain->kind == Kind::Bool)) key.ease = Clip::Ease::Step;
+    return key;
+}
+
+Ref<Clip> Clip::Parse(std::string_view json) {
+    auto clip = Make<Clip>();
+    auto tree = ParseJson(json, true);
+    for (auto& [name, value] : tree.As<Value::Map>()) {
+        if (name == "length") clip->length = value.To<float>();
+        else if (name == "loop") clip->loop = value.As<bool>();
+        else if (name == "tracks") {
+            for (auto& [target, keys] : value.As<Value::Map>()) {
+                Within(target, [&] {
+                    auto& track = clip->tracks.emplace_back(TrackNamed(target));
+                    for (auto& key : keys.As<Value::List>()) track.keys.push_back(ReadKey(track, key));
+                    if (track.keys.empty()) throw FormatError("it has no keys");
+                    if (!std::ranges::is_sorted(track.keys, {}, &Key::time)) throw FormatError("its keys are not in the order of their times");
+                });
+            }
+        } else if (name == "events") {
+            for (auto& event : value.As<Value::List>()) clip->events.push_back({event["at"].To<float>(), event["call"].As<Text>(), event["arg"]});
+            std::ranges::stable_sort(clip->events, {}, &Event::time);
+        } else if (name != "$type") {
+            throw FormatError(Concat("a clip has no \"", name, "\""));
+        }
+    }
+    float last = clip->events.empty() ? 0 : clip->events.back().time;
+    for (auto& track : clip->tracks) last = std::max(last, track.keys.back().time);
+    if (clip->length == 0) clip->length = last;
+    if (clip->length < last) throw FormatError("it ends before its last key or event");
+    return clip;
+}
+
+Ref<Asset> Clip::Load(Archive& archive, std::string_view name) {
+    auto file = Concat(name, ".json");
+    auto bytes = archive.Read(file);
+    if (!bytes || ParseJson(AsChars(*bytes))["$type"].ToText() != "Clip") return {};
+    Ref<Clip> clip;
+    Within(Concat(archive.name, ": ", file), [&] { clip = Parse(AsChars(*bytes)); });
+    return clip;
+}
+
+// ---- At a time ----
+
+static float Eased(Clip::Ease ease, float t) {
+    switch (ease) {
+        case Clip::Ease::Smooth: return t * t * (3 - 2 * t);
+        case Clip::Ease::In: return t * t;
+        case Clip::Ease::Out: return t * (2 - t);
+        case Clip::Ease::Step: return t < 1 ? 0 : 1;
+        default: return t;
+    }
+}
+
+static std::array<float, 4> At(const std::vector<Clip::Key>& keys, float time) {
+    auto next = std::ranges::upper_bound(keys, time, {}, &Clip::Key::time);
+    if (next == keys.begin()) return next->value;
+    auto &from = next[-1], &to = next == keys.end() ? from : *next;
+    auto value = from.value;
+    float t = to.time > from.time ? Eased(to.ease, (time - from.time) / (to.time - from.time)) : 0;
+    for (size_t i = 0; i < 4; ++i) value[i] = Lerp(value[i], to.value[i], t);
+    return value;
+}
+
+static Component* PartOn(const Node& node, const PartType& type) {
+    for (auto& part : node.Components()) {
+        if (Parts::Of(*part) == &type) return part.get();
+    }
+    return nullptr;
+}
+
+void Clip::Pose(Node& root, float time) const {
+    for (auto& track : tracks) {
+        Node* node = track.path.empty() ? &root : root.Find(track.path);
+        if (!node) continue;
+        auto value = At(track.keys, time);
+        if (!track.field) {
+            node->SetActive(value[0] >= 0.5f);
+            continue;
+        }
+        void* object = track.part ? static_cast<void*>(PartOn(*node, *track.part)) : static_cast<void*>(&node->Place());
+        if (!object) continue;
+        track.field->Change(object, [&](void* to) {
+            auto* plain = track.field->type->plain;
+            if (plain && plain->kind == Kind::Bool) *static_cast<bool*>(to) = value[0] >= 0.5f;
+            else if (plain && plain->kind == Kind::Int32) *static_cast<int*>(to) = int(std::lround(value[0]));
+            else std::copy_n(value.begin(), track.count, static_cast<float*>(to) + track.first);
+        });
+    }
+}
+
+static const PartMethod* MethodOn(const Component& part, std::string_view name) {
+    auto* type = Parts::Of(part);
+    return type ? type->Method(name) : nullptr;
+}
+
+void Clip::Call(Node& root, size_t index) const {
+    auto& event = events[index];
+    Pose(root, event.time);
+    for (size_t i = 0; i < root.Components().size(); ++i) {
+        auto& part = *root.Components()[i];
+        auto* method = MethodOn(part, event.method);
+        if (!method) continue;
+        try {
+            method->call(part, event.arg);
+        } catch (...) {
+            MainThread::Report(Concat(root.Path(), ": ", event.method));
+        }
+        return;
+    }
+}
+
+void Clip::Check(const Node& root) const {
+    for (auto& track : tracks) {
+        const Node* node = track.path.empty() ? &root : root.Find(track.path);
+        if (!node) throw FormatError(Concat("clip ", name, " moves a node that is not there: ", track.path));
+        if (track.part && !PartOn(*node, *track.part)) throw FormatError(Concat("clip ", name, ": ", node->Path(), " has no ", track.part->name));
+    }
+    for (auto& event : events) {
+        bool heard = std::ranges::any_of(root.Components(), [&](auto& part) { return MethodOn(*part, event.method); });
+        if (!heard) throw FormatError(Concat("clip ", name, " calls ", event.method, ", which no component beside the player has"));
+    }
+}
+
+// ---- The player ----
+
+ClipRun::Met ClipRun::Advance(float& seconds) {
+    bool event = next < clip->events.size() && clip->events[next].time <= time + seconds;
+    float until = event ? clip->events[next].time : std::min(clip->length, time + seconds);
+    seconds = std::max(0.f, seconds - (until - time));
+    time = until;
+    next += event;
+    return event ? Met::Event : time >= clip->length ? Met::End : Met::Nothing;
+}
+
+void ClipPlayer::Play(const Ref<Clip>& clip) {
+    ++_plays;
+    _run = {clip};
+    if (clip) clip->Pose(*node, 0);
+}
+
+void ClipPlayer::PlayNamed(Text name) {
+    auto found = std::ranges::find_if(clips, [&](auto& clip) { return clip && clip->name == name; });
+    if (found == clips.end()) throw InvalidArgument(Concat(node->Path(), " has no clip called ", name));
+    Play(*found);
+}
+
+void ClipPlayer::OnEnabled() {
+    if (playOnEnable && !clips.empty()) Play(clips[0]);
+}
+
+void ClipPlayer::OnTick() {
+    float left = Time::Delta() * speed;
+    for (int play = _plays; _run.clip && play == _plays;) {
+        auto clip = _run.clip;
+        auto met = _run.Advance(left);
+        if (met == ClipRun::Met::Event) {
+            clip->Call(*node, _run.next - 1);
+            continue;
+        }
+        if (met == ClipRun::Met::End && clip->loop && clip->length > 0) {
+            _run.Restart();
+            continue;
+        }
+        clip->Pose(*node, _run.time);
+        if (met == ClipRun::Met::Nothing) return;
+        Stop();
+        ended.Raise(*clip);
+    }
+}
+
+void ClipPlayer::Check() const {
+    for (auto& clip : clips) {
+        if (clip) clip->Check(*node);
+    }
+}
+
+void ClipPlayer::Describe(PartFields& f) {
+    f.Field("clips", &ClipPlayer::clips);
+    f.Field("playOnEnable", &ClipPlayer::playOnEnable);
+    f.Field("speed", &ClipPlayer::speed);
+    f.Method("Play", &ClipPlayer::PlayNamed);
+    f.Method("Stop", &ClipPlayer::Stop);
+    f.Check(&ClipPlayer::Check);
+}
+
+}
