@@ -77,9 +77,10 @@ float Layout::PreferredSize(const Node& node, int axis) { return Asked(node, axi
 namespace {
 
 std::vector<Weak<Node>> changed;
-bool placing = false;  // a group sets its children's rectangles: no news for it
+const Node* placing = nullptr;  // its group sets the rectangles of its children, or its fitter its own: no news
 
 void Arrange(Node& node, int axis) {
+    if (auto* fitter = Running<SizeFitter>(node)) fitter->LayoutAxis(axis);
     for (auto* controller : node.GetAll<ILayoutController>()) {
         auto& component = dynamic_cast<Component&>(*controller);
         if (component.IsActiveAndEnabled()) controller->LayoutAxis(axis);
@@ -99,8 +100,11 @@ void ArrangeChanged() {
 
 }
 
+void Layout::Resized(Node& node) {
+    if (&node != placing && (!placing || node.Parent() != placing)) Changed(node);
+}
+
 void Layout::Changed(Node& node) {
-    if (placing) return;
     Node* top = node.Arranges() ? &node : nullptr;
     for (Node* parent = node.Parent(); parent && parent->Arranges(); parent = parent->Parent()) top = parent;
     if (!top || std::ranges::find(changed, top) != changed.end()) return;
@@ -109,8 +113,8 @@ void Layout::Changed(Node& node) {
 }
 
 void Layout::Rebuild(Node& node) {
-    for (int axis : {0, 1}) Arrange(node, axis);
     std::erase(changed, &node);
+    for (int axis : {0, 1}) Arrange(node, axis);
 }
 
 // ---- Groups ----
@@ -155,7 +159,7 @@ void LayoutGroup::LayoutAxis(int axis) {
     float squeeze = rest < 0 && wanted > least ? std::max(0.f, (space - least) / (wanted - least)) : 1;  // 0: everything at its least
 
     float at = shares > 0 || rest < 0 ? 0 : rest * float(aligned) / 2;
-    placing = true;
+    placing = node;
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto& [min, preferred, flexible] = sizes[i];
         float size;
@@ -170,7 +174,7 @@ void LayoutGroup::LayoutAxis(int axis) {
         nodes[i]->Rect()->SetSpan(axis, low, size);
         if (main) at += size + spacing;
     }
-    placing = false;
+    placing = nullptr;
 }
 
 void LayoutGroup::OnPropertyChanged(const void* property) {
@@ -179,7 +183,6 @@ void LayoutGroup::OnPropertyChanged(const void* property) {
 }
 void LayoutGroup::OnEnabled() { node->SetArranges(1); }
 void LayoutGroup::OnDisabled() { node->SetArranges(-1); }
-void LayoutGroup::OnRectChanged() { Layout::Changed(*node); }
 void LayoutGroup::OnChildrenChanged() { Layout::Changed(*node); }
 
 // ---- Fitters and elements ----
@@ -187,7 +190,10 @@ void LayoutGroup::OnChildrenChanged() { Layout::Changed(*node); }
 void SizeFitter::LayoutAxis(int axis) {
     auto fit = axis == 0 ? *horizontalFit : *verticalFit;
     if (fit == Fit::Unconstrained) return;
-    Rect()->SetSizeKeepingAnchors(axis, fit == Fit::MinSize ? Layout::MinSize(*node, axis) : Layout::PreferredSize(*node, axis));
+    float size = fit == Fit::MinSize ? Layout::MinSize(*node, axis) : Layout::PreferredSize(*node, axis);
+    placing = node;
+    Rect()->SetSizeKeepingAnchors(axis, size);
+    placing = nullptr;
 }
 void SizeFitter::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);

@@ -25,6 +25,7 @@ public:
     static Vec2 PreferredSize(const Node& node) { return {PreferredSize(node, 0), PreferredSize(node, 1)}; }
 
     static void Rebuild(Node& node);  // now; otherwise changes are arranged before the frame is drawn
+    static void Resized(Node& node);
     static void Changed(Node& node);  // something that counts for the size of the node or the place of its children
 
     struct Sizes {
@@ -66,7 +67,6 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnRectChanged() override;
     void OnChildrenChanged() override;
 
 private:
@@ -76,7 +76,7 @@ private:
 ENUM_NAMES(LayoutGroup::Direction, Row, Column)
 
 // Gives its node the size of what is in it.
-class SizeFitter : public Component, public ILayoutController {
+class SizeFitter : public Component {
 public:
     enum class Fit : uint8_t { Unconstrained, MinSize, PreferredSize };
 
@@ -84,7 +84,7 @@ public:
     Property<Fit> verticalFit{this, Fit::Unconstrained};
 
     static void Describe(PartFields& f);
-    void LayoutAxis(int axis) override;
+    virtual void LayoutAxis(int axis);  // before the node's group arranges what is inside
     void OnPropertyChanged(const void* property) override;
 
 protected:

@@ -94,7 +94,7 @@ void RectTransform::Follow() {
         if (auto* below = child->Rect()) below->Follow();
     }
     if (!resized) return;
-    if (auto* parent = node.Parent(); parent && parent->Arranges()) Layout::Changed(*parent);
+    Layout::Resized(node);
     node.RectChanged();
 }
 
