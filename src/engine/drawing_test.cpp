@@ -126,3 +126,43 @@ TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
     EXPECT_EQ(Color32(picture->GetPixel(10, 15)), Color32(green));
     EXPECT_EQ(picture->GetPixel(10, 2).a, 0);
 }
+
+TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
+    // 4 × 4 pixels: a red frame around blue; one pixel is one unit.
+    Bitmap pixels(4, 4, red);
+    for (int i : {5, 6, 9, 10}) pixels.pixels[size_t(i)] = blue;
+    auto sprite = Make<Sprite>(Make<Texture>(pixels));
+    sprite->border = {1, 1, 1, 1};
+    auto& image = Block(canvas, {}, {0, 0, 80, 80});
+    image.sprite = sprite;
+    EXPECT_EQ(At(8, 40), Color32(red));
+    EXPECT_LT(At(22, 40).b, 200);  // between the two
+    image.type = Image::Type::Sliced;
+    EXPECT_EQ(At(22, 40), Color32(blue));
+    image.type = Image::Type::Tiled;
+    EXPECT_EQ(image.Mesh().triangles.size(), 400 * 6);
+    image.sprite = nullptr;
+    image.color = green;
+    image.type = Image::Type::Filled;
+    image.fillAmount = 0.25f;
+    EXPECT_EQ(At(15, 70), Color32(green));
+    EXPECT_EQ(At(25, 70).g, 0);
+    image.fillMethod = Image::FillMethod::Radial360;
+    image.fillOrigin = 2;  // a clock's first quarter
+    EXPECT_EQ(At(70, 70), Color32(green));
+    EXPECT_EQ(At(70, 30).g, 0);
+    EXPECT_EQ(At(10, 70).g, 0);
+}
+
+TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
+    Bitmap half(2, 1, red);
+    half.pixels[1] = {0, 0, 0, 0};
+    auto& shape = Block(canvas, {}, {0, 0, 400, 1300});
+    shape.sprite = Make<Sprite>(Make<Texture>(half));
+    shape.node->Add<Mask>().showMaskGraphic = false;
+    Block(*shape.node, green, {0, 0, 400, 1300});
+    for (float y = 1; y < 1300; y += 30) {
+        EXPECT_EQ(At(50, y), Color32(green)) << y;
+        EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
+    }
+}

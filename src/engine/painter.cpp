@@ -51,6 +51,23 @@ void Painter::Sort(std::vector<T>& items) const {
     std::ranges::stable_sort(items, {}, key);
 }
 
+// Takes the texture at the size that fits best, as the first shape has it.
+static void Cover(Raster::Fill& fill, const Texture& texture, const Rect& uv, std::span<Raster::Corner> corners) {
+    float shrink = Raster::Shrink(corners[0], corners[1], corners[2]);
+    auto& pixels = texture.Level(shrink > 1.5f && shrink < 1e4f ? int(std::log2(shrink) + 0.42f) : 0);
+    Vec2 size{float(pixels.width), float(pixels.height)}, smaller{size.x / texture.Size().x, size.y / texture.Size().y};
+    if (smaller != Vec2{1, 1}) {
+        for (auto& corner : corners) corner.u *= smaller.x, corner.v *= smaller.y;
+    }
+    fill.pixels = &pixels;
+    fill.repeat = texture.wrap == Texture::Wrap::Repeat;
+    Vec2 from = uv.Min() * size, to = uv.Max() * size;
+    constexpr float little = 0.01f;
+    fill.texels = {int(from.x + little), int(size.y - to.y + little), int(std::ceil(to.x - little)), int(std::ceil(size.y - from.y - little))};
+    fill.texels = fill.texels & Raster::Area{0, 0, pixels.width, pixels.height};
+    if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
+}
+
 void Painter::Draw(Camera& camera, Bitmap& into) {
     Painter painter(camera, {0, 0, into.width, into.height}, {});
     if (*camera.clear == Camera::Clear::Color) {
@@ -60,22 +77,14 @@ void Painter::Draw(Camera& camera, Bitmap& into) {
     }
     painter.WalkAll();
     painter.Sort(painter._commands);
+    std::vector<Raster::Shapes> all;
     for (auto& command : painter._commands) {
-        auto* texture = command.surface.texture.Get();
-        Raster::Fill fill{texture, {}, command.clip, command.mask.get(), command.effect ? &*command.effect : nullptr};
-        if (texture) {
-            Vec2 size = texture->Size(), from = command.surface.uv.Min() * size, to = command.surface.uv.Max() * size;
-            fill.texels = {int(from.x + 0.5f), int(size.y - to.y + 0.5f), int(to.x + 0.5f), int(size.y - from.y + 0.5f)};
-        }
-        const Raster::Corner* c = &painter._corners[command.first];
-        for (size_t i = 0; i < command.count; i += command.quads ? 4 : 3, c += command.quads ? 4 : 3) {
-            if (command.quads) {
-                Raster::Quad(into, fill, c[0], c[1], c[2], c[3]);
-            } else {
-                Raster::Triangle(into, fill, c[0], c[1], c[2]);
-            }
-        }
+        std::span corners(&painter._corners[command.first], command.count);
+        Raster::Fill fill{nullptr, {}, false, command.clip, command.mask.get(), command.effect ? &*command.effect : nullptr};
+        if (auto* texture = command.surface.texture.Get()) Cover(fill, *texture, command.surface.uv, corners);
+        all.push_back({fill, corners, command.quads});
     }
+    Raster::Draw(into, all);
 }
 
 std::vector<Hit> Painter::At(Vec2 screen) {
@@ -137,9 +146,12 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
     if (area.Empty()) return;
     Bitmap shape(area.right - area.left, area.bottom - area.top);
     for (auto& corner : corners) corner.x -= float(area.left), corner.y -= float(area.top);
-    Raster::Fill fill{texture, {}, {0, 0, shape.width, shape.height}, nullptr, nullptr};
-    auto& t = mesh.triangles;
-    for (size_t i = 0; i + 3 <= t.size(); i += 3) Raster::Triangle(shape, fill, corners[t[i]], corners[t[i + 1]], corners[t[i + 2]]);
+    std::vector<Raster::Corner> triangles;
+    for (auto i : mesh.triangles) triangles.push_back(corners[i]);
+    Raster::Fill fill;
+    fill.clip = {0, 0, shape.width, shape.height};
+    if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
+    Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, false}});
     auto mask = std::make_shared<Raster::Mask>(area.left, area.top, shape.width, shape.height);
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
     if (auto outer = state.mask) {

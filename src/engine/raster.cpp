@@ -1,5 +1,7 @@
 #include "engine/raster.h"
 
+#include "base/routine.h"
+
 namespace Engine::Raster {
 
 namespace {
@@ -27,7 +29,7 @@ constexpr int Longest = 256;  // pixels worked on at a time: they stay in the ne
 
 // A piece of a row, and how texture and colour change along it.
 struct Piece {
-    int x, y, count;
+    int count;
     float u, v, du, dv;  // at the first pixel's middle; per pixel
 };
 
@@ -41,49 +43,55 @@ Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, in
     return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
 }
 
-void Fetch(const Bitmap& from, const Area& texels, bool repeat, const Piece& piece, Color32* out) {
+void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
     constexpr float one = 65536;
+    const Bitmap& from = *fill.pixels;
+    const Area& texels = fill.texels;
     // Texels' middles lie at halves: sample (u - 0.5) between its two neighbours.
     auto u = int64_t((piece.u - 0.5f) * one), v = int64_t((piece.v - 0.5f) * one);
     auto du = int64_t(std::lround(piece.du * one)), dv = int64_t(std::lround(piece.dv * one));
-    int64_t lastU = u + du * (piece.count - 1), lastV = v + dv * (piece.count - 1);
-    auto [minU, maxU] = std::minmax(u, lastU);
-    auto [minV, maxV] = std::minmax(v, lastV);
-    bool inside = minU >= int64_t(texels.left) << 16 && maxU < int64_t(texels.right - 1) << 16 &&
-                  minV >= int64_t(texels.top) << 16 && maxV < int64_t(texels.bottom - 1) << 16;
-    if (inside || !repeat) {
-        constexpr int64_t near = one / 64;
-        if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near && ((v + near) & 65535) < 2 * near) {
-            // Pixel for pixel.
-            int64_t x = (u + near) >> 16, y = std::clamp<int64_t>((v + near) >> 16, texels.top, texels.bottom - 1);
-            if (x >= texels.left && x + piece.count <= texels.right) {
-                std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
-                return;
-            }
+
+    constexpr int64_t near = one / 64;
+    if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near && ((v + near) & 65535) < 2 * near) {
+        int64_t x = (u + near) >> 16, y = (v + near) >> 16;  // pixel for pixel
+        if (x >= texels.left && x + piece.count <= texels.right && y >= texels.top && y < texels.bottom) {
+            std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
+            return;
         }
     }
-    if (inside) {
-        const Color32* pixels = from.pixels.data();
-        const size_t width = size_t(from.width);
-        for (int i = 0; i < piece.count; ++i, u += du, v += dv) {
-            const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
-            auto fx = uint16_t((u >> 8) & 255), fy = uint16_t((v >> 8) & 255);
-            Words8 high = __builtin_convertvector(Load<Bytes8>(upper), Words8);
-            Words8 low = __builtin_convertvector(Load<Bytes8>(upper + width), Words8);
-            Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
-            Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
-            Store(out + i, __builtin_convertvector(mixed, Bytes4));
-        }
-        return;
-    }
+
+    // Near the edges neighbours must be looked for; in between they are simply the next ones.
+    int64_t left = int64_t(texels.left) << 16, right = int64_t(texels.right - 1) << 16;
+    int64_t top = int64_t(texels.top) << 16, bottom = int64_t(texels.bottom - 1) << 16;
+    auto inside = [&](int i) {
+        int64_t x = u + du * i, y = v + dv * i;
+        return x >= left && x < right && y >= top && y < bottom;
+    };
     auto place = [&](int64_t i, int from, int to) {
-        if (repeat) return int(((i - from) % (to - from) + (to - from)) % (to - from)) + from;
+        if (fill.repeat) return int(((i - from) % (to - from) + (to - from)) % (to - from)) + from;
         return int(std::clamp<int64_t>(i, from, to - 1));
     };
-    for (int i = 0; i < piece.count; ++i, u += du, v += dv) {
-        int x = place(u >> 16, texels.left, texels.right), nextX = place((u >> 16) + 1, texels.left, texels.right);
-        int y = place(v >> 16, texels.top, texels.bottom), nextY = place((v >> 16) + 1, texels.top, texels.bottom);
-        out[i] = Mix(from.Row(y), from.Row(nextY), x, nextX, int(u >> 8) & 255, int(v >> 8) & 255);
+    auto careful = [&](int i) {
+        int64_t x = u + du * i, y = v + dv * i;
+        const Color32* upper = from.Row(place(y >> 16, texels.top, texels.bottom));
+        const Color32* lower = from.Row(place((y >> 16) + 1, texels.top, texels.bottom));
+        int column = place(x >> 16, texels.left, texels.right), next = place((x >> 16) + 1, texels.left, texels.right);
+        out[i] = Mix(upper, lower, column, next, int(x >> 8) & 255, int(y >> 8) & 255);
+    };
+    int first = 0, end = piece.count;
+    while (first < end && !inside(first)) careful(first++);
+    while (end > first && !inside(end - 1)) careful(--end);
+
+    const Color32* pixels = from.pixels.data();
+    const size_t width = size_t(from.width);
+    u += du * first, v += dv * first;
+    for (int i = first; i < end; ++i, u += du, v += dv) {
+        const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
+        auto fx = uint16_t((u >> 8) & 255), fy = uint16_t((v >> 8) & 255);
+        Words8 high = Wide(Load<Bytes8>(upper)), low = Wide(Load<Bytes8>(upper + width));
+        Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
+        Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
+        Store(out + i, __builtin_convertvector(mixed, Bytes4));
     }
 }
 
@@ -144,49 +152,43 @@ struct Slope {
     float operator()(float x, float y) const { return at + dx * x + dy * y; }
 };
 
+Slope SlopeOf(const Corner& a, const Corner& b, const Corner& c, float va, float vb, float vc) {
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    float dx = ((vb - va) * (c.y - a.y) - (vc - va) * (b.y - a.y)) / area;
+    float dy = ((vc - va) * (b.x - a.x) - (vb - va) * (c.x - a.x)) / area;
+    return {va + dx * (0.5f - a.x) + dy * (0.5f - a.y), dx, dy};
+}
+
 struct Surface {
     const Fill& fill;
-    const Bitmap* pixels = nullptr;  // the texture at the size that fits best
-    Area texels;
     Slope u{}, v{};
     bool plain = true;  // one colour
     Color32 color;
     std::array<Slope, 4> colors{};
 
     Surface(const Fill& fill, const Corner& a, const Corner& b, const Corner& c) : fill(fill), color(a.color) {
-        float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
-        auto slope = [&](float va, float vb, float vc) {
-            float dx = ((vb - va) * (c.y - a.y) - (vc - va) * (b.y - a.y)) / area;
-            float dy = ((vc - va) * (b.x - a.x) - (vb - va) * (c.x - a.x)) / area;
-            return Slope{va + dx * (0.5f - a.x) + dy * (0.5f - a.y), dx, dy};
-        };
         plain = a.color == b.color && b.color == c.color;
+        auto slope = [&](auto value) { return SlopeOf(a, b, c, value(a), value(b), value(c)); };
         if (!plain) {
-            colors = {slope(a.color.r, b.color.r, c.color.r), slope(a.color.g, b.color.g, c.color.g),
-                      slope(a.color.b, b.color.b, c.color.b), slope(a.color.a, b.color.a, c.color.a)};
+            colors = {slope([](auto& p) { return p.color.r; }), slope([](auto& p) { return p.color.g; }),
+                      slope([](auto& p) { return p.color.b; }), slope([](auto& p) { return p.color.a; })};
         }
-        if (!fill.texture) return;
-        u = slope(a.u, b.u, c.u), v = slope(a.v, b.v, c.v);
-        float shrink = std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
-        int level = shrink > 1.5f ? int(std::log2(shrink) + 0.42f) : 0;
-        pixels = &fill.texture->Level(level);
-        float x = float(pixels->width) / fill.texture->Width(), y = float(pixels->height) / fill.texture->Height();
-        u = {u.at * x, u.dx * x, u.dy * x}, v = {v.at * y, v.dx * y, v.dy * y};
-        auto& t = fill.texels;
-        texels = {int(t.left * x), int(t.top * y), int(std::ceil(t.right * x)), int(std::ceil(t.bottom * y))};
-        texels = texels & Area{0, 0, pixels->width, pixels->height};
-        if (texels.Empty()) texels = {0, 0, pixels->width, pixels->height};
+        if (fill.pixels) u = slope([](auto& p) { return p.u; }), v = slope([](auto& p) { return p.v; });
     }
 
     void Row(Bitmap& target, int y, int from, int to) const {
-        alignas(16) Color32 buffer[Longest + 4];
+        static thread_local Color32 buffer[Longest + 2];
         for (; from < to; from += Longest) {
             int count = std::min(to - from, Longest);
             float x = float(from), line = float(y);
-            bool bare = !pixels && plain;
-            if (pixels) {
-                bool repeat = fill.texture->wrap == Texture::Wrap::Repeat;
-                Fetch(*pixels, texels, repeat, {from, y, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
+            Color32* row = target.Row(y) + from;
+            bool bare = !fill.pixels && plain;
+            if (bare && color.a == 255 && !fill.mask && !fill.effect) {
+                std::fill_n(row, count, color);
+                continue;
+            }
+            if (fill.pixels) {
+                Fetch(fill, {count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
             } else {
                 std::fill_n(buffer, count, plain ? color : Color32());
             }
@@ -202,12 +204,7 @@ struct Surface {
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
-            Color32* row = target.Row(y) + from;
-            if (bare && color.a == 255 && !fill.mask && !fill.effect) {
-                std::copy_n(buffer, count, row);
-            } else {
-                Blend(row, buffer, count);
-            }
+            Blend(row, buffer, count);
         }
     }
 };
@@ -220,8 +217,6 @@ Area Allowed(const Bitmap& target, const Fill& fill) {
 
 // The first pixel whose middle is not before this place.
 int FirstFrom(float place) { return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f)); }
-
-}
 
 void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c) {
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -262,6 +257,53 @@ void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, co
     if (allowed.Empty()) return;
     Surface surface(fill, a, b, c);
     for (int y = allowed.top; y < allowed.bottom; ++y) surface.Row(target, y, allowed.left, allowed.right);
+}
+
+// The part of everything that falls into these rows.
+void DrawBand(Bitmap& target, std::span<const Shapes> all, int top, int bottom) {
+    for (auto& shapes : all) {
+        Fill fill = shapes.fill;
+        fill.clip = fill.clip & Area{0, top, target.width, bottom};
+        if (fill.clip.Empty()) continue;
+        size_t step = shapes.quads ? 4 : 3;
+        for (size_t i = 0; i + step <= shapes.corners.size(); i += step) {
+            const Corner* c = &shapes.corners[i];
+            auto [highest, lowest] = std::minmax({c[0].y, c[1].y, c[2].y, c[step - 1].y});
+            if (lowest < float(top) || highest > float(bottom)) continue;
+            if (shapes.quads) {
+                Quad(target, fill, c[0], c[1], c[2], c[3]);
+            } else {
+                Triangle(target, fill, c[0], c[1], c[2]);
+            }
+        }
+    }
+}
+
+}
+
+float Shrink(const Corner& a, const Corner& b, const Corner& c) {
+    Slope u = SlopeOf(a, b, c, a.u, b.u, c.u), v = SlopeOf(a, b, c, a.v, b.v, c.v);
+    return std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
+}
+
+void Draw(Bitmap& target, std::span<const Shapes> all) {
+    constexpr int rows = 128;
+    struct Bands {
+        std::atomic<int> next = 0, left;
+    };
+    int count = (target.height + rows - 1) / rows;
+    auto bands = std::make_shared<Bands>();
+    bands->left = count;
+    // Whoever has time takes the next band. A helper that comes late finds none and touches nothing else.
+    auto work = [bands, count, all, &target] {
+        for (int i; (i = bands->next++) < count;) {
+            DrawBand(target, all, i * rows, std::min(target.height, (i + 1) * rows));
+            if (--bands->left == 0) bands->left.notify_all();
+        }
+    };
+    for (int helpers = std::min(count / 4, 3); helpers > 0; --helpers) RunOnPool(work);
+    work();
+    for (int left; (left = bands->left) > 0;) bands->left.wait(left);
 }
 
 }

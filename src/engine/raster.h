@@ -7,7 +7,7 @@ namespace Engine::Raster {
 
 struct Corner {
     float x = 0, y = 0;
-    float u = 0, v = 0;  // in pixels of the texture
+    float u = 0, v = 0;  // in pixels of what it is covered with
     Color32 color;       // premultiplied
 };
 
@@ -33,15 +33,25 @@ struct Effect {
 };
 
 struct Fill {
-    const Texture* texture = nullptr;  // none: the corners' colours alone
-    Area texels;                       // of the texture: nothing outside is ever mixed in
+    const Bitmap* pixels = nullptr;  // none: the corners' colours alone
+    Area texels;                     // of them: nothing outside is ever mixed in
+    bool repeat = false;
     Area clip;
     const Mask* mask = nullptr;
     const Effect* effect = nullptr;
 };
 
-void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c);
-// Four corners in a row around it; faster than two triangles when it stands upright.
-void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c, const Corner& d);
+// Shapes that are filled alike: triangles, or quads with their corners in a row around them.
+struct Shapes {
+    Fill fill;
+    std::span<const Corner> corners;
+    bool quads = false;
+};
+
+// Each above the one before. Large pictures are worked on by several threads.
+void Draw(Bitmap& target, std::span<const Shapes> all);
+
+// How many pixels of the texture fall onto one of the target, at these three corners.
+float Shrink(const Corner& a, const Corner& b, const Corner& c);
 
 }

@@ -48,7 +48,7 @@ public:
 
 private:
     friend class Display;
-    mutable std::vector<Bitmap> _levels;
+    mutable std::deque<Bitmap> _levels;  // those that are there stay in their place
 };
 
 }

@@ -1,0 +1,82 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "engine/register.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+// What a full board shows: 225 squares, a tile on each, two letters on each tile.
+struct BoardScreen {
+    explicit BoardScreen(float turn) {
+        RegisterEngine();
+        Display::OpenHidden(540, 960);
+        Node& canvas = Node::New("Canvas");
+        canvas.Add<Canvas>();
+        Node& back = Node::New("Back", &canvas);
+        back.Rect()->Fill();
+        back.Add<Image>().color = Color{0.1f, 0.3f, 0.3f, 1};
+        for (int i = 0; i < 225; ++i) {
+            Vec2 at{float(i % 15 - 7) * 48, float(i / 15 - 7) * 48};
+            Picture(canvas, "square", at, {48, 48}, 0);
+            Node& tile = Picture(canvas, "tile", at, {46, 46}, turn);
+            Write(tile, std::string(1, char('A' + i % 26)), {-2, 3}, 30);
+            Write(tile, std::to_string(i % 9 + 1), {15, -10}, 11);
+        }
+        Display::Picture();
+    }
+    ~BoardScreen() { Scene::UnloadAll(); }
+
+    static Node& Picture(Node& parent, const char* sprite, Vec2 at, Vec2 size, float turn) {
+        Node& node = Node::New(sprite, &parent);
+        node.Rect()->SetSize(size);
+        node.Rect()->anchoredPosition = at;
+        node.Rect()->rotation = Vec3(0, 0, turn);
+        node.Add<Image>().sprite = Assets::Load<Sprite>(Concat("ui/common/", sprite));
+        return node;
+    }
+    static void Write(Node& parent, std::string letter, Vec2 at, float size) {
+        Node& node = Node::New("Letter", &parent);
+        node.Rect()->anchoredPosition = at;
+        auto& label = node.Add<Label>();
+        label.text = std::move(letter);
+        label.fontSize = size;
+        label.color = Color{0.3f, 0.15f, 0.05f, 1};
+    }
+};
+
+void DrawBoard(benchmark::State& state) {
+    BoardScreen screen(float(state.range(0)));
+    for (auto _ : state) {
+        App::PictureChanged();
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture().pixels.data());
+    }
+}
+BENCHMARK(DrawBoard)->ArgName("turned")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
+
+// 10,000 nodes in which nothing happens.
+void StepUnchanged(benchmark::State& state) {
+    Display::OpenHidden(540, 960);
+    Node& canvas = Node::New("Canvas");
+    canvas.Add<Canvas>();
+    for (int i = 0; i < 100; ++i) {
+        Node& row = Node::New("Row", &canvas);
+        for (int j = 0; j < 99; ++j) Node::New("Cell", &row).Add<Image>();
+    }
+    Display::Picture();
+    for (auto _ : state) {
+        App::Step(1 / 60.0);
+        Display::Picture();
+    }
+    Scene::UnloadAll();
+}
+BENCHMARK(StepUnchanged)->Unit(benchmark::kMillisecond);
+
+}
