@@ -128,19 +128,19 @@ TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
 }
 
 TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
-    // 4 × 4 pixels: a red frame around blue; one pixel is one unit.
-    Bitmap pixels(4, 4, red);
-    for (int i : {5, 6, 9, 10}) pixels.pixels[size_t(i)] = blue;
-    auto sprite = Make<Sprite>(Make<Texture>(pixels));
-    sprite->border = {1, 1, 1, 1};
+    // 8 × 8 pixels, each as large as five units: a red frame, two wide, around blue.
+    Bitmap pixels(8, 8, red);
+    for (int y = 2; y < 6; ++y) std::fill_n(pixels.Row(y) + 2, 4, blue);
+    auto sprite = Make<Sprite>(Make<Texture>(pixels), 0.2f);
+    sprite->border = {2, 2, 2, 2};
     auto& image = Block(canvas, {}, {0, 0, 80, 80});
     image.sprite = sprite;
     EXPECT_EQ(At(8, 40), Color32(red));
-    EXPECT_LT(At(22, 40).b, 200);  // between the two
+    EXPECT_LT(At(18, 40).b, 128);
     image.type = Image::Type::Sliced;
-    EXPECT_EQ(At(22, 40), Color32(blue));
+    EXPECT_EQ(At(18, 40), Color32(blue));
     image.type = Image::Type::Tiled;
-    EXPECT_EQ(image.Mesh().triangles.size(), 400 * 6);
+    EXPECT_EQ(image.Mesh().triangles.size(), 4 * 6);
     image.sprite = nullptr;
     image.color = green;
     image.type = Image::Type::Filled;
