@@ -1,5 +1,6 @@
 #include "rules/board/letter_sets.h"
 
+#include "base/files.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "platform/foundation/bit_stream.h"
@@ -67,6 +68,21 @@ static std::mutex setsLock;
 static std::map<GameDefinition, LetterSet>& Sets() {
     static std::map<GameDefinition, LetterSet> sets;
     return sets;
+}
+
+void LetterSets::InitializeAllSets(const std::filesystem::path& folder) {
+    for (GameLocale locale : LocalesInUse()) {
+        auto path = folder / (ToIsoString(locale) + ".txt").Str();
+        auto text = ReadFile(path);
+        if (!text) throw IoError("The file could not be found: " + path.string());
+        while (!text->empty() && text->back() == '\n') text->pop_back();
+        Bytes file = TilebagSerializer(locale).ToBinary(AsChars(*text));
+        for (GameType type : EnumValues<GameType>()) {
+            for (GameMode mode : EnumValues<GameMode>()) {
+                if (IsValidCombination(type, mode)) SetupLetterSet({locale, type, mode}, file);
+            }
+        }
+    }
 }
 
 void LetterSets::SetupLetterSet(const GameDefinition& definition, ByteView file) {

@@ -40,6 +40,8 @@ private:
 // Any thread.
 class LetterSets {
 public:
+    // For every game that can be made, from the lines in "en-us.txt" and its like. The first failure reaches the caller.
+    static void InitializeAllSets(const std::filesystem::path& folder);
     static void SetupLetterSet(const GameDefinition& definition, ByteView file);  // the first one stays
     static LetterSet GetLetterSet(const GameDefinition& definition);              // throws CommonException without one
     static Ref<TileBagState> NewBag(const GameDefinition& definition);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "rules/board/api/common_exception.h"
+#include "rules/board/character_mappings.h"
 
 using namespace Lexaro;
 
@@ -23,13 +24,28 @@ TEST(LetterSets, HostileFilesAreRefused) {
 }
 
 TEST(LetterSets, NewBagKeepsTheirOrder) {
-    GameDefinition game{GameLocale::English_US, GameType::LEXARO, GameMode::LEXARO_DOT_COM};
+    GameDefinition game{GameLocale::Spanish_MX, GameType::LEXARO, GameMode::CLASSIC};  // nobody else sets it up
     EXPECT_THROW(LetterSets::SetupLetterSet(game, {}), CommonException);
     EXPECT_THROW(LetterSets::NewBag(game), CommonException);
-    TilebagSerializer english(GameLocale::English_US);
-    LetterSets::SetupLetterSet(game, english.ToBinary("e\t1\t12\na\t1\t9"));
-    LetterSets::SetupLetterSet(game, english.ToBinary("z\t1\t1"));
-    EXPECT_EQ(LetterSets::NewBag(game)->AvailableTiles(), (Bytes{5, 12, 1, 9}));
+    TilebagSerializer spanish(GameLocale::Spanish_MX);
+    LetterSets::SetupLetterSet(game, spanish.ToBinary("e\t1\t12\na\t1\t9"));
+    LetterSets::SetupLetterSet(game, spanish.ToBinary("z\t1\t1"));
+    EXPECT_EQ(LetterSets::NewBag(game)->AvailableTiles(), (Bytes{6, 12, 1, 9}));
+}
+
+TEST(LetterSets, OursHoldAHundredTiles) {
+    LetterSets::InitializeAllSets("content/rules/bags");
+    for (GameLocale locale : LocalesInUse()) {
+        SCOPED_TRACE(EnumName(locale));
+        auto set = LetterSets::GetLetterSet({locale, GameType::LEXARO, GameMode::CLASSIC});
+        EXPECT_EQ(int(set.size()), CharacterMappings::LetterCount(locale));
+        for (auto& entry : set) {
+            EXPECT_GT(entry.count, 0);
+            EXPECT_EQ(entry.score, CharacterMappings::CharacterScoreMap(locale)[entry.letterId]);
+        }
+        EXPECT_EQ(LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC})->TilesLeft(), 100);
+    }
+    EXPECT_THROW(LetterSets::InitializeAllSets("content/rules/boards"), IoError);
 }
 
 TEST(GameType, ValidModes) {

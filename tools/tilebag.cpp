@@ -1,0 +1,46 @@
+// Works out what a new bag of 100 tiles holds in a language.
+//
+//   tilebag LOCALE GRAPH > content/rules/bags/LOCALE.txt
+//
+// GRAPH is the word-graph file of the language. A letter is the more frequent in the bag, the more words of up to eight
+// letters need it and the less it is worth: its share is the geometric mean of both. There is one of each at least, and 15
+// at most.
+#include <iostream>
+
+#include "base/files.h"
+#include "rules/words/dawg.h"
+
+using namespace Lexaro;
+
+static constexpr int Tiles = 100, Blanks = 2, Most = 15;
+static constexpr size_t LongestWord = 8;
+
+int main(int count, char** arguments) try {
+    if (count != 3) throw InvalidArgument("call it with LOCALE GRAPH");
+    const GameLocale locale = ToGameLocale(arguments[1]);
+    auto file = ReadFile(arguments[2]);
+    if (!file) throw IoError(Concat("Cannot read ", arguments[2]));
+
+    const auto values = CharacterMappings::CharacterScoreMap(locale);
+    std::vector<double> needed(values.size());
+    Dawg(*file, locale).GetAllWords([&](const std::string& word) {
+        auto letters = *CharacterMappings::GetLetterIndices(locale, word);
+        for (uint8_t letter : letters) needed[letter] += letters.size() <= LongestWord;
+        return true;
+    });
+
+    std::vector<int> tiles(values.size(), 1);
+    tiles[0] = Blanks;
+    auto claim = [&](size_t letter) {  // to one more tile
+        return tiles[letter] < Most ? std::sqrt(needed[letter] / values[letter]) / (tiles[letter] + 0.5) : 0;
+    };
+    for (int left = Tiles - std::accumulate(tiles.begin(), tiles.end(), 0); left > 0; --left) {
+        ++tiles[*std::ranges::max_element(std::views::iota(size_t(1), tiles.size()), {}, claim)];
+    }
+    for (size_t letter = 0; letter < tiles.size(); ++letter) {
+        std::cout << CharacterMappings::CharacterMap(locale)[letter] << '\t' << int(values[letter]) << '\t' << tiles[letter] << '\n';
+    }
+} catch (const std::exception& e) {
+    std::cerr << "tilebag: " << e.what() << '\n';
+    return 1;
+}
