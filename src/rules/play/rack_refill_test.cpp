@@ -6,6 +6,7 @@
 #include "rules/board/api/records/board.h"
 #include "rules/board/character_mappings.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/auto_refill_bag.h"
 
 using namespace Lexaro;
 
@@ -100,4 +101,24 @@ TEST(RackRefill, ClearingKeepsBlanks) {
     ClearRack(game, Player(game, 0), GameLocale::English_US);
     EXPECT_EQ(Player(game, 0).Rack, std::vector<Text>{" "});
     EXPECT_EQ(game.TileBag->AvailableTiles(), (Bytes{1, 2, 2, 1}));
+}
+
+TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
+    auto game = Game({}, {1, 2, 5, 2, 2, 9, 3, 9});
+    RiggedRackConfig rig;
+    rig.Vowels = 2;
+    rig.Consonants = 3;
+    PseudoRandom random(5);
+    auto isVowel = [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter.Letter); };
+    for (int i = 0; i < 20; ++i) {
+        auto full = DrawAutoRefilled(*game.TileBag, rig, 7, {}, random);
+        ASSERT_EQ(full->size(), 7u);
+        EXPECT_GE(std::ranges::count_if(*full, isVowel), 2);
+        auto two = DrawAutoRefilled(*game.TileBag, rig, 2, std::vector<Text>{"b", "c", "b", "c"}, random);
+        EXPECT_EQ(std::ranges::count_if(*two, isVowel), 2);
+        auto few = DrawAutoRefilled(*game.TileBag, rig, 2, {}, random);  // one of each
+        EXPECT_EQ(std::ranges::count_if(*few, isVowel), 1);
+    }
+    EXPECT_EQ(game.TileBag->TilesLeft(), 22);
+    EXPECT_FALSE(DrawAutoRefilled(*Game({}, {1, 3}).TileBag, rig, 7, {}, random));
 }
