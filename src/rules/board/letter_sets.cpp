@@ -13,17 +13,6 @@ std::string GameDefinition::ToString() const {
     return Concat("(locale=", EnumName(Locale), "), (game type=", EnumName(GameType), "), (game mode=", EnumName(GameMode), ")");
 }
 
-bool IsValidCombination(GameType type, GameMode mode) {
-    using enum GameMode;
-    switch (type) {
-        case GameType::LEXARO: return mode != UNKNOWN && mode != DAILY_PUZZLE && mode != SHOWDOWN;
-        case GameType::RARADID: return mode == SIT_N_GO || mode == SHOWDOWN;
-        case GameType::WORD_FIND: return mode == SIT_N_GO;
-        case GameType::ANAGRAM: return mode == DAILY_PUZZLE;
-        default: return false;
-    }
-}
-
 // Marker (8 bits), number of entries (5); of each entry letter id (5), score (4), count (4).
 static constexpr uint32_t marker = 1;
 

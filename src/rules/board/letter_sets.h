@@ -2,7 +2,7 @@
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/board/api/records/tile_bag_state.h"
-#include "rules/play/api/enums/game.h"
+#include "rules/board/game_kinds.h"
 
 namespace Lexaro {
 
@@ -14,8 +14,6 @@ struct GameDefinition {
     std::string ToString() const;
     friend auto operator<=>(const GameDefinition&, const GameDefinition&) = default;
 };
-
-bool IsValidCombination(GameType type, GameMode mode);
 
 struct TileBagEntity {
     uint8_t letterId = 0;

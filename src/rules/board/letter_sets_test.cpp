@@ -47,14 +47,3 @@ TEST(LetterSets, OursHoldAHundredTiles) {
     }
     EXPECT_THROW(LetterSets::InitializeAllSets("content/rules/boards"), IoError);
 }
-
-TEST(GameType, ValidModes) {
-    EXPECT_TRUE(IsValidCombination(GameType::ANAGRAM, GameMode::DAILY_PUZZLE));
-    EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
-    EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
-    int valid = 0;
-    for (auto type : EnumValues<GameType>()) {
-        for (auto mode : EnumValues<GameMode>()) valid += IsValidCombination(type, mode);
-    }
-    EXPECT_EQ(valid, 16);
-}

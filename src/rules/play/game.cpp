@@ -55,4 +55,13 @@ Text GameDetailDto::ChatRoomId() const {
     return "game-" + Join(members, "-");
 }
 
+void BasePlayer::ImportProperties(const BasePlayer& player) {
+    BasePlayer own = *this;
+    BasePlayer::operator=(player);
+    DefaultGameMode = own.DefaultGameMode;
+    HighestClientVersion = own.HighestClientVersion;
+    PictureSmallUrl = own.PictureSmallUrl;
+    WebUsername = own.WebUsername;
+}
+
 }

@@ -93,7 +93,7 @@ struct GameSummaryDto : BaseGameDto {
 struct HarbixGameHistory : Record {
     std::vector<Ref<GameSummaryDto>> Games;
     std::vector<Text> RemovedGameIds;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -124,6 +124,7 @@ struct GameUpdateDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// Two are the same player when their ids are equal.
 struct BasePlayer : Record {
     int UserId = 0;
     Text Name;
@@ -149,7 +150,7 @@ struct BasePlayer : Record {
     OrderedMap<Text, Text> PlayerAttributes;
     int LeagueTierId = 0;
     bool IsFbFriend = false;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
     bool IsAddressBookConnected = false;
     bool IsAddressBookFriend = false;
     GameMode DefaultGameMode{};
@@ -158,6 +159,12 @@ struct BasePlayer : Record {
     bool IsAvailableToLexaroDotComInvite = false;
     Text PictureSmallUrl;
     Text WebUsername;
+
+    bool IsOnline() const { return OnlineStatus > PresenceStatus::None; }
+    bool IsHuman() const { return PlayerType == ::Kindrel::PlayerType::Human; }
+    bool IsBot() const { return PlayerType == ::Kindrel::PlayerType::Bot; }
+    // All that a list of players knows of one; preferences, client version, small picture and web name stay.
+    void ImportProperties(const BasePlayer& player);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

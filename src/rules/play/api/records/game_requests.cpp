@@ -96,9 +96,9 @@ const RecordType LexaroGameCreateOpponent::record = RecordType::Of<LexaroGameCre
 });
 
 const RecordType LexaroGameCreateRequest::record = RecordType::Of<LexaroGameCreateRequest>("LexaroGameCreateRequest", nullptr, {
-    {1, "OpponentName", &LexaroGameCreateRequest::OpponentName},
-    {2, "OpponentGameCenterPlayerName", &LexaroGameCreateRequest::OpponentGameCenterPlayerName},
-    {3, "OpponentUserId", &LexaroGameCreateRequest::OpponentUserId},
+    {1, "OpponentName", Computed<&LexaroGameCreateRequest::OpponentName, &LexaroGameCreateRequest::SetOpponentName>()},
+    {2, "OpponentGameCenterPlayerName", Computed<&LexaroGameCreateRequest::OpponentGameCenterPlayerName, &LexaroGameCreateRequest::SetOpponentGameCenterPlayerName>()},
+    {3, "OpponentUserId", Computed<&LexaroGameCreateRequest::OpponentUserId, &LexaroGameCreateRequest::SetOpponentUserId>()},
     {4, "StartContext", &LexaroGameCreateRequest::StartContext},
     {5, "Locale", &LexaroGameCreateRequest::Locale},
     {6, "TournamentId", &LexaroGameCreateRequest::TournamentId},
@@ -117,7 +117,7 @@ const RecordType LexaroGameCreateRequest::record = RecordType::Of<LexaroGameCrea
     {19, "DailyPuzzleKey", &LexaroGameCreateRequest::DailyPuzzleKey},
     {20, "ShowdownEventId", &LexaroGameCreateRequest::ShowdownEventId},
     {21, "Metadata", &LexaroGameCreateRequest::Metadata},
-    {22, "Opponents", &LexaroGameCreateRequest::Opponents},
+    {22, "Opponents", Computed<&LexaroGameCreateRequest::Opponents, &LexaroGameCreateRequest::SetOpponents>()},
     {23, "BotDifficultyKey", &LexaroGameCreateRequest::BotDifficultyKey},
 });
 

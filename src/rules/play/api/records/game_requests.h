@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "platform/foundation/validation_result.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/foundation/api/records/response.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -148,14 +149,13 @@ struct LexaroGameCreateOpponent : Record {
     Text OpponentGameCenterPlayerName;
     std::optional<int> OpponentUserId;
 
+    bool IsEmpty() const { return OpponentName == nullptr && OpponentGameCenterPlayerName == nullptr && !OpponentUserId; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct LexaroGameCreateRequest : Record {
-    Text OpponentName;
-    Text OpponentGameCenterPlayerName;
-    std::optional<int> OpponentUserId;
     ::Kindrel::StartContext StartContext{};
     GameLocale Locale{};
     Text TournamentId;
@@ -174,11 +174,37 @@ struct LexaroGameCreateRequest : Record {
     Text DailyPuzzleKey;
     int ShowdownEventId = 0;
     OrderedMap<Text, Text> Metadata;
-    std::vector<Ref<LexaroGameCreateOpponent>> Opponents;
     std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKey;
+
+    // Nobody twice, and nobody without a name or id.
+    using OpponentList = std::vector<Ref<LexaroGameCreateOpponent>>;
+    const OpponentList& Opponents() const { return _opponents; }
+    void SetOpponents(OpponentList opponents);
+
+    // The only opponent's; absent when there are none or several. Setting makes one, and throws when there are several.
+    Text OpponentName() const { return OfSingle(&LexaroGameCreateOpponent::OpponentName); }
+    Text OpponentGameCenterPlayerName() const { return OfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName); }
+    std::optional<int> OpponentUserId() const { return OfSingle(&LexaroGameCreateOpponent::OpponentUserId); }
+    void SetOpponentName(Text name) { Set(&LexaroGameCreateOpponent::OpponentName, std::move(name)); }
+    void SetOpponentGameCenterPlayerName(Text name) { Set(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName, std::move(name)); }
+    void SetOpponentUserId(std::optional<int> userId) { Set(&LexaroGameCreateOpponent::OpponentUserId, userId); }
+
+    bool IsMultiplayer() const { return _opponents.size() > 1; }
+    ValidationResult IsValid() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
+
+private:
+    template <class T>
+    T OfSingle(T LexaroGameCreateOpponent::*member) const { return _opponents.size() == 1 ? (*_opponents[0]).*member : T(); }
+    template <class T>
+    void Set(T LexaroGameCreateOpponent::*member, T value) {
+        if (value != T() || _opponents.size() == 1) Single().*member = std::move(value);
+    }
+    LexaroGameCreateOpponent& Single();
+
+    OpponentList _opponents;
 };
 
 struct LexaroGameListRequest : Record {
@@ -194,7 +220,7 @@ struct LexaroGameListPaginationRequest : LexaroGameListRequest {
     std::optional<int> OpponentUserIdFilter;
     std::optional<bool> Descending;
     int PageNumber = 0;
-    int Take = 0;
+    int Take = 1;  // games a page
     std::vector<GameMode> GameModeFilter;
     std::vector<GameType> GameTypeFilter;
 

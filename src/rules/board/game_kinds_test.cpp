@@ -1,0 +1,31 @@
+#include "rules/board/game_kinds.h"
+
+#include <gtest/gtest.h>
+
+using namespace Lexaro;
+
+TEST(GameType, ValidModes) {
+    EXPECT_TRUE(IsValidCombination(GameType::ANAGRAM, GameMode::DAILY_PUZZLE));
+    EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
+    EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
+    int valid = 0;
+    for (auto type : EnumValues<GameType>()) {
+        for (auto mode : EnumValues<GameMode>()) valid += IsValidCombination(type, mode);
+    }
+    EXPECT_EQ(valid, 16);
+}
+
+TEST(BotDifficulty, NamesItsSettings) {
+    using enum BotDifficultyKey;
+    const std::tuple<std::optional<BotDifficultyKey>, Text, std::string> cases[] = {
+        {HARD, "ai", "ai-config-hard"}, {MEDIUM, "ai", "ai-config-med"}, {MEDIUM, "ai-x", "ai-x-medium-config"}, {DEFAULT, "ai", "ai-config"},
+        {std::nullopt, "ai", "ai-config"}, {HARD, "bot", "ai-config"}, {HARD, nullptr, "ai-config"},
+        {EDUCATION_FIRST_AVAILABLE_MOVE, "ai-x", "first-available-move-ai-behaviour-difficulty"}};
+    for (auto& [difficulty, type, key] : cases) EXPECT_EQ(ToAiConfigKey(difficulty, type), key);
+}
+
+TEST(OverTime, Minutes) {
+    EXPECT_EQ(GetTimeLimit(OverTimeType::OVERTIME_3_0), TimeSpan(0, 3, 0));
+    EXPECT_EQ(GetOverTime(OverTimeType::OVERTIME_3_0), TimeSpan());
+    EXPECT_EQ(GetOverTime(OverTimeType::UNKNOWN), TimeSpan(0, 15, 0));
+}

@@ -1,0 +1,33 @@
+#include "rules/play/api/records/game_requests.h"
+
+#include "base/strings.h"
+#include "platform/foundation/start_context.h"
+
+namespace Lexaro {
+
+void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
+    _opponents.clear();
+    for (auto& opponent : opponents) {
+        bool known = std::ranges::any_of(_opponents, [&](auto& other) { return Equal(other, opponent); });
+        if (opponent && !opponent->IsEmpty() && !known) _opponents.push_back(opponent);
+    }
+}
+
+LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {
+    if (_opponents.size() > 1) {
+        std::vector<Text> found;
+        for (auto& opponent : _opponents) found.push_back(opponent->OpponentUserId ? Concat(*opponent->OpponentUserId) : "<null>");
+        throw InvalidOperation("There is more than one opponent, but a single one was assumed. Found: " + Join(found, ","));
+    }
+    if (_opponents.empty()) _opponents.push_back(Make<LexaroGameCreateOpponent>());
+    return *_opponents[0];
+}
+
+ValidationResult LexaroGameCreateRequest::IsValid() const {
+    ValidationResult result;
+    bool named = !OpponentName().Empty() || !OpponentGameCenterPlayerName().Empty() || OpponentUserId();
+    if (!named && !IsRandom(StartContext) && !IsTournament(StartContext)) result.AddError("OpponentName or OpponentUserId is required");
+    return result;
+}
+
+}

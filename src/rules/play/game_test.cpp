@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/game_summary.h"
+
+using namespace Lexaro;
+
+static Ref<GameDetailDto> Game(std::vector<int> players, GameStatus status = GameStatus::Playing) {
+    auto game = Make<GameDetailDto>();
+    game->GameId = "g1";
+    game->Status = status;
+    for (int player : players) {
+        game->Players.push_back(Make<PlayerStateBase>());
+        game->Players.back()->UserId = player;
+    }
+    return game;
+}
+
+TEST(Game, WhatItsPlayersSayOfIt) {
+    EXPECT_FALSE(Game({5, 0, 7})->IsMultiplayer());
+    EXPECT_TRUE(Game({5, 9, 7})->IsMultiplayer());
+    EXPECT_EQ(Game({30, 10})->ChatRoomId(), "game-10-30");
+    auto random = Game({30, 10, 20});
+    random->StartContext = StartContext::Random;
+    EXPECT_EQ(random->ChatRoomId(), "ChatRoomTemp-3-g1");
+}
+
+TEST(Game, ListsBeginWithGamesThatRun) {
+    const DateTime day(2024, 1, 2);
+    auto game = [&](GameStatus status, Lexaro::GameMode mode, int start, std::optional<int> last) {
+        auto made = Game({1, 2}, status);
+        made->GameMode = mode;
+        made->StartDate = day.AddHours(start);
+        if (last) made->LastTurnDate = day.AddHours(*last);
+        return made;
+    };
+    using enum Lexaro::GameMode;
+    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1), game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
+        game(GameStatus::Playing, CLASSIC, 3, std::nullopt), game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
+        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1), game(GameStatus::Won, CLASSIC, 5, 5)};
+    auto sorted = expected;
+    std::ranges::reverse(sorted);
+    std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return BaseGameDto::ListedBefore(*a, *b); });
+    EXPECT_EQ(sorted, expected);
+}
+
+TEST(Game, SummaryShowsTheBoardWhereAsked) {
+    auto game = Game({1, 2});
+    auto classic = Make<ClassicLexaroDataParcel>();
+    classic->BoardState = Make<BoardState>();
+    classic->TileBag = Make<TileBagState>();
+    game->Data = {Make<GameHeaderDataParcel>(), classic, Make<LexaroDuelDataParcel>()};
+    auto summary = Summarize(*game);
+    EXPECT_EQ(summary->GameId, "g1");
+    EXPECT_EQ(summary->SummaryData.size(), 1u);
+    classic->IncludeInSummaryInternal = true;
+    auto board = GetParcel<ClassicLexaroDataParcel>(Summarize(*game)->SummaryData);
+    EXPECT_EQ(board->BoardState, classic->BoardState);
+    EXPECT_FALSE(board->TileBag);
+}
+
+TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {
+    ClassicLexaroDataParcel game;
+    for (int user : {1, 2, 3}) {
+        game.Players.push_back(Make<LexaroPlayerStateDataParcel>());
+        game.Players.back()->UserId = user;
+    }
+    auto leave = [&](int seat) { game.Players[seat].As<LexaroPlayerStateDataParcel>()->Status = LexaroPlayerStatus::Left; };
+    leave(1);
+    EXPECT_EQ(game.GetNextPlayingUserId(1), 3);
+    EXPECT_EQ(game.GetPreviousPlayingUserId(1), 3);
+    EXPECT_EQ(game.GetPreviousPlayingUserId(3), 1);
+    leave(2);
+    EXPECT_EQ(game.GetNextPlayingUserId(1), 1);
+    EXPECT_THROW(game.GetNextPlayingUserId(9), InvalidArgument);
+
+    game.Actions = {Make<GameOverAction>(), Make<ExtendGameAction>()};
+    EXPECT_FALSE(game.IsGameOver());
+    game.Actions.push_back(Make<ResignAction>());
+    EXPECT_TRUE(game.IsGameOver());
+}
+
+TEST(Actions, KindsComeFromTheNearestClass) {
+    EXPECT_EQ(Make<ResignAction>()->ActionType(), ActionType::GAME_OVER);
+    EXPECT_EQ(Make<OverTimeScoreCalculationAction>()->ActionType(), ActionType::SCORE_CALCULATION);
+    EXPECT_EQ(Make<ExtraOverTimeLimitAction>()->ActionType(), ActionType::OVERTIME_LIMIT);
+    SwapTilesV2BoostAction swap;
+    EXPECT_EQ(swap.BoostType(), BoostType::SwapTilesV2Boost);
+    swap.IsFullRackSwap = swap.IsPreGame = true;
+    EXPECT_EQ(swap.BoostType(), BoostType::SwapAllTilesBoost);
+    EXPECT_EQ(swap.GetActionType(), "SwapTilesV2BoostAction.FullRack.PreGame");
+}
