@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/files.h"
 #include "rules/words/testing.h"
 
 using namespace Lexaro;
@@ -96,4 +97,42 @@ TEST_F(TilePlacementTest, AValueOfItsOwnStaysWithTheSquareOnlyWhenPlayed) {
     EXPECT_TRUE(board.ScoreOverrides.Empty());
     PlaceTiles(*layout, board, tiles, &dictionary, true);
     EXPECT_EQ(board.ScoreOverrides.Get(20), 7);
+}
+
+// Two ways to the same rules: whatever the search finds may be laid, and scores the same. (With a blank on the board the
+// search counts its letter in words across.)
+TEST(TilePlacement, AgreesWithTheSearchForMoves) {
+    const DictionaryManager dictionary(Make<Dawg>(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US));
+    const BoardLayout layout = *ReadBoardDesign(AsChars(*ReadFile("content/rules/boards/classic.txt")));
+    int moves = 0;
+    for (auto& position : PlayPositions(*dictionary.Dawg(), layout, 60, 5)) {
+        BoardState board(layout);
+        std::vector<Ref<Tile>> lying;
+        for (size_t square = 0; square < position.tiles.size(); ++square) {
+            if (position.tiles[square]) lying.push_back(Make<Tile>(position.tiles[square], int(square)));
+        }
+        dictionary.SetupTiles(lying);
+        board.AddTiles(lying);
+        bool blanks = std::ranges::any_of(position.tiles, Tile::IsBlankTile);
+
+        AllValidMovesFilter found(layout);
+        GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found);
+        for (size_t i = 0; i < found.Moves.size(); i += 7) {
+            const Move& move = found.Moves[i];
+            std::vector<Ref<Tile>> tiles;
+            auto squares = move.GetBoardIndexes(GameLocale::English_US, layout.Width);
+            for (size_t letter = 0; letter < squares.size(); ++letter) {
+                if (board.HasTileOnIndex(squares[letter])) continue;
+                tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, move.word.View().substr(letter, 1), move.blankBitMap >> letter & 1), squares[letter]));
+            }
+            dictionary.SetupTiles(tiles);
+            auto placed = PlaceTiles(layout, board, tiles, &dictionary, false);
+            int score = 0;
+            for (auto& word : placed.Success) score += word.WordScore;
+            ASSERT_EQ(placed.State, OK) << move.word;
+            if (!blanks) ASSERT_EQ(score, move.score) << move.word << '\n' << board.ToAscii(layout);
+            ++moves;
+        }
+    }
+    EXPECT_GT(moves, 1000);
 }
