@@ -10,6 +10,9 @@ struct Boxed final : Object {
 
     explicit Boxed(T value) : value(std::move(value)) {}
     bool Equals(const Boxed& other) const { return Same(value, other.value); }
+    size_t Hash() const
+        requires std::is_integral_v<T> || std::is_enum_v<T>
+    { return size_t(value); }
     int CompareTo(const Boxed& other) const
         requires std::is_arithmetic_v<T>
     { return (value > other.value) - (value < other.value); }

@@ -13,9 +13,11 @@ void DisposeModel(const Ref<Object>& object) {
 }
 
 IObservableList::IObservableList(const ListElement& element, bool disableSorting, bool disableEquals, Models models)
-    : _element(element), _disableSorting(disableSorting), _disableEquals(disableEquals), _objects(std::move(models)) {
-    if (disableSorting || !element.compare) return;
-    std::ranges::stable_sort(_objects, [&](auto& a, auto& b) { return element.compare(*a, *b) < 0; });
+    : _element(element), _disableSorting(disableSorting), _disableEquals(disableEquals) {
+    if (!disableSorting && element.compare) {
+        std::ranges::stable_sort(models, [&](auto& a, auto& b) { return element.compare(*a, *b) < 0; });
+    }
+    for (auto& model : models) PutIn(Count(), model);
 }
 
 // ---- Finding ----
@@ -32,8 +34,14 @@ bool IObservableList::ModelEquals(const Ref<Object>& a, const Ref<Object>& b) co
 
 int IObservableList::GetIndex(const Ref<Object>& model) const {
     if (!model || !_element.fits(*model)) return -1;
-    for (int i = 0; i < Count(); ++i) {
-        if (Equal(_objects[size_t(i)], model)) return i;
+    int first = 0;
+    if (IsHashed()) {
+        auto like = _hashes.find(HashOf(model));
+        if (like == _hashes.end()) return -1;
+        if (like->second == 1) first = _lastFound;
+    }
+    for (int i = first; i < first + Count(); ++i) {
+        if (Equal(_objects[size_t(i % Count())], model)) return _lastFound = i % Count();
     }
     return -1;
 }
@@ -46,22 +54,42 @@ int IObservableList::PlaceFor(const Ref<Object>& model) const {
 
 // ---- Changing ----
 
+void IObservableList::PutIn(int index, Ref<Object> model) {
+    if (IsHashed()) ++_hashes[HashOf(model)];
+    _objects.insert(_objects.begin() + index, std::move(model));
+}
+
+Ref<Object> IObservableList::TakeOut(int index) {
+    auto model = std::move(_objects[size_t(index)]);
+    _objects.erase(_objects.begin() + index);
+    if (!IsHashed()) return model;
+    auto like = _hashes.find(HashOf(model));
+    if (like != _hashes.end() && --like->second == 0) _hashes.erase(like);
+    return model;
+}
+
+IObservableList::Models IObservableList::TakeAll() {
+    _hashes.clear();
+    return std::exchange(_objects, {});
+}
+
 void IObservableList::Put(int index, Ref<Object> model) {
     At(index);
-    _objects[size_t(index)] = std::move(model);
+    TakeOut(index);
+    PutIn(index, std::move(model));
 }
 
 void IObservableList::Insert(int index, Ref<Object> model) {
     if (index != Count()) At(index);
-    _objects.insert(_objects.begin() + index, model);
+    PutIn(index, model);
     Tell(ObservableActionType::INSERT, model, index);
 }
 
 void IObservableList::Add(Ref<Object> model, bool enableInsertRaise) {
     int held = _disableEquals ? -1 : GetIndex(model);
-    if (held >= 0) _objects.erase(_objects.begin() + held);
+    if (held >= 0) TakeOut(held);
     int place = held >= 0 && _disableSorting ? held : PlaceFor(model);
-    _objects.insert(_objects.begin() + place, model);
+    PutIn(place, model);
     if (held >= 0) Tell(place == held ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, place);
     else if (enableInsertRaise) Tell(ObservableActionType::INSERT, model, place);
 }
@@ -75,7 +103,7 @@ void IObservableList::AddInBatch(const Models& models, ObservableActionType acti
 void IObservableList::CleanAndAddRange(const Models& models) {
     if (models.empty()) return;
     std::unordered_set<Ref<Object>> staying(models.begin(), models.end());
-    for (auto& old : std::exchange(_objects, {})) {
+    for (auto& old : TakeAll()) {
         if (!staying.contains(old)) DisposeModel(old);
     }
     AddInBatch(models, ObservableActionType::CLEAR_AND_ADD_RANGE);
@@ -99,7 +127,7 @@ void IObservableList::Sort() {
 
 void IObservableList::Remove(int index, const Ref<Object>& told, bool disposeObject) {
     Ref<Object> model = told;
-    _objects.erase(_objects.begin() + index);
+    TakeOut(index);
     Tell(ObservableActionType::REMOVE, model, index);
     if (disposeObject) DisposeModel(model);
 }
@@ -128,7 +156,7 @@ void IObservableList::RemoveMissing(const Models& models, bool disposeObjects) {
 }
 
 void IObservableList::Clear(bool disposeChildren) {
-    auto old = std::exchange(_objects, {});
+    auto old = TakeAll();
     if (disposeChildren) std::ranges::for_each(old, DisposeModel);
     Tell(ObservableActionType::CLEAR);
 }

@@ -41,6 +41,7 @@ struct ObservableListArgs {
 struct ListElement {
     bool (*fits)(const Object& any);
     bool (*equal)(const Object& a, const Object& b) = nullptr;
+    size_t (*hash)(const Object& a) = nullptr;  // null: unknown, if they are more than themselves
     int (*compare)(const Object& a, const Object& b) = nullptr;
 };
 
@@ -90,7 +91,12 @@ protected:
 
 private:
     bool Equal(const Ref<Object>& a, const Ref<Object>& b) const { return a == b || (_element.equal && _element.equal(*a, *b)); }
+    bool IsHashed() const { return _element.hash || !_element.equal; }
+    size_t HashOf(const Ref<Object>& model) const { return _element.hash ? _element.hash(*model) : std::hash<Object*>()(model.Get()); }
     int PlaceFor(const Ref<Object>& model) const;
+    void PutIn(int index, Ref<Object> model);
+    Ref<Object> TakeOut(int index);
+    Models TakeAll();
     void Remove(int index, const Ref<Object>& told, bool disposeObject);
     void Tell(ObservableActionType action, const Ref<Object>& item = nullptr, int index = 0);
     void Follow(const ObservableListArgs<>& change);
@@ -99,6 +105,8 @@ private:
     bool _disableSorting;
     bool _disableEquals;
     Models _objects;
+    std::unordered_map<size_t, int> _hashes;  // how many elements have each
+    mutable int _lastFound = 0;               // the next one asked for is often its neighbour
     Listeners<const ObservableListArgs<>&> _views;
     Listeners<const ObservableListArgs<>&> _listeners;
 };
@@ -108,6 +116,7 @@ inline constexpr ListElement listElement = [] {
     using M = typename Boxing<T>::Object;
     ListElement element{[](const Object& any) { return dynamic_cast<const M*>(&any) != nullptr; }};
     if constexpr (EqualsItself<M>) element.equal = [](const Object& a, const Object& b) -> bool { return static_cast<const M&>(a).Equals(static_cast<const M&>(b)); };
+    if constexpr (HashesItself<M>) element.hash = [](const Object& a) -> size_t { return static_cast<const M&>(a).Hash(); };
     if constexpr (ComparesItself<M>) element.compare = [](const Object& a, const Object& b) -> int { return static_cast<const M&>(a).CompareTo(static_cast<const M&>(b)); };
     return element;
 }();

@@ -2,6 +2,7 @@
 //
 //   struct TileModel : ModelBase {
 //       bool Equals(const TileModel& other) const { return Id == other.Id; }           // else it is only itself
+//       size_t Hash() const { return size_t(Id); }                                     // of what never changes: finds it fast among thousands
 //       int CompareTo(const TileModel& other) const { return Order - other.Order; }    // else lists don't sort it
 //   };
 #pragma once
@@ -12,6 +13,8 @@ using namespace Base;
 
 template <class M>
 concept EqualsItself = requires(const M& a, const M& b) { { a.Equals(b) } -> std::convertible_to<bool>; };
+template <class M>
+concept HashesItself = requires(const M& a) { { a.Hash() } -> std::convertible_to<size_t>; };
 template <class M>
 concept ComparesItself = requires(const M& a, const M& b) { { a.CompareTo(b) } -> std::convertible_to<int>; };
 

@@ -1,0 +1,31 @@
+#include "framework/mvvm/countdown.h"
+
+namespace Harbix {
+
+TimeSpan Countdown::RemainingTime() const { return std::max(_endDate - Clock::Instance()->ServerTime(), TimeSpan()); }
+
+void Countdown::Begin(DateTime endDateUtc, Action<TimeSpan> update, Action<> end) {
+    _endDate = endDateUtc;
+    _update = std::move(update);
+    _end = std::move(end);
+    _ticks = Clock::Instance()->SecondTicker.Connect([this] { Check(); });
+    Check();
+}
+
+void Countdown::Stop() {
+    _ticks = {};
+    _update = nullptr;
+    _end = nullptr;
+}
+
+// Who hears may stop it, begin it anew, or do away with it.
+void Countdown::Check() {
+    Weak<Countdown> self(this);
+    if (auto update = _update) update(RemainingTime());
+    if (!self || !_ticks || RemainingTime() > TimeSpan()) return;
+    auto end = _end;
+    Stop();
+    if (end) end();
+}
+
+}
