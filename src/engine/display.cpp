@@ -15,8 +15,6 @@ constexpr float Narrowest = 9 / 21.f, Widest = 3 / 4.f;  // width to height of t
 constexpr Color32 Beside{24, 20, 17, 255};                // a window's edges that the screen leaves free
 
 SDL_Window* window = nullptr;
-SDL_Renderer* renderer = nullptr;
-SDL_Texture* shown = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
 int drawn = 0;
@@ -33,38 +31,35 @@ void Resize(int width, int height) {
     Canvas::FitAll();
 }
 
+// Straight into the window's own memory: what is drawn already needs no graphics driver.
 void Show() {
+    SDL_Surface* surface = SDL_GetWindowSurface(window);
+    if (!surface) return;  // just being resized: the next event brings another
+    SDL_FillRect(surface, nullptr, SDL_MapRGB(surface->format, Beside.r, Beside.g, Beside.b));
+    auto* from = SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
     SDL_Rect area = Area();
-    SDL_SetRenderDrawColor(renderer, Beside.r, Beside.g, Beside.b, 255);
-    SDL_RenderClear(renderer);
-    if (shown) SDL_RenderCopy(renderer, shown, nullptr, &area);
-    SDL_RenderPresent(renderer);
+    SDL_BlitSurface(from, nullptr, surface, &area);
+    SDL_FreeSurface(from);
+    SDL_UpdateWindowSurface(window);
 }
 
 void DrawWindow() {
+    if (!window) return;
     int before = drawn;
-    auto& now = Display::Picture();
-    if (!renderer || drawn == before) return;
-    int width = 0, height = 0;
-    if (shown) SDL_QueryTexture(shown, nullptr, nullptr, &width, &height);
-    if (width != now.width || height != now.height) {
-        if (shown) SDL_DestroyTexture(shown);
-        shown = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, now.width, now.height);
-        SDL_SetTextureBlendMode(shown, SDL_BLENDMODE_NONE);
-    }
-    SDL_UpdateTexture(shown, nullptr, now.pixels.data(), now.width * 4);
-    Show();
+    Display::Picture();
+    if (drawn != before) Show();
+}
+
+void FitWindow() {
+    if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
 }
 
 void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: {
-        int width, height;
-        SDL_GetRendererOutputSize(renderer, &width, &height);
-        return Resize(width, height);
-    }
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow();
     case SDL_WINDOWEVENT_EXPOSED: return Show();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
@@ -78,19 +73,21 @@ void Handle(const SDL_Event& event) {
 void Display::OpenWindow(const Text& title, int width, int height) {
     Close();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
-    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (window) renderer = SDL_CreateRenderer(window, -1, 0);
-    if (!renderer) {
+    // X11 takes pixels as they are; a way round a graphics driver only costs time.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h < height * 10 / 9) {  // leaves room for the title bar
+        width = width * (room.h * 9 / 10) / height, height = room.h * 9 / 10;
+    }
+    window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window || !SDL_GetWindowSurface(window)) {
         std::string why = SDL_GetError();
         Close();
         throw InvalidOperation(Concat("No window can be opened: ", why));
     }
     SDL_SetWindowMinimumSize(window, 240, 400);
-    SDL_GetRendererOutputSize(renderer, &width, &height);
-    Resize(width, height);
+    FitWindow();
     App::At(App::Point::Draw, &DrawWindow);
 }
 
@@ -100,12 +97,9 @@ void Display::OpenHidden(int width, int height) {
 }
 
 void Display::Close() {
-    if (!window) return;
-    if (shown) SDL_DestroyTexture(shown);
-    if (renderer) SDL_DestroyRenderer(renderer);
-    SDL_DestroyWindow(window);
-    shown = nullptr, renderer = nullptr, window = nullptr;
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (window) SDL_DestroyWindow(window);
+    window = nullptr;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Display::Minimize() {
