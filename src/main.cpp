@@ -5,6 +5,7 @@
 #include "engine/display.h"
 #include "engine/register.h"
 #include "engine/template.h"
+#include "framework/mvvm/register.h"
 
 using namespace Engine;
 
@@ -55,6 +56,7 @@ void Run(const Arguments& arguments) {
         Display::OpenWindow("Lexaro Live", 549, 975);
     }
     RegisterEngine();
+    Harbix::RegisterMvvm();
     auto scene = Assets::Load<Template>(arguments.scene);
     if (!scene) throw InvalidArgument(Concat("There is no scene ", arguments.scene));
     scene->Instantiate();

@@ -242,6 +242,19 @@ TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
     EXPECT_EQ(Main::Instance(), nullptr);
 }
 
+TEST_F(ClientCore, TheEndLeavesNothing) {
+    int heard = 0;
+    auto events = DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
+    auto end = Main::ShuttingDown().Connect([&] {
+        GameEndEvent::Raise();
+        heard += 10 * CommonServiceFactory::ServiceExists<IClock>();
+    });
+    Main::ShutDown();
+    GameEndEvent::Raise();
+    EXPECT_EQ(heard, 11);
+    EXPECT_FALSE(CommonServiceFactory::ServiceExists<IClock>());
+}
+
 TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
     std::string heard;
     auto add = [&](char name, int priority, bool stops = false) {

@@ -3,6 +3,7 @@
 #include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
 #include "engine/input.h"
+#include "engine/parts.h"
 #include "framework/mvvm/priority_events.h"
 #include "sdk/core/service_behaviour.h"
 #include "sdk/core/service_factory.h"
@@ -19,6 +20,13 @@ void ReadSettings() {
     if (settings) moveToBackgroundEnabled = settings->GetSetting("move-app-to-background-enabled", true);
 }
 
+}
+
+void Main::Describe(PartFields& f) {
+    f.Field("popupsCanvas", &Main::popupsCanvas);
+    f.Field("tooltipCanvas", &Main::tooltipCanvas);
+    f.Field("ftueCanvas", &Main::ftueCanvas);
+    f.Field("toastCanvas", &Main::toastCanvas);
 }
 
 Main* Main::Instance() { return instance.Get(); }

@@ -2,7 +2,7 @@
 // game's own main component derives from it.
 #pragma once
 #include "app/lobby/api/navigation_service.h"
-#include "engine/component.h"
+#include "engine/node.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -10,6 +10,10 @@ namespace Harbix {
 
 class Main : public Component {
 public:
+    // What lies over every scene, from back to front as the screen file orders them.
+    Weak<Node> popupsCanvas, tooltipCanvas, ftueCanvas, toastCanvas;
+    static void Describe(PartFields& f);
+
     static Main* Instance();    // null before the start and after the end
     static Signal<>& OnUpdate();  // every frame, after the clock
 

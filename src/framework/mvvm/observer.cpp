@@ -11,7 +11,7 @@ void Observer::Describe(PartFields& f) {
 }
 
 void Observer::CheckLoaded() const {
-    _searched = false;  // a screen may change what its template said
+    _observable = nullptr;  // a screen may change what its template said
     if (!_target && _propertyName.Empty()) return;  // not used in this screen
     if (!_target) throw FormatError(Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));
     if (Find()) return;
@@ -25,22 +25,12 @@ Observer& Observer::operator=(const Observer& other) {
     _target = other._target;
     _propertyName = other._propertyName;
     _observable = nullptr;
-    _searched = false;
     return *this;
 }
 
 ObservableBase* Observer::Find() const {
-    if (!_searched && _target) {
-        _observable = _target->Binder().GetObservable(_propertyName);
-        _searched = true;
-    }
+    if (!_observable && _target) _observable = _target->Binder().GetObservable(_propertyName);
     return _observable.Get();
-}
-
-void Observer::SetObservable(ObservableBase* observable) {
-    UnBind();
-    _observable = observable;
-    _searched = true;
 }
 
 // ---- Listening ----

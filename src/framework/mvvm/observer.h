@@ -22,7 +22,6 @@ public:
     ObservableBehaviour* Target() const { return _target.Get(); }
     const Text& PropertyName() const { return _propertyName; }
     bool HasObservable() const { return Find(); }
-    void SetObservable(ObservableBase* observable);  // in place of the one it finds by name; null for none
 
     // ---- Listening: one handler at a time, others are ignored until UnBind ----
     bool IsBound() const { return bool(_binding); }
@@ -77,8 +76,7 @@ private:
 
     Weak<ObservableBehaviour> _target;
     Text _propertyName;
-    mutable Weak<ObservableBase> _observable;
-    mutable bool _searched = false;
+    mutable Weak<ObservableBase> _observable;  // found at the first need
     Connection _binding;
 };
 
