@@ -175,7 +175,10 @@ std::string Dawg::IndexToLetter(int index, GameLocale locale) {
 
 std::string Dawg::ToText(std::span<const uint8_t> letters) const {
     std::string text;
-    for (uint8_t letter : letters) text += _letters[letter];
+    for (uint8_t letter : letters) {
+        const std::string& character = _letters[letter];
+        character.size() == 1 ? text.push_back(character[0]) : void(text += character);
+    }
     return text;
 }
 

@@ -41,7 +41,7 @@ bool DawgBoardScanner::HasMoves(const BoardLayout& layout, const BoardState& sta
 std::vector<Move> DawgBoardScanner::GetSortedMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const {
     AllValidMovesFilter found(layout);
     Scan(layout, state, rack, found, {.BlankTilesHasScore = false});
-    std::ranges::stable_sort(found.Moves, std::greater(), &Move::score);
+    SortByScore(found.Moves);
     return std::move(found.Moves);
 }
 

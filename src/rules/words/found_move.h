@@ -26,6 +26,8 @@ struct FoundMove : WordSquares {
     Move ToMove() const;
 };
 
+void SortByScore(std::vector<Move>& moves);  // best first, equal ones as they were
+
 class IDawgScannerMoveFilter {
 public:
     virtual ~IDawgScannerMoveFilter() = default;

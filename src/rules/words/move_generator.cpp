@@ -24,6 +24,7 @@ struct Slot {
     uint32_t letters = 0;   // that may be laid here
     int across = 0;         // what the tiles of the word across are worth; 0 for none
     bool isAnchor = false;  // empty, and beside a tile or a start; a move is found at the first anchor that it covers
+    int next = 0;           // the first place behind it without a tile
 };
 
 // Where the letters so far lead in the graph.
@@ -40,23 +41,16 @@ struct Path {
     }
 };
 
-// What the letters so far amount to.
-struct Sums {
-    int letters = 0;
-    int across = 0;
-    int wordTimes = 1;
-    int laid = 0;
-    uint64_t blanks = 0;  // by place on the line
-};
-
+// Letters of the rack in a row, as words begin.
 struct Start {
-    Dawg::List list;      // where its letters lead
-    uint32_t letters;     // that can follow from the rack
-    int previous;         // the start without its last letter
-    int end;              // behind all that begin with this one
+    Dawg::List list;   // where they lead
+    uint32_t letters;  // that can follow from the rack
+    int previous;      // the start without its last letter
+    int end;           // behind all that begin with this one
     uint8_t length;
-    uint8_t letter;       // its last
+    uint8_t letter;  // its last
     bool isBlank;
+    bool isWord;
 };
 
 class Search {
@@ -70,9 +64,9 @@ public:
         for (int i = 0; i < _width * _height; ++i) _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
         for (int letter : rack) {
             if (letter < Dawg::Blank || letter >= dawg.CharsetSize()) continue;  // of another language
-            ++_rackSize;
-            if (std::ranges::find(_keys, letter) == _keys.end()) _keys.push_back(letter);
-            letter == Dawg::Blank ? void(++_blanks) : Return(letter);
+            bool isNew = letter == Dawg::Blank ? _blanks++ == 0 : _counts[letter] == 0;
+            if (letter != Dawg::Blank) Return(letter);
+            if (isNew) _keys.push_back(letter == Dawg::Blank ? BlankKey : letter);
         }
     }
 
@@ -119,6 +113,11 @@ private:
             slot.letters = ~0u;
             if (crosses) CheckAcross(slot, at, across);
         }
+        for (int place = _length - 1; place >= 0; --place) {
+            bool tileFollows = place + 1 < _length && _slots[place + 1].cell.letter != None;
+            _slots[place].next = tileFollows ? _slots[place + 1].next : place + 1;
+            _word[place] = _slots[place].cell.letter;
+        }
     }
 
     // The word that a letter laid at `at` would form across the line.
@@ -157,16 +156,20 @@ private:
     // Calls lay(letter, isBlank) for each letter of the set that the rack can give, without it while the call lasts.
     template <class Lay>
     void ForEachLetter(uint32_t letters, const Lay& lay) {
-        if (!(letters & Available())) return;
-        for (int key : _keys) {
-            if (key != Dawg::Blank) {
-                if (!(letters & _have & 1u << key)) continue;
-                Take(key);
-                lay(key, false);
-                Return(key);
-            } else if (_blanks) {
+        const uint32_t byBlank = _blanks ? letters & ~_have : 0;
+        const uint32_t fitting = (letters & _have) | (byBlank ? 1u << BlankKey : 0);
+        if (!fitting) return;
+        uint32_t keys = 0;  // which of them fit, a bit each: cheaper than a branch each
+        for (size_t i = 0; i < _keys.size(); ++i) keys |= (fitting >> _keys[i] & 1) << i;
+        for (; keys; keys &= keys - 1) {
+            int letter = _keys[std::countr_zero(keys)];
+            if (letter != BlankKey) {
+                Take(letter);
+                lay(letter, false);
+                Return(letter);
+            } else {
                 --_blanks;
-                for (uint32_t rest = letters & ~_have; rest; rest &= rest - 1) lay(std::countr_zero(rest), true);
+                for (uint32_t rest = byBlank; rest; rest &= rest - 1) lay(std::countr_zero(rest), true);
                 ++_blanks;
             }
         }
@@ -180,9 +183,9 @@ private:
         while (_first > 0 && _slots[_first - 1].cell.letter != None) --_first;
         if (_first < anchor) {
             Path path{_dawg};
-            Sums sums;
-            for (int place = _first; place < anchor; ++place) Pass(path, sums, place);
-            Extend(path.list, anchor, sums);
+            for (int place = _first; place < anchor; ++place) path.Take(_word[place]);
+            _blankPlaces = 0;
+            Extend(path.list, anchor);
             return;
         }
         int room = 0;
@@ -190,82 +193,112 @@ private:
         Begin(room);
     }
 
-    // What can lie before an anchor, on squares that nothing touches: the same for every anchor, so it is worked out once. The
-    // shorter come before the longer that begin with them.
-    void ListStarts(Dawg::List list, int previous, int length, int letter, bool isBlank) {
-        int index = int(_starts.size());
-        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter), isBlank});
-        if (length + 1 < _rackSize) {
-            ForEachLetter(list.letters, [&](int next, bool blank) { ListStarts(_dawg.Next(list, next), index, length + 1, next, blank); });
-        }
+    // All that the rack can lay in a row is the same for every anchor, so it is worked out once. Shorter ones come before the
+    // longer that begin with them.
+    void ListStarts(const Path& path, int previous, int length, int letter, bool isBlank) {
+        const int index = int(_starts.size());
+        const Dawg::List list = path.list;
+        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter), isBlank, path.isWord});
+        ForEachLetter(list.letters, [&](int next, bool blank) {
+            Path longer{_dawg, list};
+            longer.Take(next);
+            ListStarts(longer, index, length + 1, next, blank);
+        });
         _starts[index].end = int(_starts.size());
     }
 
+    // `room`: how many letters can lie before the anchor.
     void Begin(int room) {
-        if (_starts.empty()) ListStarts(_dawg.Root(), -1, 0, 0, false);
-        const uint32_t letters = _slots[_anchor].letters;
-        for (int i = 0; i < int(_starts.size());) {
-            const Start& start = _starts[i];
-            if (start.letters & letters) ExtendStart(start);
-            i = start.length < room ? i + 1 : start.end;
+        if (_starts.empty()) ListStarts({_dawg}, 0, 0, 0, false);
+        for (int i = 0; i < int(_starts.size()); i = _starts[i].length < room ? i + 1 : _starts[i].end) {
+            _first = _anchor - _starts[i].length;
+            Grow(i, _anchor);
         }
     }
 
-    void ExtendStart(const Start& start) {
-        _first = _anchor - start.length;
-        Sums sums;
-        for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
-            Lay(sums, _first + at->length - 1, at->letter, at->isBlank);
-            at->isBlank ? void(--_blanks) : Take(at->letter);
+    // Goes on with what the rack can lay behind that start, as long as no tile of the board follows.
+    void Grow(int start, int place) {
+        const Slot& slot = _slots[place];
+        if (!(_starts[start].letters & slot.letters)) return;
+        for (int i = start + 1; i < _starts[start].end; i = _starts[i].end) {
+            const Start& longer = _starts[i];
+            if (!(slot.letters >> longer.letter & 1)) continue;
+            if (slot.next > place + 1) {
+                GrowBeyond(longer, place);
+                continue;
+            }
+            if (longer.isWord) {
+                Spell(longer);
+                Report(slot.next);
+            }
+            if (slot.next < _length) Grow(i, slot.next);
         }
-        Extend(start.list, _anchor, sums);
+    }
+
+    void GrowBeyond(const Start& start, int place) {
+        const int next = _slots[place].next;
+        Path path{_dawg, start.list};
+        for (int tile = place + 1; tile < next; ++tile) {
+            if (!path.Take(_word[tile])) return;
+        }
+        Spell(start);
+        if (path.isWord) Report(next);
+        if (next == _length || !(path.list.letters & _slots[next].letters)) return;
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) at->isBlank ? void(--_blanks) : Take(at->letter);
+        Extend(path.list, next);
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) at->isBlank ? void(++_blanks) : Return(at->letter);
     }
 
+    void Spell(const Start& start) {
+        _blankPlaces = 0;
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
+            int place = _first + at->length - 1;
+            _word[place] = at->letter;
+            _blankPlaces |= uint64_t(at->isBlank) << place;
+        }
+    }
+
     // Lays a letter on the empty square `place`, then goes on behind it.
-    void Extend(Dawg::List list, int place, const Sums& sums) {
-        ForEachLetter(list.letters & _slots[place].letters, [&](int letter, bool isBlank) {
+    void Extend(Dawg::List list, int place) {
+        const Slot& slot = _slots[place];
+        ForEachLetter(list.letters & slot.letters, [&](int letter, bool isBlank) {
             Path path{_dawg, list};
-            Sums more = sums;
             path.Take(letter);
-            Lay(more, place, letter, isBlank);
-            int next = place + 1;
-            for (; next < _length && _slots[next].cell.letter != None; ++next) {
-                if (!Pass(path, more, next)) return;
+            for (int tile = place + 1; tile < slot.next; ++tile) {
+                if (!path.Take(_word[tile])) return;
             }
-            if (path.isWord) Report(next, more);
-            if (next < _length) Extend(path.list, next, more);
+            _word[place] = uint8_t(letter);
+            if (isBlank) _blankPlaces |= uint64_t(1) << place;
+            if (path.isWord) Report(slot.next);
+            if (slot.next < _length && path.list.letters & _slots[slot.next].letters & Available()) Extend(path.list, slot.next);
+            if (isBlank) _blankPlaces &= ~(uint64_t(1) << place);
         });
     }
 
-    bool Pass(Path& path, Sums& sums, int place) {
-        const Cell& cell = _slots[place].cell;
-        _word[place] = cell.letter;
-        if (cell.isBlank) {
-            sums.blanks |= uint64_t(1) << place;
-        } else {
-            sums.letters += _values[cell.letter];
+    // ---- Complete words ----
+
+    void Report(int end) {
+        int letters = 0, across = 0, wordTimes = 1, laid = 0;
+        uint64_t blanks = 0;  // of the whole word
+        for (int place = _first; place < end; ++place) {
+            const Slot& slot = _slots[place];
+            bool isNew = slot.cell.letter == None;
+            bool isBlank = isNew ? _blankPlaces >> place & 1 : slot.cell.isBlank;
+            int value = isBlank ? 0 : _values[_word[place]];
+            if (isNew) {
+                ++laid;
+                value *= slot.cell.letterTimes;
+                wordTimes *= slot.cell.wordTimes;
+                if (slot.across) across += slot.cell.wordTimes * (slot.across + value);
+            }
+            letters += value;
+            blanks |= uint64_t(isBlank) << (place - _first);
         }
-        return path.Take(cell.letter);
-    }
-
-    void Lay(Sums& sums, int place, int letter, bool isBlank) {
-        const Slot& slot = _slots[place];
-        int value = isBlank ? 0 : _values[letter] * slot.cell.letterTimes;
-        _word[place] = uint8_t(letter);
-        sums.letters += value;
-        sums.wordTimes *= slot.cell.wordTimes;
-        if (slot.across) sums.across += slot.cell.wordTimes * (slot.across + value);
-        if (isBlank) sums.blanks |= uint64_t(1) << place;
-        ++sums.laid;
-    }
-
-    void Report(int end, const Sums& sums) {
-        bool isBingo = sums.laid == BoardLayout::RACK_TILE_MAX && _hasBingo;
         const int length = end - _first;
+        const bool isBingo = laid == BoardLayout::RACK_TILE_MAX && _hasBingo;
+        const int score = across + wordTimes * letters + (isBingo ? BoardLayout::BINGO_SCORE : 0);
         const WordSquares squares{_isVertical ? _line : _first, _isVertical ? _first : _line, length, _isVertical};
-        const int score = sums.across + sums.wordTimes * sums.letters + (isBingo ? BoardLayout::BINGO_SCORE : 0);
-        _solution.Add({squares, _dawg, std::span(_word).subspan(_first, length), score, int(sums.blanks >> _first), sums.laid, isBingo});
+        _solution.Add({squares, _dawg, std::span(_word).subspan(_first, length), score, int(blanks), laid, isBingo});
     }
 
     const Dawg& _dawg;
@@ -275,19 +308,20 @@ private:
     std::vector<Cell> _cells;
     std::array<int, 32> _values{};  // by letter
 
+    static constexpr int BlankKey = 31;
     std::vector<int> _keys;  // the letters of the rack, each once, in its order
     std::array<int, 32> _counts{};
     uint32_t _have = 0;  // a bit for each letter that is left
     int _blanks = 0;
-    int _rackSize = 0;
 
     bool _isVertical = false;
     int _line = 0;
     int _length = 0;
     std::array<Slot, LongestLine> _slots;
     int _anchor = 0;
-    int _first = 0;  // where the word begins
-    std::array<uint8_t, LongestLine> _word;  // by place
+    int _first = 0;                          // where the word begins
+    std::array<uint8_t, LongestLine> _word;  // its letters, by place
+    uint64_t _blankPlaces = 0;               // those that blanks stand for now
     std::vector<Start> _starts;
 };
 
@@ -299,3 +333,4 @@ void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const 
 }
 
 }
+

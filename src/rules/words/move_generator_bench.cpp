@@ -60,6 +60,24 @@ void Plain(benchmark::State& state) {
 }
 BENCHMARK(Plain)->ArgName("blanks")->DenseRange(0, 1);
 
+void LoadWordGraph(benchmark::State& state) {
+    Bytes file = ReadDawgFile({GameLocale::English_US});
+    for (auto _ : state) benchmark::DoNotOptimize(Dawg(file, GameLocale::English_US));
+}
+BENCHMARK(LoadWordGraph)->Unit(benchmark::kMillisecond);
+
+void HasWord(benchmark::State& state) {
+    std::vector<std::string> words;
+    English().GetAllWords([&, i = 0](auto& word) mutable {
+        if (i++ % 50 == 0) words.push_back(word);
+        return true;
+    });
+    std::ranges::shuffle(words, std::mt19937(1));
+    size_t i = 0;
+    for (auto _ : state) benchmark::DoNotOptimize(English().HasWord(words[i++ % words.size()]));
+}
+BENCHMARK(HasWord);
+
 }
 
 }

@@ -37,6 +37,14 @@ inline std::vector<Ref<Tile>> EnglishRack(std::string_view letters) {
     return rack;
 }
 
+// About 100 letters, the cheap ones more often, and two blanks.
+inline RackLetters NewBag(GameLocale locale) {
+    auto values = CharacterMappings::CharacterScoreMap(locale);
+    RackLetters bag{Dawg::Blank, Dawg::Blank};
+    for (size_t id = 1; id < values.size(); ++id) bag.insert(bag.end(), 1 + 6 / values[id], int(id) - 1);
+    return bag;
+}
+
 // Two players lay good words until the bag is empty or nobody can move.
 struct GamePosition {
     std::vector<uint8_t> tiles;
@@ -64,11 +72,9 @@ T . . d . . . T . . . d . . T)");
 
 inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
     std::mt19937 random(seed);
-    auto values = CharacterMappings::CharacterScoreMap(dawg.Locale());
     std::vector<GamePosition> positions;
     while (positions.size() < count) {
-        RackLetters bag{Dawg::Blank, Dawg::Blank};
-        for (size_t id = 1; id < values.size(); ++id) bag.insert(bag.end(), 1 + 8 / values[id], int(id) - 1);
+        RackLetters bag = NewBag(dawg.Locale());
         for (size_t i = bag.size(); i > 1; --i) std::swap(bag[i - 1], bag[random() % i]);
         std::vector<uint8_t> tiles(layout.Squares.size());
         std::array<RackLetters, 2> racks;
@@ -82,7 +88,7 @@ inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayo
             GenerateMoves(dawg, layout, tiles, rack, found);
             passes = found.Moves.empty() ? passes + 1 : 0;
             if (passes) continue;
-            std::ranges::stable_sort(found.Moves, std::greater(), &Move::score);
+            SortByScore(found.Moves);
             const Move& move = found.Moves[random() % std::min<size_t>(found.Moves.size(), 5)];
             std::string_view word = move.word;
             for (int i = 0; !word.empty(); ++i) {

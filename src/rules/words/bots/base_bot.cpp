@@ -38,8 +38,6 @@ BotTurn BaseBot::TrySwapOrPassTurn() const {
 
 bool BaseBot::IsBadWord(const Move& move) const { return IsOffensive && IsOffensive(move.word); }
 
-void BaseBot::SortMoves() { std::ranges::stable_sort(Moves, std::greater(), &Move::score); }
-
 std::optional<Move> BaseBot::TrySelectRandom(double optimal) {
     while (!Moves.empty()) {
         int count = std::max(0, RoundToInt((1 - optimal) * double(Moves.size())));

@@ -41,7 +41,6 @@ protected:
     // Near a score: within the bounds, or as far off as the nearest move is.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);
     bool IsBadWord(const Move& move) const;
-    void SortMoves();  // best first
 
     std::vector<Move> Moves;
     int bagTileCount = 0;  // about as many are left

@@ -22,7 +22,7 @@ static double OptimalOf(Difficulty difficulty) {
 AdjustableBot::AdjustableBot(Difficulty difficulty) : BaseBot(difficulty), _optimal(OptimalOf(difficulty)) {}
 
 std::optional<Move> AdjustableBot::SelectWords(double, int) {
-    SortMoves();
+    SortByScore(Moves);
     return TrySelectRandom(_optimal);
 }
 
