@@ -11,8 +11,8 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/classic_stats.h"
 #include "rules/play/parcel_random.h"
-#include "rules/play/stats_events.h"
 
 namespace Lexaro {
 
@@ -92,6 +92,7 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
     if (action.Is<StartGameAction>()) {
         events.push_back(Make<TurnBasedGameStartEvent>(game, submitter));
     } else if (action.Is<CompleteTurnActionBase>()) {
+        if (auto play = action.As<PlayTilesAction>()) events.push_back(Make<LexaroGameTurnTakenEvent>(game, *play));
         events.push_back(Make<GameTurnTakenEvent>(*action));
         PassTurn();
     } else if (auto over = action.As<GameOverAction>()) {

@@ -1,0 +1,94 @@
+// When a classic game is over, and who has won.
+#include "platform/foundation/clock.h"
+#include "rules/board/api/records/board.h"
+#include "rules/modes/classic_game_module.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+static constexpr int NON_SCORING_TURNS_TO_END_GAME_PER_USER = 2;
+
+static bool IsScoreless(const ActionBase& turn) {
+    return dynamic_cast<const SwapTilesAction*>(&turn) || dynamic_cast<const PassTurnAction*>(&turn);
+}
+
+Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActionBase& turn) {
+    auto mover = PlayerOf(turn.UserId);
+    if (mover && mover->Status == LexaroPlayerStatus::Left) return nullptr;
+    if (mover && mover->Rack.empty()) return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
+    if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);
+    if (_data->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
+    return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);
+}
+
+// This turn, which is not stored yet, and those before it.
+bool ClassicLexaroGameModule::IsScorelessRun(const CompleteTurnActionBase& turn) const {
+    if (!IsScoreless(turn) || std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; }) < 2) return false;
+    int missing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_data->Players.size()) - 1;
+    for (auto action = _data->Actions.rbegin(); missing > 0 && action != _data->Actions.rend(); ++action) {
+        if (!action->Is<CompleteTurnActionBase>()) continue;
+        if (!IsScoreless(**action)) return false;
+        --missing;
+    }
+    return missing == 0;
+}
+
+bool ClassicLexaroGameModule::CanAnybodyMove() const {
+    DawgBoardScanner scanner(_dictionary->Dawg());
+    return std::ranges::any_of(LexaroPlayers(), [&](auto& player) {
+        return player->Status != LexaroPlayerStatus::Left && !player->Rack.empty() &&
+               scanner.HasMoves(*_data->BoardLayout, *_data->BoardState, BotMoveHelper::CreateRack(_header->Locale, player->Rack));
+    });
+}
+
+// Each loses what is left on the own rack. Who alone has run out of tiles wins what all others lose.
+void ClassicLexaroGameModule::SettleRacks() {
+    int left = 0;
+    std::vector<Ref<Player>> out;
+    for (auto& player : LexaroPlayers()) {
+        int value = 0;
+        for (auto& letter : player->Rack) value += CharacterMappings::GetScoreForLetter(_header->Locale, letter);
+        player->RackTilesOffset = -value;
+        left += value;
+        if (player->Status == LexaroPlayerStatus::Play && player->Rack.empty()) out.push_back(player);
+    }
+    if (out.size() == 1) out[0]->RackTilesOffset = left;
+}
+
+OrderedMap<int, int> ClassicLexaroGameModule::GetTotalScorePerUser() const {
+    OrderedMap<int, int> totals;
+    for (auto& action : _data->Actions) totals[action->UserId] += action->Score();
+    return totals;
+}
+
+Ref<GameOverAction> ClassicLexaroGameModule::EndGame(GameOverReason reason, CompleteTurnActionBase& lastTurn) {
+    SettleRacks();
+    auto totals = GetTotalScorePerUser();
+    totals[lastTurn.UserId] += lastTurn.Score();
+    auto scoreOf = [&](const Ref<Player>& player) { return totals.Get(player->UserId) + player->RackTilesOffset; };
+
+    auto ranking = LexaroPlayers();
+    std::erase_if(ranking, [](auto& player) { return player->Status != LexaroPlayerStatus::Play; });
+    std::ranges::stable_sort(ranking, std::greater(), scoreOf);
+    auto end = [&](GameStatus status, int winner) {
+        return BaseGameModule::EndGame(lastTurn, reason, status, winner, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
+    };
+    if (ranking.empty()) return end(GameStatus::Resigned, 0);
+    bool isTie = ranking.size() > 1 && scoreOf(ranking[0]) == scoreOf(ranking[1]);
+    return isTie ? end(GameStatus::Tied, 0) : end(GameStatus::Won, ranking[0]->UserId);  // a tournament's tie is broken later
+}
+
+void ClassicLexaroGameModule::Close(GameOverAction& over) {
+    if (dynamic_cast<RejectGameAction*>(&over) || _data->TurnCount() == 0) {
+        for (auto& player : _data->Players) player->SeenGameResults = true;
+    }
+    if (_data->CloseGameScoreDeltaThreshold < 1 || _data->Players.size() < 2) return;
+    std::vector<int> totals;
+    for (auto& [userId, total] : GetTotalScorePerUser()) totals.push_back(total);
+    std::ranges::sort(totals);
+    for (size_t i = 1; i < totals.size(); ++i) over.CloseGame |= totals[i] - totals[i - 1] <= _data->CloseGameScoreDeltaThreshold;
+}
+
+}

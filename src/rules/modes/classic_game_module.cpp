@@ -1,0 +1,212 @@
+#include "rules/modes/classic_game_module.h"
+
+#include "base/strings.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/player_stats_service.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_refill.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+template <class... Types>
+static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Types>() || ...); }
+
+static std::vector<Text> Sorted(std::vector<Text> letters) {
+    std::ranges::sort(letters);
+    return letters;
+}
+
+void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseGameModule::Init(parcels, parameters);
+    _data = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
+    _boosts = GetParcel<BoostsDataParcel>(parcels);
+    _dictionary = parameters.DictionaryManager;
+    _random = parameters.Random;
+    _gameMode = parameters.GameMode;
+}
+
+std::vector<Ref<LexaroPlayerStateDataParcel>> ClassicLexaroGameModule::LexaroPlayers() const {
+    std::vector<Ref<Player>> players;
+    for (auto& player : _data->Players) players.push_back(player.As<Player>());
+    return players;
+}
+
+Ref<LexaroPlayerStateDataParcel> ClassicLexaroGameModule::PlayerOf(int userId) const {
+    auto found = std::ranges::find(_data->Players, userId, [](auto& player) { return player->UserId; });
+    return found == _data->Players.end() ? nullptr : found->As<Player>();
+}
+
+std::vector<Ref<Tile>> ClassicLexaroGameModule::Convert(std::span<const Ref<TransferTile>> tiles) const {
+    std::vector<Ref<Tile>> converted;
+    for (auto& tile : tiles) {
+        if (!Tile::GetLetterForFlag(_header->Locale, tile->Flags)) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+        converted.push_back(tile->ToTile());
+    }
+    _dictionary->SetupTiles(converted);
+    return converted;
+}
+
+// ---- Actions ----
+
+bool ClassicLexaroGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
+    if (action.Is<GameOverAction>()) return !_data->IsGameOver();
+    if (!IsAny<PlayTilesAction, SwapTilesAction, SwapTilesBoostAction, SwapTilesV2BoostAction, QuickWordV3Action>(action)) return true;
+    auto player = PlayerOf(action->UserId);
+    return player && !player->Rack.empty();
+}
+
+Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    const bool isPreview = Has(flags, Flags::Simulate);
+    bool needsRunningGame = IsAny<CompleteTurnActionBase, RackReshuffleAction, PlayerLeaveAction, AcceptGameAction, PlayerReadyAction, CheckOverTimeAction>(action);
+    if (needsRunningGame && _data->IsGameOver()) throw CommonException(LexaroErrors::HarbixGame::GameOver);
+
+    auto player = PlayerOf(action->UserId);
+    if (auto play = action.As<PlayTilesAction>()) {
+        Play(*play, *player, isPreview);
+    } else if (auto swap = action.As<SwapTilesAction>()) {
+        Exchange(*swap, *player, isPreview);
+    }
+    if (isPreview) return nullptr;
+
+    if (auto start = action.As<StartGameAction>()) {
+        Start(*start, flags);
+    } else if (auto over = action.As<GameOverAction>()) {
+        Close(*over);
+    } else if (player && (action.Is<AcceptGameAction>() || (action.Is<PassTurnAction>() && !action.Is<AutoPassAction>()))) {
+        player->Status = LexaroPlayerStatus::Play;
+    } else if (player && action.Is<PlayerLeaveAction>() && flags == Flags::None) {
+        Leave(*player);
+    } else if (auto reshuffle = action.As<RackReshuffleAction>(); reshuffle && player) {
+        Reshuffle(*reshuffle, *player);
+    }
+    auto turn = action.As<CompleteTurnActionBase>();
+    return turn ? CheckEndConditions(*turn) : nullptr;
+}
+
+void ClassicLexaroGameModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
+    bool isSecondStart = action.Is<StartGameAction>() && std::ranges::any_of(_data->Actions, [](auto& other) { return other.template Is<StartGameAction>(); });
+    if (!Has(flags, Flags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) _data->Actions.push_back(action);
+}
+
+void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
+    auto stats = CommonServiceFactory::GetService<IPlayerStatsService>();
+    for (size_t seat = 0; seat < start.Players.size() && !Has(flags, Flags::Replay); ++seat) {
+        if (seat == _data->Players.size()) _data->Players.push_back(Make<Player>());
+        auto& player = *_data->Players[seat];
+        player.UserId = start.Players[seat];
+        if (Constants::UserConstants::IsRealUser(player.UserId)) {
+            player.AvgTurnScore = int(stats->GetStat(player.UserId, "Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"));
+        }
+    }
+    if (_boosts && _data->IsMultiplayer()) _boosts->BoostStorefrontContext = "GameBoosts_LEXARO_MODERN_MULTIPLAYER";
+    RefillRacks(false);
+}
+
+// ---- Turns ----
+
+// Takes the tiles off the rack and answers its letters: " " for a blank, whatever it shows. Throws when it lacks one.
+static std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles) {
+    std::vector<LocaleLetter> taken;
+    for (auto& tile : tiles) {
+        auto found = tile->IsBlank ? std::ranges::find(rack, Text(Tile::BLANK_LETTER)) : rack.end();
+        if (found == rack.end()) found = std::ranges::find(rack, tile->Content.Letter);
+        if (found == rack.end()) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+        taken.push_back({tile->Content.Locale, *found});
+        rack.erase(found);
+    }
+    return taken;
+}
+
+void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool isPreview) {
+    LastSuccessfulWords.clear();
+    LastFailedWords.clear();
+    LastSubmitState = BoardSubmitState::OK;
+    if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());  // received, or dealt anew by a mode
+    _board = _data->BoardState;
+
+    auto tiles = Convert(play.Tiles);
+    auto rack = player.Rack;
+    if (!isPreview) TakeFromRack(rack, tiles);
+    auto placement = PlaceTiles(*_data->BoardLayout, *_board, tiles, _data->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
+    LastSuccessfulWords = std::move(placement.Success);
+    LastFailedWords = std::move(placement.Failure);
+    LastSubmitState = placement.State;
+    if (isPreview) return;
+    if (LastSubmitState != BoardSubmitState::OK) {
+        throw CommonException(Ref<Error>(LexaroErrors::LexaroGame::InvalidWordPlacement)->WithMessage(EnumName(LastSubmitState)));
+    }
+
+    player.Status = LexaroPlayerStatus::Play;
+    player.Rack = std::move(rack);
+    for (auto& action : play.SubActions) {
+        auto blanks = action.As<ClearSpecialBlankTileSubAction>();
+        if (!blanks) continue;
+        player.SpecialBlankTiles -= blanks->BlankTilesPlayed;
+        break;
+    }
+    const size_t kept = player.Rack.size();
+    RefillRacks(true);
+    play.TilesReceived = Sorted({player.Rack.begin() + ptrdiff_t(kept), player.Rack.end()});
+    play.WordsPlayed.clear();
+    for (auto& word : LastSuccessfulWords) play.WordsPlayed.push_back(word.GetPlayedWord(*_data->BoardLayout));
+    std::vector<Text> letters;
+    for (auto& tile : tiles) letters.push_back(tile->Content.Letter);
+    play.TilesPlayed = Join(Sorted(letters), "");
+}
+
+void ClassicLexaroGameModule::Exchange(SwapTilesAction& swap, Player& player, bool isPreview) {
+    auto rack = player.Rack;
+    auto given = TakeFromRack(rack, Convert(swap.Tiles));
+    if (isPreview) return;
+    player.Status = LexaroPlayerStatus::Play;
+    auto drawn = _data->TileBag->TryExchangeTiles(given, *_random);
+    if (!drawn) return;  // it was a turn all the same
+
+    auto lettersOf = [](const std::vector<LocaleLetter>& letters) {
+        std::vector<Text> texts;
+        for (auto& letter : letters) texts.push_back(letter.Letter);
+        return texts;
+    };
+    std::ranges::copy(lettersOf(*drawn), std::back_inserter(rack));
+    player.Rack = std::move(rack);
+    swap.TilesPlayed = Join(Sorted(lettersOf(given)), "");
+    swap.TilesReceived = Join(Sorted(lettersOf(*drawn)), "");
+}
+
+void ClassicLexaroGameModule::Reshuffle(RackReshuffleAction& reshuffle, Player& player) {
+    if (_data->DelegateRackRefill || player.Status == LexaroPlayerStatus::Left) return;
+    ClearRack(*_data, player, _header->Locale);
+    const size_t kept = player.Rack.size();
+    RefillRacks(true);
+    reshuffle.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
+}
+
+// The others play on, if there are two or more.
+void ClassicLexaroGameModule::Leave(Player& player) {
+    player.SeenGameResults = true;
+    player.Status = LexaroPlayerStatus::Left;
+    if (!_data->IsMultiplayer()) return;
+    for (auto& letter : player.Rack) _data->TileBag->ReturnLetter({_header->Locale, letter});
+    player.Rack.clear();
+}
+
+// In a sit-and-go game, only those get tiles at its start who are there already.
+void ClassicLexaroGameModule::RefillRacks(bool inTurn) {
+    if (_data->DelegateRackRefill) return;
+    auto mode = inTurn ? std::nullopt : std::optional(_gameMode);
+    auto constraints = GetRackConstraints(*_data, _header->Locale, mode, *_random, inTurn);
+    CommonRackRefill(*_data, mode, *_random, std::move(constraints));
+}
+
+}

@@ -1,0 +1,269 @@
+#include "rules/modes/classic_game_module.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/modes/self_play.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/words/bots/bot_strategies.h"
+
+using namespace Lexaro;
+using Flags = GameModuleProcessFlags;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr GameLocale English = GameLocale::English_US;
+using Letters = std::vector<Text>;
+
+struct ClassicRules : testing::Test {
+    void Start(std::vector<int> players = {11, 22}) {
+        game = NewClassicGame("g1", players, ClassicBoard(), English, 42);
+        manager = std::make_unique<HxGameProgressManager>(game);
+        manager->Init(DictionaryManager::ForLocale(English));
+        manager->ProcessAction(StartOf(*game));
+    }
+    ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
+    LexaroPlayerStateDataParcel& Player(int seat) { return *Data().Players[seat].As<LexaroPlayerStateDataParcel>(); }
+    ClassicLexaroGameModule& Module() { return *manager->Module<ClassicLexaroGameModule>(); }
+
+    // For the player on turn. Capitals are blanks; a "." goes over a tile that lies there.
+    Ref<PlayTilesAction> Word(std::string_view letters, int column, int row, bool isVertical = false) {
+        auto play = Make<PlayTilesAction>();
+        for (int i = 0; i < int(letters.size()); ++i) {
+            if (letters[i] == '.') continue;
+            auto tile = play->Tiles.emplace_back(Make<TransferTile>());
+            tile->Flags = Flag(letters[i]);
+            tile->BoardIndex = uint16_t(isVertical ? (row + i) * 15 + column : row * 15 + column + i);
+        }
+        return By(game->CurrentPlayerId, play);
+    }
+    Ref<SwapTilesAction> Swap(std::string_view letters) {
+        auto swap = Make<SwapTilesAction>();
+        for (char letter : letters) swap->Tiles.emplace_back(Make<TransferTile>())->Flags = Flag(letter);
+        return By(game->CurrentPlayerId, swap);
+    }
+    template <class A>
+    static Ref<A> By(int userId, Ref<A> action) {
+        action->UserId = userId;
+        return action;
+    }
+    static uint8_t Flag(char letter) { return letter == ' ' ? 0x80 : letter < 'a' ? 0x80 | (letter - 'A' + 1) : letter - 'a' + 1; }
+
+    void ExpectRefused(const Ref<ActionBase>& action, const ErrorRow& row) {
+        auto before = DeepCopy(game);
+        try {
+            manager->ProcessAction(action);
+            ADD_FAILURE() << "should be refused: " << row.Message;
+        } catch (const CommonException& e) {
+            EXPECT_TRUE(row.Is(e.Error)) << e.what();
+        }
+        EXPECT_TRUE(Equal(game, before));
+    }
+
+    Ref<StoppedClock> clock = RegisterRules();
+    Ref<GameDetailDto> game;
+    std::unique_ptr<HxGameProgressManager> manager;
+};
+
+}
+
+TEST_F(ClassicRules, TurnsFromTheRackToTheBoard) {
+    Start();
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 86);
+    Player(0).Rack = {"c", "a", "t", " ", "x", "x", "x"};
+    Player(1).Rack = {"s", "q", "e", "e", "e", "e", "e"};
+
+    auto cat = Word("cAt", 6, 7);
+    EXPECT_TRUE(manager->ProcessAction(cat, Flags::Simulate));
+    EXPECT_EQ(Module().LastSuccessfulWords.size(), 1u);
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(Player(0).Status, LexaroPlayerStatus::Pending);
+    EXPECT_TRUE(Data().BoardState->Tiles().empty());
+
+    EXPECT_TRUE(manager->ProcessAction(cat));
+    EXPECT_EQ(Player(0).Status, LexaroPlayerStatus::Play);
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(Letters(Player(0).Rack.begin(), Player(0).Rack.begin() + 4), (Letters{"a", "x", "x", "x"}));
+    Letters drawn(Player(0).Rack.begin() + 4, Player(0).Rack.end());
+    std::ranges::sort(drawn);
+    EXPECT_EQ(cat->TilesReceived, drawn);
+    EXPECT_EQ(cat->TilesPlayed, "act");
+    EXPECT_EQ(cat->WordsPlayed[0]->Word, "cat");
+    EXPECT_EQ(game->Players[0]->Score, cat->Score());
+    EXPECT_EQ(game->CurrentPlayerId, 22);
+
+    auto cats = Word("s", 9, 7);
+    EXPECT_TRUE(manager->ProcessAction(cats));
+    EXPECT_EQ(cats->WordsPlayed[0]->Word, "cats");
+    EXPECT_EQ(Data().Actions.size(), 3u);
+}
+
+TEST_F(ClassicRules, RefusalsChangeNothing) {
+    using namespace LexaroErrors;
+    Start();
+    Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
+    ExpectRefused(Word("dog", 6, 7), LexaroGame::UnavailableTilesUsed);
+    ExpectRefused(Word("aa", 6, 7), LexaroGame::UnavailableTilesUsed);
+    ExpectRefused(Word("xa", 6, 7), LexaroGame::InvalidWordPlacement);
+    ExpectRefused(Word("cat", 0, 0), LexaroGame::InvalidWordPlacement);
+    ExpectRefused(Swap("q"), LexaroGame::UnavailableTilesUsed);
+    auto foreign = Word("cat", 6, 7);
+    foreign->Tiles[0]->Flags = 77;
+    ExpectRefused(foreign, LexaroGame::UnavailableTilesUsed);
+    EXPECT_FALSE(manager->ProcessAction(By(33, Word("cat", 6, 7))));  // does not play here
+
+    manager->Forfeit(22);
+    ExpectRefused(Word("cat", 6, 7), HarbixGame::GameOver);
+    EXPECT_FALSE(manager->ProcessAction(Make<GameOverAction>()));
+    manager->ProcessAction(Make<ExtendGameAction>());
+    EXPECT_TRUE(manager->ProcessAction(Word("cat", 6, 7)));
+}
+
+TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
+    Start();
+    Player(0).Rack = {"q", " ", "q", "a", "b", "c", "d"};
+    auto swap = Swap("q ");
+    EXPECT_TRUE(manager->ProcessAction(swap));
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(Player(0).Rack[0], "q");
+    EXPECT_EQ(swap->TilesPlayed, " q");
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 86);
+
+    Data().TileBag->SetAvailableTiles({1, 6});
+    auto rack = Player(1).Rack;
+    auto late = By(22, Make<SwapTilesAction>());
+    late->Tiles.push_back(Make<TransferTile>());
+    late->Tiles[0]->Flags = Tile::GetFlagForLetter(English, rack[0], false);
+    EXPECT_TRUE(manager->ProcessAction(late));
+    EXPECT_EQ(Player(1).Rack, rack);
+    EXPECT_EQ(game->CurrentPlayerId, 11);
+}
+
+TEST_F(ClassicRules, PlayersLeave) {
+    Start({11, 22, 33});
+    EXPECT_TRUE(manager->ProcessAction(By(22, Make<PlayerLeaveByResignOutOfTurnAction>())));
+    EXPECT_TRUE(Player(1).Rack.empty());
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 86);  // 100 less two racks
+    EXPECT_TRUE(manager->ProcessAction(By(11, Make<AutoPassAction>())));
+    EXPECT_EQ(game->CurrentPlayerId, 33);
+    EXPECT_EQ(Player(0).Status, LexaroPlayerStatus::Pending);
+    EXPECT_EQ(Data().GetNextPlayingUserId(11), 33);
+
+    Start({11, 22});
+    manager->ProcessAction(By(22, Make<PlayerLeaveByResignOutOfTurnAction>()));
+    EXPECT_EQ(Player(1).Rack.size(), 7u);
+}
+
+TEST_F(ClassicRules, ReshufflesKeepBlanks) {
+    Start();
+    Player(0).Rack = {"a", " ", "b"};
+    auto reshuffle = By(11, Make<RackReshuffleAction>());
+    EXPECT_TRUE(manager->ProcessAction(reshuffle));
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(Player(0).Rack[0], " ");
+    EXPECT_EQ(reshuffle->TilesReceived.size(), 6u);
+}
+
+// ---- The end ----
+
+TEST_F(ClassicRules, WhoGoesOutWinsWhatTheOthersHold) {
+    Start();
+    Data().TileBag->SetAvailableTiles({});
+    auto earlier = By(22, Make<ThresholdRewardAction>());
+    earlier->ScoreBonus = 30;
+    manager->ProcessAction(earlier);
+    Player(0).Rack = {"c", "a", "t"};
+    Player(1).Rack = {"q", "e"};
+    Player(1).Status = LexaroPlayerStatus::Play;
+    auto cat = Word("cat", 6, 7);
+    EXPECT_TRUE(manager->ProcessAction(cat));
+    EXPECT_EQ(game->GameOverReason, GameOverReason::LAST_TILE_PLAYED);
+    EXPECT_EQ(game->Players[0]->Score, cat->Score() + 11);
+    EXPECT_EQ(game->Players[1]->Score, 30 - 11);
+    EXPECT_EQ(game->Status, GameStatus::Won);
+    EXPECT_EQ(game->WinningPlayerId, game->Players[0]->Score > 19 ? 11 : 22);
+}
+
+TEST_F(ClassicRules, TwoScorelessTurnsEachEndIt) {
+    struct Case {
+        std::vector<int> players;
+        std::string turns;  // p pass, a automatic pass, s swap, w word, b something that is no turn
+        std::optional<GameStatus> end;
+    };
+    for (auto& [players, turns, end] : {
+             Case{{11, 22}, "psp", {}},
+             Case{{11, 22}, "pspb", {}},
+             Case{{11, 22}, "psbpp", GameStatus::Tied},
+             Case{{11, 22}, "pwpps", {}},
+             Case{{11, 22}, "aaaa", GameStatus::Resigned},
+             Case{{11, 22, 33}, "ppppp", {}},
+             Case{{11, 22, 33}, "pppppp", GameStatus::Tied},
+             Case{{11, 0}, "pppppp", {}},
+         }) {
+        Start(players);
+        for (char turn : turns) {
+            EXPECT_FALSE(game->IsGameOver()) << turns;
+            for (auto& player : Data().Players) player.As<LexaroPlayerStateDataParcel>()->Rack = {"c", "a", "t"};
+            Ref<ActionBase> action = turn == 'p' ? Make<PassTurnAction>() : turn == 'a' ? Make<AutoPassAction>() : nullptr;
+            if (turn == 's') action = Swap("c");
+            if (turn == 'w') action = Word("cat", 6, 7);
+            if (turn == 'b') action = Make<GameListedAction>();
+            if (turn == 's') Data().TileBag->SetAvailableTiles({1, 6});  // so that the racks stay equal
+            EXPECT_TRUE(manager->ProcessAction(By(game->CurrentPlayerId, action))) << turns;
+        }
+        EXPECT_EQ(game->IsGameOver() ? std::optional(game->Status) : std::nullopt, end) << turns;
+        if (end) EXPECT_EQ(game->GameOverReason, GameOverReason::SIX_ZERO_RULE_GAME_OVER);
+    }
+}
+
+TEST_F(ClassicRules, EndsWhenNobodyCanMove) {
+    for (bool canMove : {false, true}) {
+        Start();
+        Data().TileBag->SetAvailableTiles({});
+        Player(0).Rack = {"c", "a", "t", "v"};
+        Player(1).Rack = {Text(canMove ? "s" : "v")};
+        manager->ProcessAction(Word("cat", 6, 7));
+        EXPECT_EQ(game->IsGameOver(), !canMove);
+        if (!canMove) EXPECT_EQ(game->GameOverReason, GameOverReason::NO_MORE_VALID_MOVES);
+    }
+}
+
+TEST_F(ClassicRules, TellsACloseGame) {
+    for (auto [threshold, isClose] : {std::pair(0, false), {9, false}, {10, true}}) {
+        Start();
+        Data().CloseGameScoreDeltaThreshold = threshold;
+        for (auto [user, score] : {std::pair(11, 120), {22, 110}}) {
+            auto reward = By(user, Make<ThresholdRewardAction>());
+            reward->ScoreBonus = score;
+            manager->ProcessAction(reward);
+        }
+        EXPECT_EQ(manager->Forfeit(11)->CloseGame, isClose) << threshold;
+    }
+}
+
+// ---- Whole games ----
+
+TEST_F(ClassicRules, OpponentsPlayWholeGames) {
+    for (GameLocale locale : {English, GameLocale::Spanish}) {
+        auto board = ClassicBoard(locale);
+        std::vector<std::unique_ptr<BaseBot>> bots;
+        bots.push_back(std::make_unique<AdjustableBot>(Difficulty::MASTER));
+        bots.push_back(std::make_unique<AdjustableBot>(0.5));
+        auto played = PlayOut(NewClassicGame("g1", {11, 22}, board, locale, 7), bots);
+        EXPECT_EQ(played.broken, "");
+        EXPECT_TRUE(played.game->IsGameOver());
+        EXPECT_GT(played.posted.size(), 15u);
+
+        auto again = NewClassicGame("g1", {11, 22}, board, locale, 7);
+        Replay(again, played.posted);
+        EXPECT_TRUE(Equal(again, played.game));
+    }
+}

@@ -1,0 +1,63 @@
+#include "rules/modes/new_game.h"
+
+#include "base/files.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/board_design.h"
+#include "rules/board/letter_sets.h"
+#include "rules/play/api/records/classic_parcels.h"
+
+namespace Lexaro {
+
+Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale locale, GameMode mode) {
+    auto file = ReadFile(design);
+    if (!file) throw IoError("Cannot read " + design.string());
+    auto layout = ReadBoardDesign(AsChars(*file));
+    layout->TileBagState = LetterSets::NewBag({locale, GameType::LEXARO, mode});
+    return layout;
+}
+
+Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
+    auto game = Make<GameDetailDto>();
+    game->GameId = id;
+    game->Version = 1;
+    game->GameType = GameType::LEXARO;
+    game->GameMode = GameMode::CLASSIC;
+    game->Status = GameStatus::Playing;
+    game->StartDate = Clock::Instance()->ServerTime();
+    game->Config = Make<GameModuleConfig>();
+    game->Config->Modules = {"ClassicLexaroGameModule"};
+
+    auto header = Make<GameHeaderDataParcel>();
+    header->Locale = locale;
+    header->RandomSeed = seed ? seed : StringToSeed(id);
+    if (header->RandomSeed == 0) header->RandomSeed = 1;
+
+    auto classic = Make<ClassicLexaroDataParcel>();
+    classic->Locale = locale;
+    classic->BoardLayout = layout;
+    classic->BoardState = Make<BoardState>(*layout);
+    classic->TileBag = DeepCopy(layout->TileBagState);
+
+    for (int userId : players) {
+        game->Players.push_back(Make<PlayerStateBase>());
+        game->Players.back()->UserId = userId;
+        classic->Players.push_back(Make<LexaroPlayerStateDataParcel>());
+        classic->Players.back()->UserId = userId;
+    }
+    game->CurrentPlayerId = players.at(0);
+    game->Data = {header, classic};
+    return game;
+}
+
+Ref<StartGameAction> StartOf(const GameDetailDto& game) {
+    auto start = Make<StartGameAction>();
+    start->UserId = game.CurrentPlayerId;
+    start->GameId = game.GameId;
+    for (auto& player : game.Players) start->Players.push_back(player->UserId);
+    return start;
+}
+
+}

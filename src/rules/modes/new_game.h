@@ -1,0 +1,25 @@
+// Games as they begin.
+//
+//   LetterSets::InitializeAllSets("content/rules/bags");  // once
+//   auto board = ReadBoard("content/rules/boards/classic.txt", GameLocale::English_US);
+//   auto game = NewClassicGame("g1", {11, 22}, board, GameLocale::English_US);
+//   HxGameProgressManager manager(game);
+//   manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+//   manager.ProcessAction(StartOf(*game));  // deals the racks
+#pragma once
+#include "rules/board/api/records/board_layout.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
+
+namespace Lexaro {
+
+// A board's design with the bag of a language.
+Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
+
+// The first player begins. `layout` has the full bag; games may share it. A seed of 0 stands for one made of the id.
+// Whoever wants more than the classic rules adds modules to Config and their parcels to Data before the start.
+Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed = 0);
+
+Ref<StartGameAction> StartOf(const GameDetailDto& game);
+
+}

@@ -1,0 +1,133 @@
+#include "rules/play/classic_stats.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/tile.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+using Stats = OrderedMap<Text, int>;
+
+static int ScoreOf(const TransferTile& tile, GameLocale locale) {
+    return Tile::IsBlankTile(tile.Flags) ? 0 : CharacterMappings::CharacterScoreMap(locale)[tile.Flags];
+}
+
+static bool HasBingo(const PlayTilesAction& play) {
+    return std::ranges::any_of(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; });
+}
+
+static bool HasOpponents(const GameDetailDto& game) {
+    return std::ranges::count_if(game.Players, [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) > 1;
+}
+
+static void CountBingos(Stats& stats, const std::vector<Ref<CompleteTurnActionBase>>& turns, const PlayTilesAction& play) {
+    if (!HasBingo(play)) return;
+    auto first = std::ranges::find(turns, play.UserId, [](auto& turn) { return turn->UserId; });
+    if (first != turns.end() && (*first)->Id == play.Id) stats.Set("Words.FirstTurnBingos", 1);
+    auto before = std::find_if(turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate < play.TurnDate; });
+    auto previous = before == turns.rend() ? nullptr : before->As<PlayTilesAction>();
+    if (previous && HasBingo(*previous)) stats.Set("Words.BingosAfterBingo", 1);
+}
+
+static void CountTiles(Stats& stats, const ClassicLexaroDataParcel& classic, const PlayTilesAction& play, GameLocale locale) {
+    for (auto& tile : play.Tiles) {
+        if (!tile->BoardIndex) continue;
+        if (ScoreOf(*tile, locale) > 7) ++stats["Letters.ToughCount"];
+        auto& square = classic.BoardLayout->Squares.at(*tile->BoardIndex);
+        if (!square.IsPremium()) continue;
+        const bool isLetter = square.TileMultiplier > 1;
+        const int multiplier = isLetter ? square.TileMultiplier : square.WordMultiplier;
+        int count = ++stats[Concat("PremiumTiles.", isLetter ? "TileMultiplier." : "WordMultiplier.", multiplier)];
+        if (count == 2) stats.Set(Concat("PremiumTiles.", isLetter ? "TwoTileMultipliersOneTurn." : "TwoWordMultipliersOneTurn.", multiplier), 1);
+        ++stats["PremiumTiles.TotalPlayed"];
+    }
+}
+
+static void CountWords(Stats& stats, const PlayTilesAction& play) {
+    stats.Set("TilesPlaced", int(play.Tiles.size()));
+    stats.Set("BingoWordsPlayed", int(std::ranges::count_if(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; })));
+    for (size_t length = 2; length <= 15; ++length) {
+        auto isSoLong = [&](auto& word) { return word->Tiles.size() >= length; };
+        stats.Set(Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isSoLong)));
+    }
+    static constexpr std::pair<int, const char*> buckets[] = {
+        {25, "TwentyFive"}, {30, "Thirty"}, {40, "Forty"}, {50, "Fifty"}, {75, "SeventyFive"}, {100, "Hundred"}};
+    for (auto [from, name] : buckets) stats.Set(Concat("Words.ScoreBuckets.", name), play.Score() >= from);
+}
+
+LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play) {
+    UserId = play.UserId;
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    auto header = GetParcel<GameHeaderDataParcel>(game.Data);
+    if (!classic || !header) return;
+    std::vector<Ref<CompleteTurnActionBase>> turns;
+    for (auto& action : classic->Actions) {
+        if (auto turn = action.As<CompleteTurnActionBase>()) turns.push_back(turn);
+    }
+
+    StatUpdates = {{"PremiumTiles.TotalPlayed", 0}, {"Letters.ToughCount", 0}, {"Words.PlayedCount", 0}};
+    CountBingos(StatUpdates, turns, play);
+    CountTiles(StatUpdates, *classic, play, header->Locale);
+    CountWords(StatUpdates, play);
+    if (game.GameMode != GameMode::LEXARO_DOT_COM) {
+        StatUpdates.Set("Words.PlayedCount", 1);
+        StatUpdates.Set("Words.TotalScore", play.Score());
+    }
+    if (!HasOpponents(game)) return;
+    auto previous = std::find_if(turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate <= play.TurnDate && turn->Id != play.Id; });
+    if (previous != turns.rend()) StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previous)->TurnDate).TotalHours()));
+}
+
+LexaroGameEndEvent::LexaroGameEndEvent(const GameDetailDto& game, int userId) {
+    UserId = userId;
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    if (!classic || !HasOpponents(game)) return;
+    if (game.Status == GameStatus::Rejected) StatUpdates.Set("RejectGamesCount", 1);
+    if (game.Status == GameStatus::Won) {
+        auto offset = [&](size_t seat) { return classic->Players.at(seat).As<LexaroPlayerStateDataParcel>()->RackTilesOffset; };
+        const int first = game.Players[0]->Score - offset(0), second = game.Players[1]->Score - offset(1);
+        const bool won = game.WinningPlayerId == userId;
+        if (first < second && won) StatUpdates.Set("Game.CloseRackBonusWin", 1);
+        if (second < first && !won) StatUpdates.Set("Game.CloseRackBonusLoss", 1);
+        for (size_t seat = 0; seat < classic->Players.size(); ++seat) {
+            if (classic->Players[seat]->UserId == userId && offset(seat) > 0) StatUpdates.Set("TotalScore", offset(seat));
+        }
+    }
+    StatUpdates.Set("RematchesAvailable", 1);
+}
+
+LexaroDotComGameEndEvent::LexaroDotComGameEndEvent(const GameDetailDto& game, int userId) {
+    UserId = userId;
+    if (game.Status == GameStatus::Resigned) StatUpdates.Set("GamesCompleted", 1);
+    StatUpdates.Set("Words.PlayedCount", 0);
+    StatUpdates.Set("Words.TotalScore", 0);
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (action->UserId != userId || !action.Is<PlayTilesAction>()) continue;
+        ++StatUpdates["Words.PlayedCount"];
+        StatUpdates["Words.TotalScore"] += action->Score();
+    }
+}
+
+Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale) {
+    static constexpr uint8_t Multipliers = 0x1E;  // of a square's flags
+    auto converted = Make<StatWordPlay>();
+    for (auto& word : play.WordsPlayed) {
+        auto& to = *converted->PlayedWords.emplace_back(Make<StatWord>());
+        to.IsBingoWord = word->IsBingoWord;
+        for (size_t i = 0; i < word->Tiles.size(); ++i) {
+            auto& tile = *word->Tiles[i];
+            auto& letter = *to.Letters.emplace_back(Make<StatWordLetter>());
+            letter.Letter = Tile::GetLetterForFlag(locale, tile.Flags).value();
+            letter.Modifier = TileModifier(word->SquareFlags.at(i) & Multipliers);
+            letter.Score = ScoreOf(tile, locale);
+            bool isPlayed = std::ranges::any_of(play.Tiles, [&](auto& played) { return played->BoardIndex == tile.BoardIndex; });
+            letter.LetterSource = isPlayed ? StatWordLetterSource::PLAYED : StatWordLetterSource::REUSED;
+        }
+    }
+    return converted;
+}
+
+}

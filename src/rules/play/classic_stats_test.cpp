@@ -1,0 +1,103 @@
+#include "rules/play/classic_stats.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/board_design.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+
+using namespace Lexaro;
+using testing::Contains;
+using testing::Pair;
+
+namespace {
+
+struct ClassicStats : testing::Test {
+    ClassicStats() {
+        auto header = Make<GameHeaderDataParcel>();
+        header->Locale = GameLocale::English_US;
+        rules->BoardLayout = ReadBoardDesign("* D D D d . . .");
+        game.Data = {header, rules};
+        for (int user : {11, 22}) {
+            game.Players.push_back(Make<PlayerStateBase>());
+            game.Players.back()->UserId = user;
+            rules->Players.push_back(Make<LexaroPlayerStateDataParcel>());
+            rules->Players.back()->UserId = user;
+        }
+    }
+    // Stores a play of one word over the first squares.
+    PlayTilesAction& Play(int user, std::string_view letters, int score, bool isBingo = false) {
+        auto play = Make<PlayTilesAction>();
+        play->UserId = user;
+        play->Id = Concat(rules->Actions.size());
+        play->TurnDate = DateTime(2024, 1, 1).AddHours(1.6 * double(rules->Actions.size()));
+        auto word = play->WordsPlayed.emplace_back(Make<PlayedWord>());
+        word->Score = score;
+        word->IsBingoWord = isBingo;
+        for (char letter : letters) {
+            auto tile = play->Tiles.emplace_back(Make<TransferTile>());
+            tile->Flags = uint8_t(letter - 'a' + 1);
+            tile->BoardIndex = uint16_t(play->Tiles.size() - 1);
+            word->Tiles.push_back(tile);
+            word->SquareFlags.push_back(rules->BoardLayout->Squares[*tile->BoardIndex].Flags());
+        }
+        rules->Actions.push_back(play);
+        return *play;
+    }
+    auto Taken(const PlayTilesAction& play) { return LexaroGameTurnTakenEvent(game, play).StatUpdates; }
+
+    GameDetailDto game;
+    Ref<ClassicLexaroDataParcel> rules = Make<ClassicLexaroDataParcel>();
+};
+
+}
+
+TEST_F(ClassicStats, OfATurn) {
+    auto first = Taken(Play(11, "quiz", 50, true));
+    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.WordMultiplier.2"), 4)));
+    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TwoWordMultipliersOneTurn.2"), 1)));
+    EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TotalPlayed"), 4)));
+    EXPECT_THAT(first, Contains(Pair(Text("Letters.ToughCount"), 2)));
+    EXPECT_THAT(first, Contains(Pair(Text("Words.Length.4"), 1)));
+    EXPECT_THAT(first, Contains(Pair(Text("Words.Length.5"), 0)));
+    EXPECT_THAT(first, Contains(Pair(Text("Words.ScoreBuckets.Fifty"), 1)));
+    EXPECT_THAT(first, Contains(Pair(Text("Words.ScoreBuckets.SeventyFive"), 0)));
+    EXPECT_THAT(first, Contains(Pair(Text("Words.FirstTurnBingos"), 1)));
+    EXPECT_FALSE(first.Contains("Words.BingosAfterBingo"));
+    EXPECT_FALSE(first.Contains("TotalTurnDelay"));
+
+    auto second = Taken(Play(22, "ab", 9, true));
+    EXPECT_THAT(second, Contains(Pair(Text("Words.BingosAfterBingo"), 1)));
+    EXPECT_THAT(second, Contains(Pair(Text("TotalTurnDelay"), 1)));
+    EXPECT_FALSE(Taken(Play(11, "ab", 9, true)).Contains("Words.FirstTurnBingos"));
+}
+
+TEST_F(ClassicStats, OfAGame) {
+    game.Status = GameStatus::Won;
+    game.WinningPlayerId = 11;
+    game.Players[0]->Score = 110;
+    game.Players[1]->Score = 100;
+    rules->Players[0].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 12;
+    rules->Players[1].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = -12;
+    using Stats = OrderedMap<Text, int>;
+    EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, (Stats{{"Game.CloseRackBonusWin", 1}, {"TotalScore", 12}, {"RematchesAvailable", 1}}));
+    game.Players[1]->UserId = -2;  // a computer opponent
+    EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, Stats());
+    Play(11, "ab", 9);
+    EXPECT_EQ(LexaroDotComGameEndEvent(game, 11).StatUpdates, (Stats{{"Words.PlayedCount", 1}, {"Words.TotalScore", 9}}));
+}
+
+TEST_F(ClassicStats, KeepsAPlay) {
+    auto& play = Play(11, "qde", 50);
+    play.Tiles.pop_back();  // the last letter lay there
+    auto kept = ToStatWordPlay(play, GameLocale::English_US);
+    auto& letters = kept->PlayedWords.at(0)->Letters;
+    ASSERT_EQ(letters.size(), 3u);
+    EXPECT_EQ(letters[0]->Letter, "q");
+    EXPECT_EQ(letters[0]->Score, 10);
+    EXPECT_EQ(letters[0]->Modifier, TileModifier::DOUBLE_WORD);  // of the start
+    EXPECT_EQ(letters[1]->LetterSource, StatWordLetterSource::PLAYED);
+    EXPECT_EQ(letters[2]->LetterSource, StatWordLetterSource::REUSED);
+}
