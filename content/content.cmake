@@ -1,4 +1,5 @@
 # The folder "content" beside the program: an archive for each folder below archives/ that holds files, and the colours.
+# All of it is tried once, as the game would: a broken file fails the build.
 set(content ${CMAKE_BINARY_DIR}/content)
 file(GLOB_RECURSE assets CONFIGURE_DEPENDS content/archives/*)
 foreach(asset ${assets})
@@ -9,19 +10,25 @@ endforeach()
 list(REMOVE_DUPLICATES folders)
 foreach(folder ${folders})
     cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/content/archives OUTPUT_VARIABLE name)
-    add_custom_command(OUTPUT ${content}/stamps/${name}
+    add_custom_command(OUTPUT ${content}/archives/${name}.ab
         COMMAND tools/archive ${folder} ${content}/archives/${name}.ab
-        COMMAND ${CMAKE_COMMAND} -E make_directory ${content}/stamps/${name}/..
-        COMMAND ${CMAKE_COMMAND} -E touch ${content}/stamps/${name}
         DEPENDS ${files_${folder}} tools/archive tools/atlas
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
-    list(APPEND packed ${content}/stamps/${name})
+    list(APPEND packed ${content}/archives/${name}.ab)
+endforeach()
+file(GLOB_RECURSE old ${content}/archives/*.ab)
+foreach(archive ${old})
+    if(NOT archive IN_LIST packed)
+        file(REMOVE ${archive})
+    endif()
 endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
-add_custom_target(content ALL DEPENDS ${packed})
-foreach(program lexaro lexaro-tests lexaro-bench)
-    if(TARGET ${program})
-        add_dependencies(${program} content)
-    endif()
-endforeach()
+add_executable(content-check content/check.cpp)
+target_link_libraries(content-check ${rooms} ${client_libraries})
+add_custom_command(OUTPUT ${content}/checked
+    COMMAND content-check
+    COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
+    DEPENDS content-check ${packed} ${content}/theme.json VERBATIM)
+
+add_custom_target(content ALL DEPENDS ${content}/checked)

@@ -3,9 +3,8 @@
 
 #include "base/numbers.h"
 #include "engine/display.h"
-#include "engine/register.h"
 #include "engine/template.h"
-#include "framework/mvvm/register.h"
+#include "rooms.h"
 
 using namespace Engine;
 
@@ -55,8 +54,7 @@ void Run(const Arguments& arguments) {
     } else {
         Display::OpenWindow("Lexaro Live", 549, 975);
     }
-    RegisterEngine();
-    Harbix::RegisterMvvm();
+    RegisterRooms();
     auto scene = Assets::Load<Template>(arguments.scene);
     if (!scene) throw InvalidArgument(Concat("There is no scene ", arguments.scene));
     scene->Instantiate();

@@ -119,7 +119,7 @@ TEST_F(Animations, FaultsInTheirFilesAreFound) {
         const char *file, *text, *message;
     };
     for (auto& [file, text, message] : std::initializer_list<Case>{
-             {"Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.colour": [[0, 0]]}})", "doors.ab: Opening.json: Leaf.colour: Node has no such field"},
+             {"Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.colour": [[0, 0]]}})", "doors/Opening.json: Leaf.colour: Node has no such field"},
              {"Opening.json", R"({"$type": "Clip", "tracks": {"Sheet.scale": [[0, 0]]}})", "clip Opening moves a node that is not there: Sheet"},
              {"Opening.json", R"({"$type": "Clip", "events": [{"at": 1, "call": "Sing"}]})", "clip Opening calls Sing, which no component beside the player has"},
              {"DoorStates.json", R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "A", "next": [["B"]]}]}]})", "DoorStates.json: there is no state B"},

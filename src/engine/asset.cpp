@@ -60,7 +60,7 @@ public:
             Bytes bytes(stat.size);
             if (zip_fread(file.get(), bytes.data(), stat.size) == zip_int64_t(stat.size)) return bytes;
         }
-        throw IoError(Concat(this->name, ", ", name, ": ", zip_strerror(_zip)));
+        throw IoError(Concat(PathOf(name), ": ", zip_strerror(_zip)));
     }
 
 private:
@@ -111,6 +111,8 @@ Ref<Asset> Archive::Load(const AssetType& type, std::string_view asset) {
     return loaded;
 }
 
+std::string Archive::PathOf(std::string_view file) const { return Concat(name.View().substr(0, name.View().rfind('.')), '/', file); }
+
 bool Archive::InUse() const {
     return std::ranges::any_of(_loaded, [](auto& entry) { return !entry.second.expired(); });
 }
@@ -130,6 +132,11 @@ Ref<Asset> TextAsset::Load(Archive& archive, std::string_view name) {
         }
     }
     return {};
+}
+
+const AssetType* Archive::TypeNamed(std::string_view name) {
+    auto found = std::ranges::find_if(Types(), [&](auto& type) { return type.second.name == name; });
+    return found == Types().end() ? nullptr : &found->second;
 }
 
 // ---- By address ----

@@ -33,6 +33,7 @@ public:
 
     const Text name;  // "lobby/scenes2.ab"
 
+    std::string PathOf(std::string_view file) const;  // for messages: "lobby/scenes2/Lobby2.json"
     virtual std::vector<std::string> Files() const = 0;                  // "Lobby2.json"
     virtual std::optional<Bytes> Read(std::string_view file) const = 0;  // null when it is missing
 
@@ -44,6 +45,7 @@ public:
     bool InUse() const;  // somebody holds an asset of it
 
     static const AssetType& TypeOf(const std::type_info& type);  // throws when it was never registered
+    static const AssetType* TypeNamed(std::string_view name);    // null for an unknown one
 
 protected:
     explicit Archive(Text name) : name(std::move(name)) {}

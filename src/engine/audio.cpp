@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include "engine/parts.h"
+
 namespace Engine {
 
 namespace {
@@ -24,11 +26,17 @@ float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channe
 
 }
 
-Ref<AudioClip> AudioClip::Load(const std::filesystem::path& file) {
-    if (!Device()) return Make<AudioClip>(file.stem().string(), nullptr, 0.2f);
-    Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
-    if (!chunk) throw IoError(Concat("Sound ", file.string(), " can't be read: ", Mix_GetError()));
-    return Make<AudioClip>(file.stem().string(), chunk, Length(*chunk));
+Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
+    for (auto* ending : {".ogg", ".wav"}) {
+        auto file = Concat(name, ending);
+        auto bytes = archive.Read(file);
+        if (!bytes) continue;
+        if (!Device()) return Make<AudioClip>(nullptr, 0.2f);
+        Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
+        if (!chunk) throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
+        return Make<AudioClip>(chunk, Length(*chunk));
+    }
+    return {};
 }
 
 AudioClip::~AudioClip() {
@@ -67,6 +75,13 @@ void AudioSource::OnTick() {
 void AudioSource::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (property == &volume && _channel >= 0 && Playing()) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
+}
+
+void AudioSource::Describe(PartFields& f) {
+    f.Field("clip", &AudioSource::clip);
+    f.Field("volume", &AudioSource::volume);
+    f.Field("loop", &AudioSource::loop);
+    f.Method("Stop", &AudioSource::Stop);
 }
 
 }

@@ -1,18 +1,18 @@
 // Sounds. Without a sound device everything behaves the same, silently.
 #pragma once
+#include "engine/asset.h"
 #include "engine/component.h"
 
 struct Mix_Chunk;
 
 namespace Engine {
 
-class AudioClip {
+class AudioClip final : public Asset {
 public:
-    static Ref<AudioClip> Load(const std::filesystem::path& file);  // WAV or OGG; throws IoError with the file's name
-    explicit AudioClip(Text name, Mix_Chunk* chunk, float length) : name(std::move(name)), length(length), _chunk(chunk) {}
-    ~AudioClip();
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);  // WAV or OGG
+    AudioClip(Mix_Chunk* chunk, float length) : length(length), _chunk(chunk) {}
+    ~AudioClip() override;
 
-    const Text name;
     const float length;  // seconds
 
 private:
@@ -29,6 +29,7 @@ public:
     void Play(float delay = 0);
     void Stop();
     bool Playing() const;
+    static void Describe(PartFields& f);
 
     void OnTick() override;
     void OnDisabled() override { Stop(); }

@@ -110,7 +110,7 @@ Ref<Asset> Clip::Load(Archive& archive, std::string_view name) {
     auto bytes = archive.Read(file);
     if (!bytes || ParseJson(AsChars(*bytes))["$type"].ToText() != "Clip") return {};
     Ref<Clip> clip;
-    Within(Concat(archive.name, ": ", file), [&] { clip = Parse(AsChars(*bytes)); });
+    Within([&] { return archive.PathOf(file); }, [&] { clip = Parse(AsChars(*bytes)); });
     return clip;
 }
 

@@ -12,6 +12,7 @@ public:
     public:
         explicit Building(Node& root);
         ~Building() noexcept(false);
+        void Discard() { _failures = -1; }  // as if it had failed
 
     private:
         Node& _root;

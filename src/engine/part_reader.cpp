@@ -181,7 +181,7 @@ bool ReadData(Archive& archive, std::string_view asset, const PartType& type, As
     auto file = Concat(asset, ".json");
     auto bytes = archive.Read(file);
     if (!bytes) return false;
-    Within(Concat(archive.name, ": ", file), [&] {
+    Within([&] { return archive.PathOf(file); }, [&] {
         auto fields = ParseJson(AsChars(*bytes), true);
         if (fields["$type"].ToText() != type.name) {
             bytes.reset();

@@ -1,6 +1,7 @@
 #include "engine/register.h"
 
 #include "engine/animator.h"
+#include "engine/audio.h"
 #include "engine/cell_scroller.h"
 #include "engine/drawing_parts.h"
 #include "engine/hit_box.h"
@@ -24,9 +25,11 @@ void RegisterEngine() {
     Parts::Register<InputField>("InputField");
     Parts::Register<ClipPlayer>("ClipPlayer");
     Parts::Register<Animator>("Animator");
+    Parts::Register<AudioSource>("AudioSource");
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);
+    Assets::Register<AudioClip>("AudioClip", &AudioClip::LoadFrom);
     Assets::Register<Clip>("Clip", &Clip::Load);
     Assets::RegisterData<AnimatorGraph>("AnimatorGraph");
 }

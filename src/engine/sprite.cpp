@@ -18,7 +18,7 @@ static Ref<Texture> DecodeFile(const Archive& archive, std::string_view file, By
     try {
         return Texture::Decode(bytes);
     } catch (const FormatError& e) {
-        throw FormatError(Concat(archive.name, ", ", file, ": ", e.what()));
+        throw FormatError(Concat(archive.PathOf(file), ": ", e.what()));
     }
 }
 
@@ -43,7 +43,7 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
         auto& [x, y, width, height] = sprite->rect;
         auto& b = sprite->border;
         lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> b.left >> b.bottom >> b.right >> b.top >> sprite->pivot.x >> sprite->pivot.y;
-        if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) throw FormatError(Concat(archive.name, ", ", name, ".atlas: ", picture, " does not fit"));
+        if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) throw FormatError(Concat(archive.PathOf(name), ".atlas: ", picture, " does not fit"));
         y = texture->Size().y - y - height;
         b = {b.left * sprite->pixelsPerUnit, b.bottom * sprite->pixelsPerUnit, b.right * sprite->pixelsPerUnit, b.top * sprite->pixelsPerUnit};
         sprite->texture = texture;

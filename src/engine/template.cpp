@@ -232,6 +232,12 @@ Ref<Template> Template::Of(Node& live) {
     return made;
 }
 
+void Template::Check() const {
+    Site site(Scene::Active());
+    TreeBuilder(*this, site).Build(nullptr);
+    site.building->Discard();
+}
+
 Node& Template::Instantiate(Node* parent) const { return Instantiate(parent, Scene::Active()); }
 Node& Template::Instantiate(Scene& scene) const { return Instantiate(nullptr, scene); }
 Node& Template::Instantiate(Node* parent, Scene& scene) const {

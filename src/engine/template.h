@@ -40,6 +40,8 @@ public:
     Node& Instantiate(Node* parent = nullptr) const;
     Node& Instantiate(Scene& scene) const;
 
+    void Check() const;  // makes it and throws it away, before any hook is called
+
 private:
     friend class TreeBuilder;
     Node& Instantiate(Node* parent, Scene& scene) const;

@@ -1,0 +1,9 @@
+// What content files may name: every room enters its components and data here, in the order of the rooms.
+#pragma once
+#include "engine/register.h"
+#include "framework/mvvm/register.h"
+
+inline void RegisterRooms() {
+    Engine::RegisterEngine();
+    Harbix::RegisterMvvm();
+}
