@@ -4,6 +4,8 @@
 #include "base/numbers.h"
 #include "engine/display.h"
 #include "engine/template.h"
+#include "framework/assets/asset_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
 
 using namespace Engine;
@@ -55,6 +57,7 @@ void Run(const Arguments& arguments) {
         Display::OpenWindow("Lexaro Live", 549, 975);
     }
     RegisterRooms();
+    Harbix::CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
     auto scene = Assets::Load<Template>(arguments.scene);
     if (!scene) throw InvalidArgument(Concat("There is no scene ", arguments.scene));
     scene->Instantiate();

@@ -1,9 +1,11 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
 #include "engine/register.h"
+#include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 
 inline void RegisterRooms() {
     Engine::RegisterEngine();
     Harbix::RegisterMvvm();
+    Harbix::RegisterBinders();
 }

@@ -45,7 +45,9 @@ void App::Step(double seconds) {
     Lifecycle::RunStarts();
     Lifecycle::RunTicks();
     Routines::RunAll(FrameStage::Routines);
+    Lifecycle::RunStarts();  // what came since is never seen before its start
     Lifecycle::RunLateTicks();
+    Lifecycle::RunStarts();
     Run(Point::Layout);
     Run(Point::Draw);
     Routines::RunAll(FrameStage::End);

@@ -76,7 +76,7 @@ void Canvas::OnDraw(Painter& painter) {
 // ---- Acting on everything below ----
 
 void CanvasGroup::OnDraw(Painter& painter) {
-    painter.state.alpha = (*ignoreParentGroups ? 1 : painter.state.alpha) * std::clamp<float>(alpha, 0, 1);
+    painter.state.tint.a = (*ignoreParentGroups ? 1 : painter.state.tint.a) * std::clamp<float>(alpha, 0, 1);
     painter.state.touchable = (*ignoreParentGroups || painter.state.touchable) && *blocksRaycasts;
 }
 

@@ -288,7 +288,7 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
 
 void Label::OnDraw(Painter& painter) {
     if (painter.Picking()) return Graphic::OnDraw(painter);
-    if (!painter.state.seen || painter.state.alpha <= 0) return;
+    if (!painter.state.seen || painter.state.tint.a <= 0) return;
     auto* look = material->Get();
     if (look && look->Has("_UnderlayColor")) DrawLetters(painter, look, Shadow);
     if (look && look->GetFloat("_OutlineWidth") > 0) DrawLetters(painter, look, Outline);

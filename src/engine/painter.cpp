@@ -181,21 +181,21 @@ int Painter::GroupFor(SortingLayer layer, int order, bool sorted, const Transfor
 // ---- What components show ----
 
 Color32 Painter::Shade(Color32 color, const Material* material) const {
-    Color shaded{color.r / 255.f, color.g / 255.f, color.b / 255.f, color.a / 255.f * state.alpha};
+    Color shaded = Color{color.r / 255.f, color.g / 255.f, color.b / 255.f, color.a / 255.f} * state.tint;
     if (material) shaded = shaded * material->MainColor();
     return Color{shaded.r * shaded.a, shaded.g * shaded.a, shaded.b * shaded.a, shaded.a};
 }
 
 // Hue turned by degrees, saturation and brightness multiplied: one matrix about the grey axis.
-static std::optional<Raster::Effect> EffectOf(const Material* material) {
+static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv) {
     if (!material) return {};
     Raster::Effect effect;
     effect.additive = material->shader.View().find("Additive") != std::string_view::npos;
     effect.recolor = material->Has("_Hue") || material->Has("_Sat") || material->Has("_Val");
     if (!effect.additive && !effect.recolor) return {};
     if (effect.recolor) {
-        float turn = material->GetFloat("_Hue", 0) * 3.14159265f / 180;
-        float saturation = material->GetFloat("_Sat", 1), value = material->GetFloat("_Val", 1);
+        float turn = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
+        float saturation = material->GetFloat("_Sat", 1) * hsv.y, value = material->GetFloat("_Val", 1) * hsv.z;
         constexpr std::array grey{0.299f, 0.587f, 0.114f};
         float c = std::cos(turn) * saturation, s = std::sin(turn) * saturation;
         constexpr std::array<float, 9> across{0.168f, 0.330f, -0.497f, -0.328f, 0.035f, 0.292f, 1.25f, -1.05f, -0.203f};
@@ -209,12 +209,12 @@ static std::optional<Raster::Effect> EffectOf(const Material* material) {
 
 Painter::Command& Painter::Add(const Surface& surface, const Transform& place, bool quads) {
     int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
-    _commands.push_back({surface, state.clip, state.mask, EffectOf(surface.material), group, _corners.size(), 0, quads});
+    _commands.push_back({surface, state.clip, state.mask, EffectOf(surface.material, state.hsv), group, _corners.size(), 0, quads});
     return _commands.back();
 }
 
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
-    if (!state.seen || state.alpha <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
+    if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
     std::vector<Raster::Corner> corners;
     corners.reserve(mesh.Count());
     Color32 last{0, 0, 0, 0}, shaded = last;

@@ -26,7 +26,8 @@ public:
 
     // ---- For everything below the node under way ----
     struct State {
-        float alpha = 1;
+        Color tint;             // multiplies every colour
+        Vec3 hsv{0, 1, 1};      // likewise hue, saturation and value of what has a material with these
         bool seen = false;      // by this camera
         bool touchable = true;  // not behind a group that lets touches through
         int group = -1;         // what is drawn together, in the tree's order; -1: each component on its own

@@ -1,0 +1,40 @@
+// Whatever content is not compiled in: sprites, templates, data, whole scenes.
+//
+//   _load = _assets->LoadAsset<Sprite>(*config, [this](const Ref<Sprite>& sprite) { Show(sprite); });
+//
+// An asset that can't be had is null, and the log says why. The answer may come within the call. Who asked stops waiting
+// when the connection goes: a member that takes in the next load forgets the one before.
+//
+// What a screen or a service loads belongs to its context; that is let go as a whole when the screen is left.
+#pragma once
+#include "engine/asset.h"
+#include "framework/assets/api/asset_config.h"
+#include "framework/assets/api/asset_context.h"
+#include "framework/mvvm/base_service.h"
+
+namespace Engine {
+class Scene;
+}
+
+namespace Harbix {
+
+class IAssetService : public virtual IBaseService {
+public:
+    template <std::derived_from<Asset> A>
+    Connection LoadAsset(const AssetConfig& config, Function<void(const Ref<A>&)> done, const Text& context = AssetContext::OTHER) {
+        return Load(config, Archive::TypeOf(typeid(A)), [done = std::move(done)](const Ref<Asset>& asset) { done(asset.As<A>()); }, context);
+    }
+    // A template's tree, made in the parent and named like the asset.
+    virtual Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent,
+                                             const Text& context = AssetContext::OTHER) = 0;
+    // A scene beside those that are there.
+    virtual Connection LoadSceneAdditiveAsync(const AssetConfig& config, Function<void(Scene*)> done) = 0;
+    virtual void UnloadScene(const AssetConfig& config) = 0;
+
+    virtual void UnloadAssetBundleCacheContext(const Text& context) = 0;
+
+protected:
+    virtual Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) = 0;
+};
+
+}

@@ -1,0 +1,19 @@
+#include "framework/binders/color_multiplier.h"
+
+#include "engine/painter.h"
+#include "engine/parts.h"
+
+namespace Harbix {
+
+void ColorMultiplier::Describe(PartFields& f) {
+    f.Field("color", &ColorMultiplier::color);
+    f.Field("hsv", &ColorMultiplier::hsv);
+}
+
+void ColorMultiplier::OnDraw(Painter& painter) {
+    painter.state.tint = painter.state.tint * color;
+    Vec3& outer = painter.state.hsv;
+    outer = {outer.x + hsv->x, outer.y * hsv->y, outer.z * hsv->z};
+}
+
+}

@@ -1,0 +1,20 @@
+// Tints what its node shows, and everything below it.
+#pragma once
+#include "engine/component.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+class ColorMultiplier : public Component {
+public:
+    Property<Color> color{this};
+    Property<Vec3> hsv{this, {0, 1, 1}};  // degrees added to the hue, factors of saturation and value: for materials that have these
+
+    ColorMultiplier() { _drawsFirst = true; }
+    static void Describe(PartFields& f);
+
+protected:
+    void OnDraw(Painter& painter) override;
+};
+
+}

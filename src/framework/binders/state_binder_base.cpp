@@ -1,0 +1,55 @@
+#include "framework/binders/state_binder_base.h"
+
+namespace Harbix {
+
+// ---- Two states ----
+
+void StateBinderBase::Describe(PartFields& f) {
+    f.Field("_dataSource", &StateBinderBase::_dataSource);
+    f.Field("_activeState", &StateBinderBase::_activeState);
+    f.Field("inverseState", &StateBinderBase::inverseState);
+}
+
+void StateBinderBase::OnStarted() {
+    OnStart();
+    _dataSource.Bind<bool>([this](bool flag) { Tell(flag); });
+    _dataSource.Bind<int>([this](int value) { Tell(value); });
+    _dataSource.BindEnum([this](int value) { Tell(value); });
+    _dataSource.Bind([this] { OnBind(!inverseState); });
+}
+
+// ---- One of several options ----
+
+void MultipleStatesBinderBase<>::Describe(PartFields& f) {
+    f.Field("_dataSource", &MultipleStatesBinderBase::_dataSource);
+    f.Field("_states", &MultipleStatesBinderBase::_states);
+    f.Field("_skips", &MultipleStatesBinderBase::_skips);
+    f.Field("_hasDefault", &MultipleStatesBinderBase::_hasDefault);
+    f.Field("exposedProperties", &MultipleStatesBinderBase::exposedProperties);
+}
+
+void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t count) const {
+    if (count < _states.size()) throw FormatError(Concat("_properties has ", count, " options for ", _states.size(), " states"));
+    for (auto& name : exposedProperties) {
+        if (!option.Field(name)) throw FormatError(Concat("exposedProperties: no option has a \"", name, "\""));
+    }
+}
+
+void MultipleStatesBinderBase<>::OnStarted() {
+    _dataSource.Bind<int>([this](int value) { Listener(value); });
+    _dataSource.Bind<bool>([this](bool flag) { Listener(flag); });
+    _dataSource.BindEnum([this](int value) { Listener(value); });
+}
+
+void MultipleStatesBinderBase<>::Listener(int value) {
+    if (_states.empty()) return;
+    size_t option = 0;
+    for (size_t i = 0; i < _states.size(); ++i) {
+        if (i >= _skips.size() || !_skips[i]) option = i;
+        if (_states[i] == value) return Bind(int(option));
+    }
+    if (_hasDefault) Bind(int(_states.size()) - 1);
+    else UnBind();
+}
+
+}

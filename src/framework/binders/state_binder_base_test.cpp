@@ -1,0 +1,106 @@
+#include "framework/binders/state_binder_base.h"
+
+#include "framework/binders/testing.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct YesNo : StateBinderBase {
+    std::string heard;
+    void OnStart() override { heard = "start"; }
+    void OnBind(bool state) override { heard += state ? " yes" : " no"; }
+};
+
+struct Look {
+    Color color;
+    int size = 0;
+    static void Describe(PartFields& f) {
+        f.Field("Color", &Look::color);
+        f.Field("Size", &Look::size);
+    }
+};
+struct Looks : MultipleStatesBinderBase<Look> {
+    std::string heard;
+    void Bind(int i) override { heard += Concat(' ', i, Exposes("Size") ? Concat(':', _properties[size_t(i)].size) : ""); }
+    void UnBind() override { heard += " none"; }
+};
+
+struct StateBinders : BinderTest {
+    StateBinders() {
+        Parts::Register<YesNo>("YesNo");
+        Parts::Register<Looks>("Looks");
+    }
+};
+
+}
+
+TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
+    struct Case {
+        const char *field, *rest, *heard;
+    };
+    for (auto& [field, rest, heard] : std::initializer_list<Case>{
+             {"_flag", "", "start yes no"},
+             {"_flag", R"(, "_activeState": 1)", "start no yes"},
+             {"_flag", R"(, "inverseState": true)", "start no yes"},
+             {"_number", R"(, "_activeState": 3)", "start no yes no"},
+             {"_weather", R"(, "_activeState": 3)", "start no yes no"},
+             {"_event", "", "start yes yes"},
+             {"_event", R"(, "inverseState": true)", "start no no"},
+             {"_text", "", "start"}}) {
+        Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
+        EXPECT_EQ(Part<YesNo>().heard, "");
+        Step();
+        vm->_flag.Set(true);
+        for (int number : {3, 3, 4}) vm->_number.Set(number);
+        for (auto weather : {Weather::RAIN, Weather::SNOW}) vm->_weather.Set(weather);
+        vm->_event.Raise();
+        screen->SetActive(false);  // it goes on listening
+        vm->_event.Raise();
+        EXPECT_EQ(Part<YesNo>().heard, heard) << field << rest;
+    }
+}
+
+TEST_F(StateBinders, AValueSelectsAnOption) {
+    struct Case {
+        const char *rest, *heard;  // after 5, 7, 9, 4
+    };
+    for (auto& [rest, heard] : std::initializer_list<Case>{
+             {R"("_states": [5, 7, 9], "_skips": [false, true, false])", " none 0 0 2 none"},
+             {R"("_states": [5, 7, 9], "_skips": [true], "_hasDefault": true)", " 2 0 1 2 2"},
+             {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
+             {R"("_hasDefault": true)", ""}}) {
+        Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )", rest, "}"));
+        Step();
+        for (int number : {5, 7, 9, 4}) vm->_number.Set(number);
+        EXPECT_EQ(Part<Looks>().heard, heard) << rest;
+    }
+}
+
+TEST_F(StateBinders, OptionsThatDoNotFitAreFaultsOfTheFile) {
+    auto fault = [&](const char* rest) -> std::string {
+        try {
+            Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{}], )", rest, "}"));
+        } catch (const FormatError& e) {
+            return e.what();
+        }
+        return "";
+    };
+    EXPECT_THAT(fault(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
+    EXPECT_THAT(fault(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
+}
+
+// What a tick makes is bound before anybody sees it.
+TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
+    struct Maker : Component {
+        Ref<Template> what;
+        Node* made = nullptr;
+        void OnTick() override {
+            if (!made) made = &what->Instantiate();
+        }
+    };
+    auto& maker = Node::New("maker").Add<Maker>();
+    maker.what = Template::Parse(R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
+    Step();
+    EXPECT_EQ(maker.made->Get<YesNo>()->heard, "start yes");
+}
