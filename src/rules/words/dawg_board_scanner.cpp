@@ -8,7 +8,7 @@
 
 namespace Lexaro {
 
-static RackLetters LettersOf(Rack rack) {
+RackLetters LettersOf(Rack rack) {
     RackLetters letters;
     for (auto& tile : rack) {
         if (tile) letters.push_back(tile->IsBlank ? Dawg::Blank : tile->GetCharacterCode() - 1);

@@ -8,6 +8,8 @@ struct BoardState;
 class Tile;
 using Rack = std::span<const Ref<Tile>>;  // a slot may be empty
 
+RackLetters LettersOf(Rack rack);
+
 // What puzzles need of a scanner: the words that a rack forms by itself.
 class IRackScanner {
 public:

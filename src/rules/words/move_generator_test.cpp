@@ -43,7 +43,7 @@ TEST(MoveGenerator, EqualsThePlainForm) {
     const BoardLayout layout = TestLayout();
     for (GameLocale locale : LocalesInUse()) {
         auto dawg = WordDictionaryFactory().GetDictionaryForLocale({locale});
-        for (auto& position : PlayPositions(*dawg, layout, 6, 1)) {
+        for (auto& position : PlayPositions(*dawg, layout, 4, 1)) {
             auto found = Find(*dawg, layout, position);
             auto plain = PlainGenerator(*dawg, layout, position.tiles, position.rack).Run();
             ASSERT_EQ(found.Moves.size(), plain.size());

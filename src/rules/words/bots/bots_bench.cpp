@@ -3,47 +3,65 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
 
-// A whole game, from the first rack to the last tile.
-static void MasterGame(benchmark::State& state) {
+// Whole games, from the first rack to the last tile, of two players who are alike.
+template <class Play>
+static void PlayGames(benchmark::State& state, const Play& play) {
     constexpr GameLocale english = GameLocale::English_US;
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    auto layout = Make<BoardLayout>(TestLayout());
-    layout->TileBagState = Make<TileBagState>();
-    layout->TileBagState->Locale = "en-us";
-    for (int letter : NewBag(english)) layout->TileBagState->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
+    AiSituation situation;
+    situation.layout = Make<BoardLayout>(TestLayout());
+    auto fullBag = situation.layout->TileBagState = Make<TileBagState>();
+    fullBag->Locale = "en-us";
+    for (int letter : NewBag(english)) fullBag->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
 
-    AdjustableBot bot(Difficulty::MASTER);
     PseudoRandom random(1);
     int turns = 0;
     for (auto _ : state) {
-        auto board = Make<BoardState>(*layout);
-        auto bag = DeepCopy(layout->TileBagState);
-        std::array<std::vector<Ref<Tile>>, 2> racks;
-        for (int turn = 0, passes = 0; passes < 4; ++turn, ++turns) {
-            auto& rack = racks[turn % 2];
+        situation.board = Make<BoardState>(*situation.layout);
+        situation.bag = DeepCopy(fullBag);
+        situation.rack = situation.opponentRack = {};
+        for (int passes = 0; passes < 4; ++turns) {
+            auto& rack = situation.rack;
             while (rack.size() < 7) {
-                auto letter = bag->TryPullLetter(random);
+                auto letter = situation.bag->TryPullLetter(random);
                 if (!letter) break;
                 rack.push_back(Tile::CreateFromLocaleLetter(*letter));
             }
             if (rack.empty()) break;
-            bot.Initialize(rack, layout, board);
-            BotTurn played = bot.Run(english);
-            passes = played.move ? 0 : passes + 1;
-            board->AddTiles(played.tileSubmissions);
-            for (auto& tile : played.tileSubmissions) {
+            BotTurn turn = play(situation);
+            passes = turn.move ? 0 : passes + 1;
+            situation.board->AddTiles(turn.tileSubmissions);
+            for (auto& tile : turn.tileSubmissions) {
                 rack.erase(std::ranges::find_if(rack, [&](auto& own) { return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags(); }));
             }
+            std::swap(rack, situation.opponentRack);
         }
     }
     state.counters["turns"] = double(turns) / double(state.iterations());
 }
+
+static void MasterGame(benchmark::State& state) {
+    AdjustableBot bot(Difficulty::MASTER);
+    PlayGames(state, [&](const AiSituation& situation) {
+        bot.Initialize(situation.rack, situation.layout, situation.board);
+        return bot.Run(GameLocale::English_US);
+    });
+}
 BENCHMARK(MasterGame)->Unit(benchmark::kMillisecond);
+
+static void GrandmasterGame(benchmark::State& state) {
+    PlayGames(state, [&](AiSituation situation) {
+        situation.botDifficultyKey = BotDifficultyKey::GRANDMASTER;
+        return PlayAiTurn(situation);
+    });
+}
+BENCHMARK(GrandmasterGame)->Unit(benchmark::kMillisecond);
 
 }

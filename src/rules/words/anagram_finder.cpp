@@ -1,0 +1,72 @@
+#include "rules/words/anagram_finder.h"
+
+#include "base/unicode.h"
+
+namespace Lexaro {
+
+constexpr int MaxWildcards = 3, MinWordLength = 2, MaxWordLength = 21;
+
+std::vector<Text> AnagramQuery::Errors() const {
+    std::vector<Text> errors;
+    if (!IsInUse(Locale)) errors.push_back("Invalid locale");
+    if (Input.Empty()) {
+        errors.push_back("Input was empty");
+        return errors;
+    }
+    auto letters = CodePoints(Input);
+    if (letters.size() < MinWordLength) errors.push_back(Concat("Too few input letters. Need at least ", MinWordLength, " characters"));
+    if (letters.size() > MaxWordLength) errors.push_back(Concat("Too many input letters. Only ", MaxWordLength, " characters allowed"));
+    if (std::ranges::count(letters, U'_') > MaxWildcards) errors.push_back(Concat("Too many wildcards. Only ", MaxWildcards, " wildcards allowed"));
+    auto isLetter = [&](char32_t c) { return c == U'_' || (IsInUse(Locale) && c < 0x10000 && c != U' ' && CharacterMappings::LetterId(Locale, char16_t(c))); };
+    if (!std::ranges::all_of(letters, isLetter)) errors.push_back("Input contain invalid chars");
+    return errors;
+}
+
+namespace {
+
+struct Finder {
+    const Dawg& dawg;
+    const AnagramQuery& query;
+    std::array<int, 32> counts{};  // of the letters that are left
+    int wildcards = 0;
+    std::vector<uint8_t> letters{};
+    WordsBySize found{};
+
+    void Search(Dawg::List list, int score) {
+        for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
+            int letter = std::countr_zero(rest);
+            int& source = counts[letter] > 0 ? counts[letter] : wildcards;
+            if (source == 0) continue;
+            --source;
+            letters.push_back(uint8_t(letter));
+            int sum = score + CharacterMappings::CharacterScoreMap(dawg.Locale())[letter + 1];
+            if (dawg.Ends(list) >> letter & 1) Add(sum);
+            Search(dawg.Next(list, letter), sum);
+            letters.pop_back();
+            ++source;
+        }
+    }
+
+    void Add(int score) {
+        int length = int(letters.size());
+        if (length < MinWordLength || (query.Length > 0 && length != query.Length)) return;
+        std::string word = dawg.ToText(letters);
+        if (!word.starts_with(query.Starts.View()) || !word.ends_with(query.Ends.View()) || word.find(query.Contains.View()) == word.npos) return;
+        found[length].push_back({score, std::move(word)});
+    }
+};
+
+}
+
+WordsBySize FindAnagrams(const Dawg& dawg, const AnagramQuery& query) {
+    Finder finder{dawg, query};
+    for (char32_t letter : CodePoints(query.Input)) {
+        int number = Dawg::LetterToIndex(FromCodePoints({&letter, 1}), dawg.Locale());
+        if (letter == U'_') ++finder.wildcards;
+        if (number >= 0) ++finder.counts[number];
+    }
+    finder.Search(dawg.Root(), 0);
+    return std::move(finder.found);
+}
+
+}

@@ -1,0 +1,67 @@
+#include "rules/words/bots/ai_behavior.h"
+
+#include "base/numbers.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/tile.h"
+#include "rules/words/bots/ai_strategies.h"
+#include "rules/words/bots/laid_tiles.h"
+
+namespace Lexaro {
+
+// Vowels among the tiles that are neither on the board nor on the rack, and how many those are.
+static std::pair<float, int> UnseenVowels(const AiSituation& situation, GameLocale locale) {
+    auto unseen = DeepCopy(situation.layout->TileBagState);
+    auto see = [&](auto& tiles) {
+        for (auto& tile : tiles) {
+            if (tile) unseen->TryPullSpecificLetter(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
+        }
+    };
+    see(situation.board->Tiles());
+    see(situation.rack);
+    auto letters = unseen->Enumerate();
+    auto vowels = std::ranges::count_if(letters, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter.Letter); });
+    return {letters.empty() ? 0 : float(vowels) / float(letters.size()), int(letters.size())};
+}
+
+// Exchanges for a better balance of vowels and consonants. Blanks stay.
+static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) {
+    if (situation.bag->TilesLeft() < BoardLayout::RACK_TILE_MAX) return {};
+    auto isVowel = [&](auto& tile) { return CharacterMappings::IsVowel(locale, tile->Content.Letter); };
+    std::vector<Ref<Tile>> dearest;
+    std::ranges::copy_if(situation.rack, std::back_inserter(dearest), [](auto& tile) { return tile && !tile->IsBlank; });
+    std::ranges::stable_sort(dearest, std::greater(), [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
+    auto vowels = std::ranges::count_if(dearest, isVowel);
+    auto [share, unseen] = UnseenVowels(situation, locale);
+    const int spare = unseen - BoardLayout::RACK_TILE_MAX;
+
+    std::vector<Ref<Tile>> tiles;
+    if (vowels >= 2) {
+        auto consonant = std::ranges::find_if_not(dearest, isVowel);
+        if (consonant != dearest.end()) tiles.push_back(*consonant);
+    } else {
+        int most = vowels == 0 ? RoundToInt((1 - share) * 7) : std::min(6, CeilToInt(share * 7));
+        if (vowels == 1 || share >= 0.33f) std::ranges::reverse(dearest);
+        dearest.resize(std::clamp(std::min(most, spare), 0, int(dearest.size())));
+        std::ranges::copy_if(dearest, std::back_inserter(tiles), [&](auto& tile) { return !isVowel(tile); });
+    }
+    if (tiles.empty() || spare <= 0) return {};
+    return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
+}
+
+BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
+    auto service = CommonServiceFactory::GetService<ICommonAiConfigService>();
+    const AiConfig config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
+    const BoardLayout& layout = *situation.layout;
+    const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);
+    const auto phase = service->GetPhases(situation.gameMode).Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
+
+    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config.Phases[int(phase)], situation.scoreDelta);
+    auto chosen = ChooseMove(turn, config.EnabledStrategies, random);
+    if (!chosen) return NoAvailableMove(situation, locale);
+    const Move& move = turn.Moves[*chosen];
+    return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};
+}
+
+}

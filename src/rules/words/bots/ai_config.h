@@ -1,0 +1,63 @@
+// How the phase-based opponent is tuned. A game has five phases, each with its own chances of the ways to choose a move.
+#pragma once
+#include "rules/play/api/enums/bots.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Lexaro {
+
+enum class AiPhaseState : int32_t { Start = 0, MidUpper = 1, MidLower = 2, PreEnd = 3, End = 4 };
+ENUM_NAMES(AiPhaseState, Start, MidUpper, MidLower, PreEnd, End)
+
+// Chances are from 0 to 1. Scores are in multiples of the average score of the turn's moves.
+struct AiPhaseData {
+    // Near which score it plays, and how far from it. With both bounds below 0 it plays the best move against the best reply.
+    float ScoreBoundsLower = 0.5f, ScoreBoundsUpper = 0.5f;
+    float ScoreShift = 0;
+    bool UseMedian = false;          // the median is its aim, not the average
+    float ChasePlayer = 0.5f;        // or what it trails by
+    bool IgnoreChaseIfAhead = true;
+    int SearchWidth = 5;             // how many moves it tries against the best reply
+
+    Text DawgSuffix = "";             // the word list of its moves
+    Text BingoDawgSuffix = "common";  // and of those that clear its rack
+    float AttemptRackClear = 1;
+    bool SkipRackClearToAttemptWin = false;
+
+    float PremiumTileFavoring = 0;  // leaves few premium squares open
+    float UseHighScoreTiles = 0;
+    float WordLengthProbability = 0;
+    float WordLengthDimension = -0.75f;  // the share of moves kept: those that lay most tiles, or fewest when above 0
+
+    // Against the other player's next move.
+    float BlockRackEmpty = 1;
+    float TryBlockMoves = 0;
+    float ReduceHighestScores = 0;
+    float GrantBingoProbability = 0;
+};
+
+struct AiConfig {
+    std::array<AiPhaseData, 5> Phases;                 // by AiPhaseState
+    std::vector<BotStrategyType> EnabledStrategies;    // all when empty
+};
+
+// Where the phases begin, by tiles drawn or left, or by turns where an override is 0 or more.
+struct TilesRemainingPhases {
+    int StartPhase = 21;
+    int PreEndPhase = 9;
+    int EndPhase = 0;
+    int StartPhaseTurnsOverride = -1;
+    int PreEndPhaseTurnsOverride = -1;
+    int EndPhaseTurnsOverride = -1;
+
+    AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;  // throws InvalidOperation for phases that overlap
+};
+
+// The server may choose its own tunings; these are ours, from a beginner's to a grandmaster's.
+class ICommonAiConfigService {
+public:
+    virtual ~ICommonAiConfigService() = default;
+    virtual AiConfig GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty);
+    virtual TilesRemainingPhases GetPhases(GameMode) { return {}; }
+};
+
+}

@@ -1,0 +1,144 @@
+#include "rules/words/bots/ai_turn.h"
+
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/board_extra_features.h"
+#include "rules/board/tile.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/word_dictionary_factory.h"
+
+namespace Lexaro {
+
+static Ref<Dawg> WordList(GameLocale locale, const Text& suffix) {
+    return CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, FromSuffix(suffix)});
+}
+
+static std::vector<Move> BestFirst(const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
+    auto moves = DawgBoardScanner(WordList(ToGameLocale(layout.TileBagState->Locale), suffix)).Scan(layout, state, rack);
+    if (!allowBadWords && BaseBot::IsOffensive) std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive(move.word); });
+    SortByScore(moves);
+    return moves;
+}
+
+AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack, const AiPhaseData& phase, int scoreDelta)
+    : Phase(phase), ScoreDelta(scoreDelta), Moves(BestFirst(layout, state, rack, phase.DawgSuffix, false)),
+      Replies(BestFirst(layout, state, playersRack, "", true)), Letters(LettersOf(rack)), PlayersLetters(LettersOf(playersRack)), _layout(layout),
+      _locale(ToGameLocale(layout.TileBagState->Locale)), _tiles(state.FlagsBySquare(layout)), _movesBySquare(layout.Squares.size()) {
+    for (int i = 0; i < int(Moves.size()); ++i) {
+        for (auto& tile : PlacedTiles(Moves[i])) _movesBySquare[tile.square].push_back(i);
+    }
+}
+
+std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
+    std::vector<Placed> placed;
+    int square = move.y * _layout.Width + move.x, bit = 1;
+    const auto letters = CharacterMappings::GetLetterIndices(_locale, move.word).value();
+    for (uint8_t letter : letters) {
+        if (!_tiles[square]) placed.push_back({square, uint8_t(move.blankBitMap & bit ? letter | Tile::BLANK_TILE_FLAG : letter)});
+        square += move.isVertical ? _layout.Width : 1;
+        bit <<= 1;
+    }
+    return placed;
+}
+
+// ---- Worth of tiles ----
+
+int AiTurn::RackScore(const RackLetters& rack) const {
+    int score = 0;
+    for (int letter : rack) score += Value(letter == Dawg::Blank ? Tile::BLANK_TILE_FLAG : uint8_t(letter + 1));
+    return score;
+}
+
+int AiTurn::PlacedScore(const Move& move) const {
+    int score = 0;
+    for (auto& tile : PlacedTiles(move)) score += Value(tile.flags);
+    return score;
+}
+
+constexpr int HighTileScoreValue = 4;
+
+bool AiTurn::HasHighScoreTile(const Move& move) const {
+    return std::ranges::any_of(PlacedTiles(move), [&](auto& tile) { return Value(tile.flags) >= HighTileScoreValue; });
+}
+
+bool AiTurn::HasHighScoreTile(const RackLetters& rack) const {
+    return std::ranges::any_of(rack, [&](int letter) { return RackScore({letter}) >= HighTileScoreValue; });
+}
+
+// ---- Against the player ----
+
+bool AiTurn::IsBingoWord(const Move& move) const {
+    return Phase.BingoDawgSuffix == Phase.DawgSuffix || WordList(_locale, Phase.BingoDawgSuffix)->HasWord(move.word);
+}
+
+std::vector<int> AiTurn::GetBlockingMoves(const Move& reply) const {
+    if (std::ranges::count(_tiles, 0) == ptrdiff_t(_tiles.size())) return {};
+    std::vector<bool> blocks(Moves.size());
+    for (auto& tile : PlacedTiles(reply)) {
+        for (int move : _movesBySquare[tile.square]) blocks[move] = true;
+    }
+    std::vector<int> moves;
+    for (int i = 0; i < int(blocks.size()); ++i) {
+        if (blocks[i]) moves.push_back(i);
+    }
+    return moves;
+}
+
+std::vector<uint8_t> AiTurn::BoardAfter(int move) const {
+    auto tiles = _tiles;
+    for (auto& tile : PlacedTiles(Moves[move])) tiles[tile.square] = tile.flags;
+    return tiles;
+}
+
+namespace {
+
+struct BestReply : IDawgScannerMoveFilter {
+    BestReply(const BoardLayout& layout, bool untilBingo) : layout(layout), untilBingo(untilBingo) {}
+    void Add(const FoundMove& move) override {
+        if (CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical)) return;
+        score = std::max(score, move.score);
+        isBingo |= move.isBingo;
+    }
+    bool HasEnough() const override { return untilBingo && isBingo; }
+
+    const BoardLayout& layout;
+    const bool untilBingo;
+    int score = 0;
+    bool isBingo = false;
+};
+
+}
+
+int AiTurn::BestReplyScore(int move) const {
+    BestReply best(_layout, false);
+    GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
+    return best.score;
+}
+
+bool AiTurn::AllowsBingo(int move) const {
+    BestReply best(_layout, true);
+    GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
+    return best.isBingo;
+}
+
+// Each premium square counts as often as there are tiles nearest to it, in its own row or column or the next.
+int AiTurn::OpenPremiumSquares(int move) const {
+    auto tiles = BoardAfter(move);
+    int sum = 0;
+    for (auto& square : _layout.Squares) {
+        if (tiles[square.Index] || !square.IsPremium()) continue;
+        int nearest = std::numeric_limits<int>::max(), count = 0;
+        for (int i = 0; i < int(tiles.size()); ++i) {
+            int columns = std::abs(_layout.GetColumn(i) - _layout.GetColumn(square.Index));
+            int rows = std::abs(_layout.GetRow(i) - _layout.GetRow(square.Index));
+            if (!tiles[i] || std::min(columns, rows) > 1 || columns + rows > nearest) continue;
+            count = columns + rows == nearest ? count + 1 : 1;
+            nearest = columns + rows;
+        }
+        sum += count * (square.TileMultiplier + (square.WordMultiplier == 1 ? -1 : square.WordMultiplier));
+    }
+    return sum;
+}
+
+}
