@@ -55,7 +55,7 @@ private:
     GameLocale _locale;
     int _charsetSize = 0;
     // Each list: its ends, then for each of its letters, lowest first, the List that follows. So a walk sees what may follow
-    // a letter without going there, which saves most of the memory that a search would touch.
+    // a letter without going there.
     std::vector<uint32_t> _lists{0};
     List _root;
     std::vector<std::string> _letters;

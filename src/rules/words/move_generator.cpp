@@ -235,6 +235,7 @@ private:
         }
     }
 
+    // Goes on behind the tiles of the board that follow on `place`, where the start ends.
     void GrowBeyond(const Start& start, int place) {
         const int next = _slots[place].next;
         Path path{_dawg, start.list};
