@@ -53,11 +53,11 @@ std::optional<LocaleLetter> TileBagState::TryPullSpecificLetter(std::string_view
     return entry && entry->count ? std::optional(Take(*entry)) : std::nullopt;
 }
 
-std::optional<LocaleLetter> TileBagState::TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random) {
+std::optional<LocaleLetter> TileBagState::TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random, int retries) {
     auto among = [&](const LocaleLetter& letter) { return std::ranges::count(letters, letter.Letter, &LocaleLetter::Letter) > 0; };
-    for (int tries = 51;;) {
+    for (;; --retries) {
         auto drawn = TryPullLetter(random);
-        if (!drawn || !among(*drawn) || --tries == 0) return drawn;
+        if (!drawn || !among(*drawn) || retries == 0) return drawn;
         size_t others = 0;
         for (auto& entry : _entries) {
             if (!among(LetterOf(entry))) others += entry.count;

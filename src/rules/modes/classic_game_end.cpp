@@ -1,8 +1,8 @@
 // When a classic game is over, and who has won.
 #include "platform/foundation/clock.h"
-#include "rules/board/api/records/board.h"
 #include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
 
@@ -15,7 +15,7 @@ static bool IsScoreless(const ActionBase& turn) {
 }
 
 Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActionBase& turn) {
-    auto mover = PlayerOf(turn.UserId);
+    auto mover = PlayerOf(*_data, turn.UserId);
     if (mover && mover->Status == LexaroPlayerStatus::Left) return nullptr;
     if (mover && mover->Rack.empty()) return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
     if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);

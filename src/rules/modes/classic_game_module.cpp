@@ -1,18 +1,17 @@
 #include "rules/modes/classic_game_module.h"
 
-#include "base/strings.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/board/api/records/board.h"
-#include "rules/play/api/player_stats_service.h"
+#include "rules/play/api/player_services.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_refill.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -20,11 +19,6 @@ using Flags = GameModuleProcessFlags;
 
 template <class... Types>
 static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Types>() || ...); }
-
-static std::vector<Text> Sorted(std::vector<Text> letters) {
-    std::ranges::sort(letters);
-    return letters;
-}
 
 void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
@@ -42,27 +36,12 @@ std::vector<Ref<LexaroPlayerStateDataParcel>> ClassicLexaroGameModule::LexaroPla
     return players;
 }
 
-Ref<LexaroPlayerStateDataParcel> ClassicLexaroGameModule::PlayerOf(int userId) const {
-    auto found = std::ranges::find(_data->Players, userId, [](auto& player) { return player->UserId; });
-    return found == _data->Players.end() ? nullptr : found->As<Player>();
-}
-
-std::vector<Ref<Tile>> ClassicLexaroGameModule::Convert(std::span<const Ref<TransferTile>> tiles) const {
-    std::vector<Ref<Tile>> converted;
-    for (auto& tile : tiles) {
-        if (!Tile::GetLetterForFlag(_header->Locale, tile->Flags)) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
-        converted.push_back(tile->ToTile());
-    }
-    _dictionary->SetupTiles(converted);
-    return converted;
-}
-
 // ---- Actions ----
 
 bool ClassicLexaroGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     if (action.Is<GameOverAction>()) return !_data->IsGameOver();
     if (!IsAny<PlayTilesAction, SwapTilesAction, SwapTilesBoostAction, SwapTilesV2BoostAction, QuickWordV3Action>(action)) return true;
-    auto player = PlayerOf(action->UserId);
+    auto player = PlayerOf(*_data, action->UserId);
     return player && !player->Rack.empty();
 }
 
@@ -71,7 +50,7 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
     bool needsRunningGame = IsAny<CompleteTurnActionBase, RackReshuffleAction, PlayerLeaveAction, AcceptGameAction, PlayerReadyAction, CheckOverTimeAction>(action);
     if (needsRunningGame && _data->IsGameOver()) throw CommonException(LexaroErrors::HarbixGame::GameOver);
 
-    auto player = PlayerOf(action->UserId);
+    auto player = PlayerOf(*_data, action->UserId);
     if (auto play = action.As<PlayTilesAction>()) {
         Play(*play, *player, isPreview);
     } else if (auto swap = action.As<SwapTilesAction>()) {
@@ -115,19 +94,6 @@ void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
 
 // ---- Turns ----
 
-// Takes the tiles off the rack and answers its letters: " " for a blank, whatever it shows. Throws when it lacks one.
-static std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles) {
-    std::vector<LocaleLetter> taken;
-    for (auto& tile : tiles) {
-        auto found = tile->IsBlank ? std::ranges::find(rack, Text(Tile::BLANK_LETTER)) : rack.end();
-        if (found == rack.end()) found = std::ranges::find(rack, tile->Content.Letter);
-        if (found == rack.end()) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
-        taken.push_back({tile->Content.Locale, *found});
-        rack.erase(found);
-    }
-    return taken;
-}
-
 void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool isPreview) {
     LastSuccessfulWords.clear();
     LastFailedWords.clear();
@@ -135,7 +101,7 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());  // received, or dealt anew by a mode
     _board = _data->BoardState;
 
-    auto tiles = Convert(play.Tiles);
+    auto tiles = ToTiles(play.Tiles, *_dictionary);
     auto rack = player.Rack;
     if (!isPreview) TakeFromRack(rack, tiles);
     auto placement = PlaceTiles(*_data->BoardLayout, *_board, tiles, _data->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
@@ -157,31 +123,27 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     }
     const size_t kept = player.Rack.size();
     RefillRacks(true);
-    play.TilesReceived = Sorted({player.Rack.begin() + ptrdiff_t(kept), player.Rack.end()});
+    play.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
+    std::ranges::sort(play.TilesReceived);
     play.WordsPlayed.clear();
     for (auto& word : LastSuccessfulWords) play.WordsPlayed.push_back(word.GetPlayedWord(*_data->BoardLayout));
     std::vector<Text> letters;
     for (auto& tile : tiles) letters.push_back(tile->Content.Letter);
-    play.TilesPlayed = Join(Sorted(letters), "");
+    play.TilesPlayed = SortedLetters(letters);
 }
 
 void ClassicLexaroGameModule::Exchange(SwapTilesAction& swap, Player& player, bool isPreview) {
-    auto rack = player.Rack;
-    auto given = TakeFromRack(rack, Convert(swap.Tiles));
-    if (isPreview) return;
-    player.Status = LexaroPlayerStatus::Play;
-    auto drawn = _data->TileBag->TryExchangeTiles(given, *_random);
-    if (!drawn) return;  // it was a turn all the same
-
-    auto lettersOf = [](const std::vector<LocaleLetter>& letters) {
-        std::vector<Text> texts;
-        for (auto& letter : letters) texts.push_back(letter.Letter);
-        return texts;
-    };
-    std::ranges::copy(lettersOf(*drawn), std::back_inserter(rack));
-    player.Rack = std::move(rack);
-    swap.TilesPlayed = Join(Sorted(lettersOf(given)), "");
-    swap.TilesReceived = Join(Sorted(lettersOf(*drawn)), "");
+    auto tiles = ToTiles(swap.Tiles, *_dictionary);
+    if (isPreview) {
+        auto rack = player.Rack;
+        TakeFromRack(rack, tiles);  // may refuse it
+        return;
+    }
+    if (auto exchanged = ExchangeTiles(player.Rack, tiles, *_data->TileBag, *_random)) {
+        swap.TilesPlayed = exchanged->Played;
+        swap.TilesReceived = exchanged->Received;
+    }
+    player.Status = LexaroPlayerStatus::Play;  // it was a turn in any case
 }
 
 void ClassicLexaroGameModule::Reshuffle(RackReshuffleAction& reshuffle, Player& player) {

@@ -30,8 +30,6 @@ private:
     using Player = LexaroPlayerStateDataParcel;
 
     std::vector<Ref<Player>> LexaroPlayers() const;  // by seat
-    Ref<Player> PlayerOf(int userId) const;          // or null
-    std::vector<Ref<Tile>> Convert(std::span<const Ref<TransferTile>> tiles) const;
 
     void Start(const StartGameAction& start, GameModuleProcessFlags flags);
     void Play(PlayTilesAction& play, Player& player, bool isPreview);

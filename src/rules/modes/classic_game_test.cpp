@@ -2,16 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "platform/foundation/api/records/game_lists.h"
-#include "rules/board/api/common_exception.h"
-#include "rules/board/api/lexaro_errors.h"
-#include "rules/board/api/records/board.h"
 #include "rules/modes/self_play.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/bot_strategies.h"
 
 using namespace Lexaro;
@@ -23,54 +17,8 @@ namespace {
 constexpr GameLocale English = GameLocale::English_US;
 using Letters = std::vector<Text>;
 
-struct ClassicRules : testing::Test {
-    void Start(std::vector<int> players = {11, 22}) {
-        game = NewClassicGame("g1", players, ClassicBoard(), English, 42);
-        manager = std::make_unique<HxGameProgressManager>(game);
-        manager->Init(DictionaryManager::ForLocale(English));
-        manager->ProcessAction(StartOf(*game));
-    }
-    ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
-    LexaroPlayerStateDataParcel& Player(int seat) { return *Data().Players[seat].As<LexaroPlayerStateDataParcel>(); }
+struct ClassicRules : testing::Test, TestGame {
     ClassicLexaroGameModule& Module() { return *manager->Module<ClassicLexaroGameModule>(); }
-
-    // For the player on turn. Capitals are blanks; a "." goes over a tile that lies there.
-    Ref<PlayTilesAction> Word(std::string_view letters, int column, int row, bool isVertical = false) {
-        auto play = Make<PlayTilesAction>();
-        for (int i = 0; i < int(letters.size()); ++i) {
-            if (letters[i] == '.') continue;
-            auto tile = play->Tiles.emplace_back(Make<TransferTile>());
-            tile->Flags = Flag(letters[i]);
-            tile->BoardIndex = uint16_t(isVertical ? (row + i) * 15 + column : row * 15 + column + i);
-        }
-        return By(game->CurrentPlayerId, play);
-    }
-    Ref<SwapTilesAction> Swap(std::string_view letters) {
-        auto swap = Make<SwapTilesAction>();
-        for (char letter : letters) swap->Tiles.emplace_back(Make<TransferTile>())->Flags = Flag(letter);
-        return By(game->CurrentPlayerId, swap);
-    }
-    template <class A>
-    static Ref<A> By(int userId, Ref<A> action) {
-        action->UserId = userId;
-        return action;
-    }
-    static uint8_t Flag(char letter) { return letter == ' ' ? 0x80 : letter < 'a' ? 0x80 | (letter - 'A' + 1) : letter - 'a' + 1; }
-
-    void ExpectRefused(const Ref<ActionBase>& action, const ErrorRow& row) {
-        auto before = DeepCopy(game);
-        try {
-            manager->ProcessAction(action);
-            ADD_FAILURE() << "should be refused: " << row.Message;
-        } catch (const CommonException& e) {
-            EXPECT_TRUE(row.Is(e.Error)) << e.what();
-        }
-        EXPECT_TRUE(Equal(game, before));
-    }
-
-    Ref<StoppedClock> clock = RegisterRules();
-    Ref<GameDetailDto> game;
-    std::unique_ptr<HxGameProgressManager> manager;
 };
 
 }
@@ -107,24 +55,24 @@ TEST_F(ClassicRules, TurnsFromTheRackToTheBoard) {
 }
 
 TEST_F(ClassicRules, RefusalsChangeNothing) {
-    using namespace LexaroErrors;
+    const std::string unavailable = "-11001", misplaced = "-11000", over = "-10021";
     Start();
     Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
-    ExpectRefused(Word("dog", 6, 7), LexaroGame::UnavailableTilesUsed);
-    ExpectRefused(Word("aa", 6, 7), LexaroGame::UnavailableTilesUsed);
-    ExpectRefused(Word("xa", 6, 7), LexaroGame::InvalidWordPlacement);
-    ExpectRefused(Word("cat", 0, 0), LexaroGame::InvalidWordPlacement);
-    ExpectRefused(Swap("q"), LexaroGame::UnavailableTilesUsed);
+    EXPECT_EQ(RefusalOf(Word("dog", 6, 7)), unavailable);
+    EXPECT_EQ(RefusalOf(Word("aa", 6, 7)), unavailable);
+    EXPECT_EQ(RefusalOf(Word("xa", 6, 7)), misplaced);
+    EXPECT_EQ(RefusalOf(Word("cat", 0, 0)), misplaced);
+    EXPECT_EQ(RefusalOf(Swap("q")), unavailable);
     auto foreign = Word("cat", 6, 7);
     foreign->Tiles[0]->Flags = 77;
-    ExpectRefused(foreign, LexaroGame::UnavailableTilesUsed);
-    EXPECT_FALSE(manager->ProcessAction(By(33, Word("cat", 6, 7))));  // does not play here
+    EXPECT_EQ(RefusalOf(foreign), unavailable);
+    EXPECT_EQ(RefusalOf(By(33, Word("cat", 6, 7))), "false");  // does not play here
 
     manager->Forfeit(22);
-    ExpectRefused(Word("cat", 6, 7), HarbixGame::GameOver);
-    EXPECT_FALSE(manager->ProcessAction(Make<GameOverAction>()));
-    manager->ProcessAction(Make<ExtendGameAction>());
-    EXPECT_TRUE(manager->ProcessAction(Word("cat", 6, 7)));
+    EXPECT_EQ(RefusalOf(Word("cat", 6, 7)), over);
+    EXPECT_EQ(RefusalOf(Make<GameOverAction>()), "false");
+    EXPECT_EQ(RefusalOf(Make<ExtendGameAction>()), "");
+    EXPECT_EQ(RefusalOf(Word("cat", 6, 7)), "");
 }
 
 TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {

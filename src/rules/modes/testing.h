@@ -1,10 +1,16 @@
-// For tests of the rules: the services they need, a clock that stands still, and new games.
+// For tests of the rules: the services they need, a clock that stands still, and a game to play in.
 #pragma once
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/records/board.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
 #include "rules/modes/new_game.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
 #include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
@@ -27,5 +33,62 @@ inline Ref<StoppedClock> RegisterRules() {
 }
 
 inline Ref<BoardLayout> ClassicBoard(GameLocale locale = GameLocale::English_US) { return ReadBoard("content/rules/boards/classic.txt", locale); }
+
+// An English game between 11 and 22, unless others sit down.
+struct TestGame {
+    // `parcels` and the modules that they are for stand after the classic ones.
+    void Start(std::vector<int> players = {11, 22}, std::vector<Text> modules = {}, DataParcels parcels = {}) {
+        game = NewClassicGame("g1", players, ClassicBoard(), GameLocale::English_US, 42);
+        game->Config->Modules.insert(game->Config->Modules.end(), modules.begin(), modules.end());
+        game->Data.insert(game->Data.end(), parcels.begin(), parcels.end());
+        manager = std::make_unique<HxGameProgressManager>(game);
+        manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        manager->ProcessAction(StartOf(*game));
+    }
+    ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
+    LexaroPlayerStateDataParcel& Player(int seat) { return *Data().Players[seat].As<LexaroPlayerStateDataParcel>(); }
+
+    // ---- Actions of the player on turn; capitals are blanks ----
+
+    Ref<PlayTilesAction> Word(std::string_view letters, int column, int row, bool isVertical = false) {
+        auto play = Make<PlayTilesAction>();
+        for (int i = 0; i < int(letters.size()); ++i) {
+            auto tile = play->Tiles.emplace_back(Tile(letters[i]));
+            tile->BoardIndex = uint16_t(isVertical ? (row + i) * 15 + column : row * 15 + column + i);
+        }
+        return By(game->CurrentPlayerId, play);
+    }
+    Ref<SwapTilesAction> Swap(std::string_view letters) {
+        auto swap = Make<SwapTilesAction>();
+        for (char letter : letters) swap->Tiles.push_back(Tile(letter));
+        return By(game->CurrentPlayerId, swap);
+    }
+    static Ref<TransferTile> Tile(char letter) {
+        auto tile = Make<TransferTile>();
+        tile->Flags = letter == ' ' ? 0x80 : letter < 'a' ? 0x80 | (letter - 'A' + 1) : letter - 'a' + 1;
+        return tile;
+    }
+    template <class A>
+    static Ref<A> By(int userId, Ref<A> action) {
+        action->UserId = userId;
+        return action;
+    }
+
+    // The error's code, or its message when it has none; "" when the action went through, and a complaint when it changed
+    // the game before it was refused.
+    std::string RefusalOf(const Ref<ActionBase>& action) {
+        auto before = DeepCopy(game);
+        try {
+            return manager->ProcessAction(action) ? "" : "false";
+        } catch (const CommonException& e) {
+            if (!Equal(game, before)) return "it changed the game all the same";
+            return e.Error ? Concat(e.Error->ErrorCode) : e.what();
+        }
+    }
+
+    Ref<StoppedClock> clock = RegisterRules();
+    Ref<GameDetailDto> game;
+    std::unique_ptr<HxGameProgressManager> manager;
+};
 
 }

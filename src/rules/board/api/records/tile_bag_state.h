@@ -19,8 +19,8 @@ struct TileBagState : Record {
     // One random number a draw, none from an empty bag.
     std::optional<LocaleLetter> TryPullLetter(IRandom& random);
     std::optional<LocaleLetter> TryPullSpecificLetter(std::string_view letter);
-    // Not one of those letters, if the bag has enough others; at most 51 draws.
-    std::optional<LocaleLetter> TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random);
+    // Not one of those letters, if the bag has enough others; drawn again at most so often.
+    std::optional<LocaleLetter> TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random, int retries = 50);
 
     void ReturnLetter(const LocaleLetter& letter);
     void ReturnLetters(std::span<const LocaleLetter> letters);

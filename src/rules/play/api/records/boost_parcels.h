@@ -37,6 +37,12 @@ struct BoostsDataParcel : DataParcel {
     OrderedMap<int, std::vector<BoostType>> HintsAvailablePerUser;
     OrderedMap<int, OrderedMap<BoostType, int>> MaxUsesPerTurnPerUser;
 
+    void IncrementBoostUsage(int userId, BoostType type);
+    bool HasFreebieLeft(int userId, BoostType type) const;
+    void DecrementFreeBoostLeft(int userId, BoostType type, int by = 1);
+    bool HasVideoAdLeft(int userId, BoostType type) const;  // also without a limit
+    void DecrementVideoAdUsagesLeft(int userId, BoostType type);
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -48,6 +54,13 @@ struct LexaroBoostsV2DataParcel : DataParcel {
     OrderedMap<BoostType, int16_t> BoostsUsedCurrentTurn;
     OrderedMap<int, OrderedMap<BoostType, int16_t>> MaxUsesPerTurn;
     int MaxRackBlankTiles = 0;
+
+    bool IsBoostAvailable(int userId, BoostType type) const;
+    bool IsHintAvailable(int userId, BoostType type) const;
+    bool HasUsesLeft(int userId, BoostType type) const;
+    void DecrementUsagesLeft(int userId, BoostType type);
+    bool HasThisTurnUsesLeft(int userId, BoostType type) const;  // never for a type that BoostsUsedCurrentTurn does not list
+    void IncrementCurrentTurnBoostUsage(BoostType type) { ++BoostsUsedCurrentTurn[type]; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

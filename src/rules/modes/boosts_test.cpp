@@ -1,0 +1,253 @@
+#include <gmock/gmock.h>
+
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/lexaro_boost_modules.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+using Letters = std::vector<Text>;
+const std::string NoFreeUse = "-12004";
+
+// Every player owns the same purse; a listing is named after what it costs and what it gives: "3 Coins for 1 Boost.WordHint".
+struct Shop : ICommonInventoryService, ICommonStorefrontService, ICommonCommodityService, IPlayerStatsService {
+    OrderedMap<Text, int> purse{{"Coins", 10}};
+    std::vector<LedgerEntry> ledger;
+    int turnsTaken = 100;
+
+    int CommodityCount(int, const Text& key) override { return purse.Get(key); }
+    bool DebitCommodity(int, const Text& key, int count, const LedgerEntry& entry) override {
+        purse[key] -= count;
+        ledger.push_back(entry);
+        return true;
+    }
+    static Lines Line(std::string_view words) {
+        auto line = Make<LineItemAdjustmentDto>();
+        line->Quantity = words[0] - '0';
+        line->CommodityKey = words.substr(2);
+        return {line};
+    }
+    Lines GetListingDebits(const Text&, const Text& listing) override { return Line(listing.View().substr(0, listing.View().find(" for "))); }
+    Lines GetListingCredits(const Text&, const Text& listing) override { return Line(listing.View().substr(listing.View().find(" for ") + 5)); }
+    bool CommodityKeyIsOfCategory(const Text& key, std::string_view) override { return key.View().starts_with("Boost."); }
+    int64_t GetStat(int, const Text&) override { return turnsTaken; }
+};
+
+struct LexaroBoosts : testing::Test, TestGame {
+    LexaroBoosts() {
+        CommonServiceFactory::Register<ICommonInventoryService>(shop);
+        CommonServiceFactory::Register<ICommonStorefrontService>(shop);
+        CommonServiceFactory::Register<ICommonCommodityService>(shop);
+        CommonServiceFactory::Register<IPlayerStatsService>(shop);
+    }
+    void StartWithBoosts(DataParcels others = {}) {
+        others.push_back(boosts);
+        Start({11, 22}, {"LexaroBoostModule"}, others);
+        Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
+    }
+    template <class A>
+    Ref<A> Boost(const Text& listing = {}) {
+        auto action = By(game->CurrentPlayerId, Make<A>());
+        action->BoostListing = listing;
+        return action;
+    }
+
+    Ref<Shop> shop = Make<Shop>();
+    Ref<BoostsDataParcel> boosts = Make<BoostsDataParcel>();
+};
+
+std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
+    std::vector<int> squares;
+    for (auto& tile : tiles) squares.push_back(*tile->BoardIndex);
+    return squares;
+}
+
+}
+
+TEST_F(LexaroBoosts, CostAFreeUseOrWhatTheStoreSays) {
+    StartWithBoosts();
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
+    boosts->DecrementFreeBoostLeft(11, BoostType::WordHintBoost, -1);
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "");
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "Not enough of Coins in inventory");
+    EXPECT_EQ(shop->purse.Get("Coins"), 4);
+    ASSERT_EQ(shop->ledger.size(), 1u);
+    EXPECT_EQ(shop->ledger[0].Type->InternalValue, "WordHintBoost");
+    EXPECT_EQ(shop->ledger[0].ReferenceId, "2");  // the second in this turn
+    EXPECT_EQ(boosts->BoostsUsed[11][BoostType::WordHintBoost], 2);
+
+    manager->ProcessAction(By(11, Make<PassTurnAction>()));
+    EXPECT_TRUE(boosts->BoostsThisTurn.Empty());
+    boosts->FreeBoosts = {BoostType::WordHintBoost};
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+}
+
+TEST_F(LexaroBoosts, AreEnteredUnderTheEventOfTheGame) {
+    auto tournament = Make<TournamentDataParcel>();
+    tournament->TournamentId = "t1";
+    StartWithBoosts({tournament, Make<BlitzTimerDataParcel>()});
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
+    EXPECT_EQ(shop->ledger.at(0).ReferenceId, "t1");
+    EXPECT_EQ(shop->ledger[0].TransactionData.Get("item_category"), Value("DT Boost"));
+    EXPECT_EQ(shop->ledger[0].TransactionData.Get("game_id"), Value());
+}
+
+TEST_F(LexaroBoosts, NobodyPaysForWhatFails) {
+    StartWithBoosts();
+    auto swap = Boost<SwapTilesBoostAction>("1 Coins");
+    swap->Tiles = {Tile('q')};
+    EXPECT_EQ(RefusalOf(swap), "-11001");
+    swap->Tiles = {Tile('x')};
+    Data().TileBag->SetAvailableTiles({1, 6});
+    EXPECT_EQ(RefusalOf(swap), "");
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(shop->purse.Get("Coins"), 10);
+    EXPECT_TRUE(boosts->BoostsUsed.Empty());
+}
+
+TEST_F(LexaroBoosts, AreLimitedByTurn) {
+    boosts->MaxUsesPerTurnPerUser[11][BoostType::WordHintBoost] = 1;
+    boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
+    StartWithBoosts();
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "false");
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+    for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
+    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
+}
+
+TEST_F(LexaroBoosts, FindWords) {
+    boosts->FreeBoosts = EnumValues<BoostType>();
+    StartWithBoosts();
+    Player(0).Rack = {"v", "a", "v", "v", "t", "v", "v"};
+    auto hint = Boost<WordHintAction>();
+    manager->ProcessAction(hint);
+    EXPECT_EQ(hint->HintTiles.size(), 3u);  // vat or vav, and not "at"
+
+    manager->ProcessAction(Word("vat", 6, 7));
+    Player(1).Rack = {"s"};
+    auto radar = Boost<WordRadarAction>();
+    manager->ProcessAction(radar);
+    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(7 * 15 + 9, 8 * 15 + 7));  // vats, as
+    auto finder = Boost<VadiRiveerRadarAction>();
+    manager->ProcessAction(finder);
+    EXPECT_EQ(finder->Turn, 1);
+    auto pick = By(22, Make<VadiRiveerSelectAction>());
+    pick->SelectedTile = radar->RadarTiles[0];
+    manager->ProcessAction(pick);
+    ASSERT_EQ(pick->WordTiles.size(), 1u);
+    EXPECT_EQ(pick->WordTiles[0]->BoardIndex, 7 * 15 + 9);
+    auto nowhere = By(22, Make<VadiRiveerSelectAction>());
+    nowhere->SelectedTile = Tile('a');
+    manager->ProcessAction(nowhere);
+    EXPECT_TRUE(nowhere->WordTiles.empty());
+
+    auto quick = Boost<QuickWordAction>();
+    manager->ProcessAction(quick);
+    EXPECT_EQ(quick->Tiles.size(), 1u);
+}
+
+TEST(QuickWord, IsAsGoodAsThePlayer) {
+    struct Case {
+        int minimum, maximum;
+        float low, high;
+        std::vector<float> scores;
+    };
+    std::vector<Move> moves(3);
+    for (auto [i, score] : {std::pair(0, 10.f), {1, 25.f}, {2, 40.f}}) moves[i].score = score;
+    for (auto& [minimum, maximum, low, high, scores] : {
+             Case{5, 0, 1, 1.5f, {25}},
+             Case{5, 0, 2.5f, 3, {40}},
+             Case{5, 0, 0.1f, 0.2f, {10}},
+             Case{5, 0, 0.5f, 2, {10, 25, 40}},
+             Case{5, 30, 0.5f, 2, {10, 25}},
+         }) {
+        BoostsDataParcel limits;
+        limits.AbsMinQuickWordScore = minimum;
+        limits.AbsMaxQuickWordScore = maximum;
+        limits.MinPercentOfAvgScoreQuickWord = low;
+        limits.MaxPercentOfAvgScoreQuickWord = high;
+        std::vector<float> found;
+        for (auto& move : FilterBasedOnScore(moves, limits, 20)) found.push_back(move.score);
+        EXPECT_EQ(found, scores);
+    }
+}
+
+TEST_F(LexaroBoosts, MakeBlanks) {
+    boosts->FreeBoosts = {BoostType::BlankTileBoost};
+    boosts->MaxRackBlankTiles = 1;
+    StartWithBoosts();
+    auto blank = Boost<BlankTileBoostAction>();
+    blank->Tile = Tile('a');
+    EXPECT_EQ(RefusalOf(blank), "");
+    EXPECT_THAT(Player(0).Rack, ElementsAre("c", "t", "x", "x", "x", "x", " "));
+    EXPECT_EQ(Player(0).SpecialBlankTiles, 1);
+    auto second = Boost<BlankTileBoostAction>();
+    second->Tile = Tile('c');
+    EXPECT_EQ(RefusalOf(second), "-12005");
+}
+
+TEST_F(LexaroBoosts, OfferASecondRack) {
+    boosts->AllowPreGameBoost = true;
+    boosts->FreeBoosts = {BoostType::SwapTileBoost};
+    StartWithBoosts();
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 28);
+    auto swap = Boost<SwapTilesBoostAction>();
+    swap->IsPreGame = true;
+    EXPECT_EQ(RefusalOf(swap), "");
+    EXPECT_EQ(swap->TilesPlayed, "catxxxx");
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
+    auto late = Boost<SwapTilesBoostAction>();
+    late->IsPreGame = true;
+    EXPECT_EQ(RefusalOf(late), "false");
+
+    manager->ProcessAction(By(11, Make<PassTurnAction>()));
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));  // keeps the first
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 14);
+}
+
+TEST_F(LexaroBoosts, ComeWithPurchases) {
+    boosts->PreGameBoostListings = {"2 Coins for 3 Boost.QuickWord"};
+    StartWithBoosts();
+    EXPECT_EQ(boosts->FreebiesLeft[11][BoostType::QuickWordBoost], 3);
+    EXPECT_EQ(shop->purse.Get("Coins"), 8);
+    auto extension = By(22, Make<ExtendGameAction>());
+    extension->PurchasedListing = "1 Coins for 2 Boost.QuickWord";
+    extension->PurchasedStorefrontContext = "Extensions";
+    manager->ProcessAction(extension);
+    EXPECT_EQ(boosts->FreebiesLeft[22][BoostType::QuickWordBoost], 1);
+    EXPECT_EQ(shop->purse.Get("Boost.QuickWord"), -1);
+}
+
+TEST_F(LexaroBoosts, OfTheSecondKindAreCounted) {
+    const std::string noneThisTurn = "-12008", none = "-12007";
+    auto counted = Make<LexaroBoostsV2DataParcel>();
+    counted->BoostsUsagesLeft[11][BoostType::SwapTilesV2Boost] = 2;
+    counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 1;
+    Start({11, 22}, {"LexaroBoostsV2Module"}, {counted});
+    auto swap = [&] {
+        Player(0).Rack = {"q", "q"};
+        auto action = Boost<SwapTilesV2BoostAction>();
+        action->Tiles = {Tile('q'), Tile('q')};
+        return action;
+    };
+    EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
+    counted->BoostsUsedCurrentTurn.Set(BoostType::SwapTilesV2Boost, 0);
+    EXPECT_EQ(RefusalOf(swap()), "");
+    EXPECT_EQ(std::ranges::count(Player(0).Rack, Text("q")), 0);
+    EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
+    for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
+    EXPECT_EQ(RefusalOf(swap()), "");
+    counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 5;
+    EXPECT_EQ(RefusalOf(swap()), none);
+}

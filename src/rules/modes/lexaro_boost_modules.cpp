@@ -1,0 +1,103 @@
+#include "rules/modes/lexaro_boost_modules.h"
+
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+static bool IsPreGameSwap(const Ref<ActionBase>& action) {
+    auto swap = action.As<SwapTilesBaseBoostAction>();
+    return swap && swap->IsPreGame;
+}
+
+static bool HasActed(const ClassicLexaroDataParcel& game, int userId) {
+    return std::ranges::any_of(game.Actions, [&](auto& action) {
+        return action->UserId == userId && (action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>());
+    });
+}
+
+// ---- The first kind ----
+
+void LexaroBoostModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseBoostModule::Init(parcels, parameters);
+    auto game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    GetParcelOrFail<BoostsDataParcel>(parcels);
+    _words.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
+    _racks.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
+}
+
+bool LexaroBoostModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
+    if (IsPreGameSwap(action) && HasActed(*Rules.As<ClassicLexaroDataParcel>(), action->UserId)) return false;
+    auto use = action.As<BoostUsageAction>();
+    return !use || use->BoostListing.Empty() || IsWithinLimit(*use);
+}
+
+// Free uses are not limited, nor do they count.
+bool LexaroBoostModule::IsWithinLimit(const BoostUsageAction& use) const {
+    auto* limits = Boosts->MaxUsesPerTurnPerUser.Find(use.UserId);
+    auto* most = limits ? limits->Find(use.BoostType()) : nullptr;
+    int used = 0;
+    for (auto action = Rules->Actions.rbegin(); most && action != Rules->Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
+        auto other = action->As<BoostUsageAction>();
+        used += other && !other->BoostListing.Empty() && other->BoostType() == use.BoostType() && !IsPreGameSwap(*action);
+    }
+    return !most || used < *most;
+}
+
+Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    BaseBoostModule::ProcessAction(action, flags);
+    if (action.Is<StartGameAction>()) {
+        ResolvePreGameBoosts();
+        if (Boosts->AllowPreGameBoost) _racks->PutAside(action->UserId);
+    } else if (auto use = action.As<BoostUsageAction>()) {
+        Use(*use, flags, [&] { return Apply(action); });
+    } else if (auto select = action.As<VadiRiveerSelectAction>()) {
+        _words->Handle(*select);
+    } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
+        Boosts->BoostsThisTurn.Clear();
+    }
+    // Whoever has begun to play has chosen the first rack.
+    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() ||
+                        action.Is<ResolveAntesAction>() || action.Is<GameListedAction>();
+    if (!isBeforePlay) _racks->GiveBack(action->UserId);
+    return nullptr;
+}
+
+bool LexaroBoostModule::Apply(const Ref<ActionBase>& boost) const {
+    if (auto swap = boost.As<SwapTilesBaseBoostAction>()) return _racks->Exchange(*swap);
+    if (auto blank = boost.As<BlankTileBoostAction>()) _racks->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
+    if (auto hint = boost.As<WordHintAction>()) _words->Handle(*hint);
+    if (auto quick = boost.As<QuickWordAction>()) _words->Handle(*quick);
+    if (auto radar = boost.As<WordRadarAction>()) _words->Handle(*radar);
+    if (auto finder = boost.As<VadiRiveerRadarAction>()) _words->Handle(*finder);
+    return true;  // others work elsewhere
+}
+
+// ---- The second kind ----
+
+void LexaroBoostsV2Module::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseGameModule::Init(parcels, parameters);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _boosts = GetParcelOrFail<LexaroBoostsV2DataParcel>(parcels);
+    _racks.emplace(_game, nullptr, parameters.DictionaryManager, parameters.Random);
+}
+
+bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) { return !IsPreGameSwap(action) || !HasActed(*_game, action->UserId); }
+
+Ref<ActionBase> LexaroBoostsV2Module::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    if (auto use = action.As<BoostUsageAction>()) {
+        CheckUses(*_boosts, *use);
+        if (auto swap = action.As<SwapTilesV2BoostAction>(); swap && !_racks->Exchange(*swap)) return nullptr;
+        if (auto blank = action.As<BlankTileBoostAction>()) _racks->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
+        _boosts->DecrementUsagesLeft(use->UserId, use->BoostType());
+        _boosts->IncrementCurrentTurnBoostUsage(use->BoostType());
+    } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
+        for (auto& [type, used] : _boosts->BoostsUsedCurrentTurn) used = 0;  // its types are those that may be used at all
+    }
+    return nullptr;
+}
+
+}

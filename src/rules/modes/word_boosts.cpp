@@ -1,0 +1,98 @@
+#include "rules/modes/word_boosts.h"
+
+#include "platform/foundation/random.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/laid_tiles.h"
+
+namespace Lexaro {
+
+static LexaroPlayerStateDataParcel& Player(const ClassicLexaroDataParcel& game, int userId) {
+    auto player = PlayerOf(game, userId);
+    if (!player) throw CommonException(LexaroErrors::HarbixGame::MissingOrMistypedGameRulesPlayerState);
+    return *player;
+}
+
+static Ref<TransferTile> Marker(uint16_t square) {
+    auto marker = Make<TransferTile>();
+    marker->BoardIndex = square;
+    return marker;
+}
+
+std::vector<Move> WordBoosts::GetPossibleMoves(int userId) const {
+    auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
+    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack);
+}
+
+std::vector<uint16_t> WordBoosts::EmptySquares(const Move& move) const {
+    auto squares = move.GetBoardIndexes(_dictionary->Locale(), _game->BoardLayout->Width);
+    std::erase_if(squares, [&](uint16_t square) { return _game->BoardState->HasTileOnIndex(square); });
+    return squares;
+}
+
+void WordBoosts::Handle(WordHintAction& hint) const {
+    auto moves = GetPossibleMoves(hint.UserId);
+    if (moves.empty()) return;
+    auto best = std::ranges::max_element(moves, {}, [&](auto& move) { return std::pair(move.score, move.GetLength(_dictionary->Locale())); });
+    hint.HintTiles.clear();
+    for (uint16_t square : EmptySquares(*best)) hint.HintTiles.push_back(Marker(square));
+}
+
+std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId) const {
+    OrderedSet<uint16_t> found;
+    for (auto& move : GetPossibleMoves(userId)) {
+        for (uint16_t square : EmptySquares(move)) found.Add(square);
+    }
+    std::vector<Ref<TransferTile>> markers;
+    for (uint16_t square : found) markers.push_back(Marker(square));
+    return markers;
+}
+
+void WordBoosts::Handle(WordRadarAction& radar) const { radar.RadarTiles = AllEmptySquares(radar.UserId); }
+
+void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
+    radar.AvailableTiles = AllEmptySquares(radar.UserId);
+    radar.Turn = _game->TurnCount();
+}
+
+void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
+    auto moves = GetPossibleMoves(select.UserId);
+    auto picked = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
+    std::erase_if(moves, [&](auto& move) { return !picked || std::ranges::count(EmptySquares(move), *picked) == 0; });
+    select.WordTiles = QuickWord(select.UserId, std::move(moves));
+}
+
+void WordBoosts::Handle(QuickWordAction& quick) const { quick.Tiles = QuickWord(quick.UserId, GetPossibleMoves(quick.UserId)); }
+
+std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {
+    std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+    if (moves.empty()) return {};
+    auto& player = Player(*_game, userId);
+    auto options = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);
+    const Move& chosen = options[_random->Next(int(options.size()))];
+    auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
+    return BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, chosen, *_game->BoardLayout, *_game->BoardState, _dictionary->Locale()));
+}
+
+std::vector<Move> FilterBasedOnScore(const std::vector<Move>& moves, const BoostsDataParcel& limits, int average) {
+    const float absoluteLow = float(limits.AbsMinQuickWordScore);
+    const float low = std::max(limits.MinPercentOfAvgScoreQuickWord * float(average), absoluteLow);
+    float high = std::max(limits.MaxPercentOfAvgScoreQuickWord * float(average), absoluteLow);
+    if (limits.AbsMaxQuickWordScore > 0) high = std::min(high, float(limits.AbsMaxQuickWordScore));
+
+    std::vector<Move> within, below;
+    for (auto& move : moves) {
+        if (move.score >= low && move.score <= high) within.push_back(move);
+        if (move.score < low) below.push_back(move);
+    }
+    if (!within.empty()) return within;
+    if (!below.empty()) return {*std::ranges::max_element(below, {}, &Move::score)};
+    return {*std::ranges::min_element(moves, {}, &Move::score)};
+}
+
+}

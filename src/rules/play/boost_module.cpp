@@ -1,0 +1,57 @@
+#include "rules/play/boost_module.h"
+
+#include "metagame/api/ledger.h"
+#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/play/api/records/game_flow_actions.h"
+
+namespace Lexaro {
+
+void BaseBoostModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseGameModule::Init(parcels, parameters);
+    Rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
+    Boosts = GetParcel<BoostsDataParcel>(parcels);
+    _costs.emplace(parcels);
+}
+
+// The purchase of an extension has put boosts into the inventory: one of each kind goes on into the game.
+Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+    auto extension = action.As<ExtendGameAction>();
+    if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) return nullptr;
+    auto bought = CommonServiceFactory::GetService<ICommonStorefrontService>()->GetListingCredits(extension->PurchasedStorefrontContext, extension->PurchasedListing);
+    auto commodities = CommonServiceFactory::GetService<ICommonCommodityService>();
+    LedgerEntry entry{LexaroLedgerEntryTypes::BoostRandomUpsell, ReferenceType::StoreListingName, extension->PurchasedListing, TransactionData, nullptr};
+    for (auto& line : bought) {
+        if (!commodities->CommodityKeyIsOfCategory(line->CommodityKey, CommodityKeys::CategoryKeys::BoostsCategory)) continue;
+        if (!Has(flags, GameModuleProcessFlags::Replay)) {
+            CommonServiceFactory::GetService<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
+        }
+        Boosts->DecrementFreeBoostLeft(action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
+    }
+    return nullptr;
+}
+
+void BaseBoostModule::ResolvePreGameBoosts() {
+    if (!Boosts) return;
+    const Text context = StoreFrontContexts::PreGameBoosts(Boosts->BoostStorefrontContext);
+    auto store = CommonServiceFactory::GetService<ICommonStorefrontService>();
+    for (auto& listing : Boosts->PreGameBoostListings) {
+        const int buyer = Rules->Players.at(0)->UserId;
+        auto credits = store->GetListingCredits(context, listing), debits = store->GetListingDebits(context, listing);
+        if (credits.empty() || debits.empty()) continue;
+        Boosts->FreebiesLeft[buyer][BoostCommodityMapping::GetBoostTypeFromCommodityKey(credits[0]->CommodityKey)] += credits[0]->Quantity;
+        LedgerEntry entry{LexaroLedgerEntryTypes::BoostPrepurchase, nullptr, nullptr, {}, nullptr};
+        CommonServiceFactory::GetService<ICommonInventoryService>()->DebitCommodity(buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);
+    }
+}
+
+void BaseBoostModule::Use(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply) {
+    const bool isFree = _costs->HasBypassCost(use, flags);
+    auto price = isFree ? BoostCostLogic::Price() : _costs->GetPrice(use);
+    if (!apply()) return;
+    if (!isFree) _costs->Pay(use, price, TransactionData);
+    Boosts->IncrementBoostUsage(use.UserId, use.BoostType());
+}
+
+}
