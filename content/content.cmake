@@ -16,6 +16,22 @@ foreach(folder ${folders})
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${content}/archives/${name}.ab)
 endforeach()
+
+# What people read: a table for each language, joined from the rooms' files in texts/LANGUAGE.
+file(GLOB languages CONFIGURE_DEPENDS content/texts/*)
+foreach(folder ${languages})
+    cmake_path(GET folder FILENAME language)
+    file(GLOB texts CONFIGURE_DEPENDS ${folder}/*.json)
+    set(archive ${content}/archives/Localization/Strings/${language}.ab)
+    add_custom_command(OUTPUT ${archive}
+        COMMAND texts ${content}/texts/${language}/strings.txt ${texts}
+        COMMAND tools/archive ${content}/texts/${language} ${archive}
+        DEPENDS texts ${texts} tools/archive
+        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+    list(APPEND packed ${archive})
+endforeach()
+
+# What is no more in the sources.
 file(GLOB_RECURSE old ${content}/archives/*.ab)
 foreach(archive ${old})
     if(NOT archive IN_LIST packed)

@@ -3,7 +3,7 @@
 
 #include "base/numbers.h"
 #include "engine/display.h"
-#include "engine/template.h"
+#include "engine/scene.h"
 #include "framework/assets/asset_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
@@ -58,9 +58,7 @@ void Run(const Arguments& arguments) {
     }
     RegisterRooms();
     Harbix::CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
-    auto scene = Assets::Load<Template>(arguments.scene);
-    if (!scene) throw InvalidArgument(Concat("There is no scene ", arguments.scene));
-    scene->Instantiate();
+    Scene::SetActive(Scene::Load(arguments.scene));
     if (!hidden) return Display::Run();
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     Display::SaveScreenshot(arguments.screenshot);

@@ -85,5 +85,6 @@ double Time::SinceStart() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 double Time::SinceSceneLoad() { return Frame::Now() - sceneLoaded; }
+void Time::SceneLoaded() { sceneLoaded = Frame::Now(); }
 
 }

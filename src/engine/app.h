@@ -38,6 +38,7 @@ public:
     static float UnscaledDelta() { return Frame::RealDelta(); }
     static double SinceStart();      // real, also within a frame
     static double SinceSceneLoad();
+    static void SceneLoaded();       // now
     static int FrameCount() { return Frame::Count(); }
     static inline double scale = 1;
     static inline int targetFrameRate = 60;

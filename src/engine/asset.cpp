@@ -124,7 +124,7 @@ const AssetType& Archive::TypeOf(const std::type_info& type) {
 }
 
 Ref<Asset> TextAsset::Load(Archive& archive, std::string_view name) {
-    for (auto* ending : {".txt", ".json", ".csv", ".tsv", ".bytes"}) {
+    for (auto* ending : {"", ".txt", ".json", ".csv", ".tsv", ".bytes"}) {
         if (auto bytes = archive.Read(Concat(name, ending))) {
             auto text = Make<TextAsset>();
             text->bytes = std::move(*bytes);

@@ -54,7 +54,7 @@ private:
     std::map<std::pair<const AssetType*, std::string>, std::weak_ptr<Asset>, std::less<>> _loaded;
 };
 
-// A file as it is: ".txt", ".json", ".csv", ".tsv" or ".bytes".
+// A file as it is: ".txt", ".json", ".csv", ".tsv" or ".bytes". May be asked for with its ending.
 class TextAsset final : public Asset {
 public:
     Bytes bytes;

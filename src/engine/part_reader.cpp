@@ -1,6 +1,7 @@
 #include "engine/part_reader.h"
 
 #include "base/json.h"
+#include "engine/scene.h"
 #include "engine/template.h"
 #include "engine/theme.h"
 
@@ -107,6 +108,10 @@ Node& PartReader::FindNode(std::string_view path) const {
         if (named.size() > 1) throw FormatError(Concat("there are ", named.size(), " nodes named \"", name, "\": say which with a path"));
         return *named[0];
     }
+    if (path.starts_with("//")) {
+        if (Node* found = here->scene->Find(path.substr(2))) return *found;
+        throw missing();
+    }
     Node* node = path.starts_with('/') ? root : here;
     for (auto rest = path.substr(path.starts_with('/')); node && !rest.empty();) {
         auto step = rest.substr(0, rest.find('/'));
@@ -143,6 +148,8 @@ void PartReader::ReadReference(const PartValue& type, void* to, const Value& fro
 
 Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address) const {
     Ref<Asset> found;
+    if (file && &type == &Archive::TypeOf(typeid(Template))) found = file->Inner(address);
+    if (found) return found;
     if (address.find('/') != address.npos) {
         found = Assets::Load(type, address);
     } else if (auto own = Archive::Named(archive)) {

@@ -4,6 +4,8 @@
 
 namespace Engine {
 
+class Template;
+
 class PartReader {
 public:
     explicit PartReader(Text archive, Node* root = nullptr) : archive(std::move(archive)), root(root) {}
@@ -11,6 +13,7 @@ public:
     Text archive;          // where asset names without a slash are looked for
     Node* root;            // of the file's tree; null for data without nodes
     Node* here = nullptr;  // where paths begin
+    const Template* file = nullptr;  // whose own templates may be named
 
     // Both throw FormatError with the names that lead to the fault: "watchers: [2]: lamp: there is no node …".
     void ReadFields(const PartType& type, void* object, const Value& fields);

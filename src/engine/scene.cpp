@@ -1,5 +1,8 @@
 #include "engine/scene.h"
 
+#include "engine/app.h"
+#include "engine/template.h"
+
 namespace Engine {
 
 namespace {
@@ -16,6 +19,32 @@ Scene::~Scene() = default;
 Scene& Scene::Add(Text name, Text path) {
     scenes.push_back(std::make_unique<Scene>(std::move(name), std::move(path)));
     return *scenes.back();
+}
+
+Scene& Scene::Load(const Text& address) {
+    auto file = Assets::Load<Template>(address);
+    if (!file) throw InvalidArgument(Concat("There is no scene ", address));
+    Scene& scene = Add(file->name, address);
+    try {
+        file->Fill(scene);
+    } catch (...) {
+        Unload(scene);
+        throw;
+    }
+    Time::SceneLoaded();
+    return scene;
+}
+
+void Scene::LoadAdditive(Text address, Answer<Scene*> done) {
+    MainThread::Post([address = std::move(address), done = std::move(done)] {
+        Scene* scene = nullptr;
+        try {
+            scene = &Load(address);
+        } catch (...) {
+            MainThread::Report(Concat("Scene ", address));
+        }
+        done(scene);
+    });
 }
 
 Scene& Scene::Active() {

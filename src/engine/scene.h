@@ -1,5 +1,6 @@
 // The roots that come and go together. One scene is active: new roots go there. Another is never unloaded.
 #pragma once
+#include "base/answer.h"
 #include "engine/node.h"
 
 namespace Engine {
@@ -20,6 +21,10 @@ public:
     static Scene* Named(std::string_view name);
     static const std::vector<std::unique_ptr<Scene>>& All();
     static Scene& Add(Text name, Text path = {});
+    // Beside those that are there, from an archive: "lobby/scenes2/Lobby2". Throws when it is missing or broken.
+    static Scene& Load(const Text& address);
+    // In the next frame. Always answers: null when it failed, which is reported.
+    static void LoadAdditive(Text address, Answer<Scene*> done);
     static void Unload(Scene& scene);  // destroys its nodes now
     static void UnloadAll();           // tests start and end with it
 

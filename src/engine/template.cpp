@@ -70,17 +70,17 @@ void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
 
 // ---- Trees ----
 
-// Where a tree is made, and the one Building that spans it and all templates within.
+// Where trees are made. Each is one Building, with all templates within.
 struct Site {
     explicit Site(Scene& scene) : scene(scene) {}
 
     Scene& scene;
-    std::optional<Lifecycle::Building> building;
+    std::deque<Lifecycle::Building> buildings;
     int depth = 0;
 
     Node& New(const Text& name, Node* parent, bool rect) {
         Node& node = parent ? Node::New(name, parent, rect) : Node::New(name, scene, rect);
-        if (!building) building.emplace(node);
+        if (!parent || buildings.empty()) buildings.emplace_back(node);
         return node;
     }
 };
@@ -91,24 +91,44 @@ struct Site {
 class TreeBuilder {
 public:
     TreeBuilder(const Template& file, Site& site)
-        : _tree(file._tree), _name(file.name), _file(FileOf(file)), _site(site), _reader(file.archive) {}
+        : _tree(*file._tree), _name(file.name), _file(FileOf(file)), _site(site), _reader(file.archive) {
+        _reader.file = &file;
+    }
 
     Node& Build(Node* parent) {
         if (_site.depth > 30) throw FormatError(_file + ": templates contain each other without end");
         ++_site.depth;
         Node& root = Make(_tree, parent);
-        for (auto& [node, part, type, fields] : _fills) {
-            Within([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); }, [&] {
-                _reader.here = node;
-                _reader.ReadFields(*type, part, *fields);
-            });
-        }
+        FillAll();
         --_site.depth;
         return root;
     }
 
+    void BuildScene() {
+        if (!_tree.Is<Value::List>()) {
+            Build(nullptr);
+            return;
+        }
+        for (auto& tree : _tree.As<Value::List>()) {
+            _reader.root = nullptr;
+            Make(tree, nullptr);
+        }
+        FillAll();
+    }
+
 private:
+    void FillAll() {
+        for (auto& [root, node, part, type, fields] : _fills) {
+            Within([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); }, [&] {
+                _reader.root = root;
+                _reader.here = node;
+                _reader.ReadFields(*type, part, *fields);
+            });
+        }
+    }
+
     struct Fill {
+        Node* root;
         Node* node;
         Component* part;
         const PartType* type;
@@ -153,7 +173,7 @@ private:
         _reader.here = &node;
         if (key == "name") node.name = value.As<Text>();
         else if (key == "tag") node.tag = value.As<Text>();
-        else if (key == "layer") node.layer = value.To<int>();
+        else if (key == "layer") node.Walk([layer = value.To<int>()](Node& n) { return n.layer = layer, true; });
         else if (key == "active") node.SetActive(value.As<bool>());
         else if (key == "position") node.Place().position = ReadVector(value, 0);
         else if (key == "rotation") node.Place().rotation = value.Is<Value::List>() ? ReadVector(value, 0) : Vec3(0, 0, value.To<float>());
@@ -168,7 +188,7 @@ private:
                 if (!inner) throw FormatError(Concat("the template has no node \"", path, "\""));
                 Apply(*inner, changes);
             }
-        } else if (key != "template") {
+        } else if (key != "template" && (key != "templates" || &node != _reader.root)) {
             throw FormatError("unknown key; names of components begin with a capital");
         }
     }
@@ -197,7 +217,7 @@ private:
             part = made.get();
             node.Adopt(std::move(made), type.ticks);
         }
-        _fills.push_back({&node, part, &type, &fields});
+        _fills.push_back({_reader.root, &node, part, &type, &fields});
     }
 
     const Value& _tree;
@@ -214,7 +234,8 @@ Ref<Template> Template::Parse(std::string_view json, Text name, Text archive) {
     auto made = Make<Template>();
     made->name = std::move(name);
     made->archive = std::move(archive);
-    Within(FileOf(*made), [&] { made->_tree = ParseJson(json, true); });
+    Within(FileOf(*made), [&] { made->_file = std::make_shared<Value>(ParseJson(json, true)); });
+    made->_tree = made->_file.get();
     return made;
 }
 
@@ -222,7 +243,7 @@ Ref<Asset> Template::Load(Archive& archive, std::string_view name) {
     auto json = archive.Read(Concat(name, ".json"));
     if (!json) return {};
     auto made = Parse(AsChars(*json), name, archive.name);
-    return made->_tree["$type"].None() ? made : nullptr;
+    return (*made->_tree)["$type"].None() ? made : nullptr;
 }
 
 Ref<Template> Template::Of(Node& live) {
@@ -232,18 +253,33 @@ Ref<Template> Template::Of(Node& live) {
     return made;
 }
 
-void Template::Check() const {
-    Site site(Scene::Active());
-    TreeBuilder(*this, site).Build(nullptr);
-    site.building->Discard();
+Ref<Template> Template::Inner(std::string_view inner) const {
+    auto& tree = (*_file)["templates"][inner];
+    if (tree.None()) return {};
+    auto made = Make<Template>(*this);
+    made->name = inner;
+    made->_tree = &tree;
+    return made;
 }
 
-Node& Template::Instantiate(Node* parent) const { return Instantiate(parent, Scene::Active()); }
-Node& Template::Instantiate(Scene& scene) const { return Instantiate(nullptr, scene); }
-Node& Template::Instantiate(Node* parent, Scene& scene) const {
-    if (_tree.None()) return Engine::Instantiate(*_live, parent);
-    Site site(scene);
+void Template::Check() const {
+    Site site(Scene::Active());
+    TreeBuilder(*this, site).BuildScene();
+    for (auto& building : site.buildings) building.Discard();
+    auto& inner = (*_tree)["templates"];
+    if (inner.None()) return;
+    for (auto& [name, tree] : inner.As<Value::Map>()) Inner(name)->Check();
+}
+
+Node& Template::Instantiate(Node* parent) const {
+    if (!_tree) return Engine::Instantiate(*_live, parent);
+    Site site(Scene::Active());
     return TreeBuilder(*this, site).Build(parent);
+}
+
+void Template::Fill(Scene& scene) const {
+    Site site(scene);
+    TreeBuilder(*this, site).BuildScene();
 }
 
 }

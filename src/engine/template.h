@@ -12,7 +12,8 @@
 //
 // Of a node: name, tag, layer, active, rect, position, rotation, scale, children; every other key is a component with
 // its fields, or a list of several of one type. "template" takes another file's tree, whose root is changed by the rest
-// and whose inner nodes by "set".
+// and whose inner nodes by "set". The root may have "templates" of its own, {"Row": {…}}, which the file names without an
+// archive.
 //
 // rect, each axis for itself: nothing given fills the parent; left and right, or top and bottom, are distances to its
 // edges, width and height sizes; x and y move a centred one. Also pivot, and the exact anchorMin, anchorMax, offsetMin,
@@ -20,6 +21,8 @@
 //
 // A path leads from the node that names it: "Icon", "../Title", "." is itself. "/" is the root of the file, "/Body/List"
 // leads on from there, "#Title" is the only node of that name in the file.
+//
+// A scene may be a list of such trees, its roots; "//Camera" is one of them.
 #pragma once
 #include "base/value.h"
 #include "engine/asset.h"
@@ -38,16 +41,17 @@ public:
     // Makes the tree in a parent, or as a root of the active scene. Throws FormatError with file, path and reason; nothing
     // is left of the tree then.
     Node& Instantiate(Node* parent = nullptr) const;
-    Node& Instantiate(Scene& scene) const;
+    void Fill(Scene& scene) const;  // with all roots of the file
+    void Check() const;             // makes it and throws it away, before any hook is called
 
-    void Check() const;  // makes it and throws it away, before any hook is called
+    Ref<Template> Inner(std::string_view name) const;  // one of the file's own "templates"; null when it has none so called
 
 private:
     friend class TreeBuilder;
-    Node& Instantiate(Node* parent, Scene& scene) const;
 
-    Value _tree;
-    Weak<Node> _live;  // instead
+    std::shared_ptr<const Value> _file;
+    const Value* _tree = nullptr;  // in the file
+    Weak<Node> _live;              // instead
 };
 
 // A copy with all that is below: the fields of its components, references within it leading to the copies. It keeps its

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/files.h"
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "engine/register.h"
@@ -170,4 +171,38 @@ TEST_F(Templates, AFaultNamesItsPlaceAndLeavesNothing) {
         EXPECT_NE(found.find(message), found.npos) << node << "\n" << found;
         EXPECT_TRUE(Scene::Active().Roots().empty());
     }
+}
+
+TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {
+    auto& list = Template::Parse(R"({
+        "Bell": {"row": "Row"}, "children": [{"template": "Row", "name": "First", "Bell": {"volume": 2}}],
+        "templates": {"Row": {"Bell": {"row": "Cell"}}, "Cell": {"name": "Cell"}}
+    })")->Instantiate();
+    auto& first = *list.Find("First")->Get<Bell>();
+    EXPECT_EQ(*first.volume, 2);
+    auto& row = list.Get<Bell>()->row->Instantiate(&list);
+    EXPECT_EQ(row.name, "Row");
+    EXPECT_EQ(row.Get<Bell>()->row->Instantiate().name, "Cell");
+}
+
+TEST_F(Templates, ASceneHasSeveralRootsAndAlwaysAnswers) {
+    auto folder = std::filesystem::path(testing::TempDir()) / Concat("halls", getpid());
+    WriteFile(folder / "Hall.json", R"([{"name": "Eye", "rect": false, "Bell": {}}, {"name": "Stage", "Bell": {"next": "//Eye"}}])");
+    WriteFile(folder / "Broken.json", R"([{"name": "Eye"}, {"name": "Stage", "Bell": {"next": "//Ear"}}])");
+    auto archive = Archive::Open("test/halls.ab", folder);
+    Scene* hall = nullptr;
+    int failed = 0;
+    Scene::LoadAdditive("test/halls/Hall", [&](Scene* scene) { hall = scene; });
+    MainThread::SetReporter([](std::string_view, const std::exception_ptr&) {});
+    for (auto* name : {"test/halls/Broken", "test/halls/Missing", "nowhere/Hall"}) {
+        Scene::LoadAdditive(name, [&](Scene* scene) { failed += !scene; });
+    }
+    App::Step(0.1);
+    MainThread::SetReporter(nullptr);
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(failed, 3);
+    ASSERT_TRUE(hall);
+    EXPECT_EQ(Scene::Named("Hall"), hall);
+    EXPECT_EQ(Scene::All().size(), 1u);
+    EXPECT_EQ(hall->Find("Stage")->Get<Bell>()->next, hall->Find("Eye")->Get<Bell>());
 }

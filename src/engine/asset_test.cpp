@@ -1,0 +1,63 @@
+#include "engine/asset.h"
+
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "engine/device.h"
+#include "engine/parts.h"
+#include "engine/register.h"
+#include "engine/sprite.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Season : Asset {
+    Text title;
+    std::vector<Ref<Sprite>> pictures;
+    static void Describe(PartFields& f) {
+        f.Field("title", &Season::title);
+        f.Field("pictures", &Season::pictures);
+    }
+};
+
+struct Archives : testing::Test {
+    Archives() {
+        RegisterEngine();
+        Assets::RegisterData<Season>("Season");
+        folder = std::filesystem::path(testing::TempDir()) / Concat("archives", getpid());
+    }
+    ~Archives() override { std::filesystem::remove_all(folder); }
+    std::filesystem::path folder;
+};
+
+}
+
+TEST_F(Archives, DataReferToPicturesOfOtherArchives) {
+    WriteFile(folder / "Spring.json", R"({"$type": "Season", "title": "Spring", "pictures": ["ui/common/tile", null]})");
+    auto archive = Archive::Open("seasons/all.ab", folder);
+    auto spring = Assets::Load<Season>("seasons/all/Spring");
+    EXPECT_EQ(spring->title, "Spring");
+    EXPECT_EQ(spring->archive, "seasons/all.ab");
+    EXPECT_GT(spring->pictures.at(0)->Size().x, 0);
+    EXPECT_EQ(spring->pictures.at(1), nullptr);
+    EXPECT_EQ(archive->Load<Season>("Spring"), spring);
+    EXPECT_EQ(Assets::Load<Season>("seasons/all/Autumn"), nullptr);
+    EXPECT_EQ(Assets::Load<Season>("nowhere/Spring"), nullptr);
+    EXPECT_EQ(Assets::Load<Season>("../../etc/Spring"), nullptr);
+}
+
+TEST_F(Archives, ADamagedOneIsNamed) {
+    auto whole = *ReadFile(Device::ContentFolder() / "archives/ui/common.ab");
+    WriteFile(folder / "short.ab", std::span(whole).first(whole.size() / 2));
+    try {
+        Archive::Open("short.ab", folder / "short.ab");
+        ADD_FAILURE() << "it was opened";
+    } catch (const IoError& e) {
+        EXPECT_NE(e.Message().find("short.ab"), std::string::npos);
+    }
+    std::fill_n(whole.begin() + 100, whole.size() / 2, uint8_t(0));  // the list of files is whole, they are not
+    WriteFile(folder / "worn.ab", whole);
+    auto worn = Archive::Open("worn.ab", folder / "worn.ab");
+    EXPECT_THROW(worn->Load<Sprite>("tile"), Exception);
+}
