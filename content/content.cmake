@@ -22,7 +22,7 @@ file(GLOB languages CONFIGURE_DEPENDS content/texts/*)
 foreach(folder ${languages})
     cmake_path(GET folder FILENAME language)
     file(GLOB texts CONFIGURE_DEPENDS ${folder}/*.json)
-    set(archive ${content}/archives/Localization/Strings/${language}.ab)
+    set(archive ${content}/archives/localization/strings/${language}.ab)
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${texts}
         COMMAND tools/archive ${content}/texts/${language} ${archive}

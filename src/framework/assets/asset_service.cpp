@@ -44,7 +44,7 @@ Connection AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Funct
     return LoadAsset<Template>(config, [config, done = std::move(done)](auto& from) {
         if (!from) return done(nullptr);
         auto& scene = Scene::Add(config.assetName, config.assetBundleName);
-        from->Instantiate(scene);
+        from->Fill(scene);
         done(&scene);
     });
 }
