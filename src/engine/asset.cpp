@@ -119,7 +119,7 @@ bool Archive::InUse() const {
 
 const AssetType& Archive::TypeOf(const std::type_info& type) {
     auto found = Types().find(type);
-    if (found == Types().end()) throw InvalidOperation(Concat("No way to load assets of the type ", type.name(), ": register it"));
+    if (found == Types().end()) throw InvalidOperation(Concat("No way to load assets of the type ", TypeName(type), ": register it"));
     return found->second;
 }
 

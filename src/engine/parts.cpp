@@ -4,7 +4,7 @@ namespace Engine {
 
 // ---- Tables ----
 
-PartType::PartType(std::string_view name, void (*describe)(PartFields&)) : name(name) {
+PartType::PartType(std::string name, void (*describe)(PartFields&)) : name(std::move(name)) {
     PartFields fields(*this);
     describe(fields);
 }
@@ -50,7 +50,7 @@ void Parts::Register(const std::type_info& type, std::string_view name, void (*d
     if (auto known = byType.find(type); known != byType.end() && known->second->name == name) return;  // tests do it again
     auto [at, fresh] = byName.emplace(name, nullptr);
     if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
-    at->second = std::make_unique<PartType>(name, describe);
+    at->second = std::make_unique<PartType>(std::string(name), describe);
     PartFields(*at->second).Field("enabled", &Component::enabled);
     at->second->make = make;
     at->second->ticks = ticks;

@@ -99,7 +99,7 @@ struct PartMethod {
 
 class PartType {
 public:
-    std::string_view name;
+    const std::string name;  // as files know it; a struct's own
     const PartField* Field(std::string_view name) const;
     const PartMethod* Method(std::string_view name) const;
     const std::vector<PartField>& Fields() const { return _fields; }
@@ -111,10 +111,10 @@ public:
     // The table of a struct.
     template <class T>
     static const PartType& Of() {
-        static const auto& type = *new PartType(typeid(T).name(), &T::Describe);
+        static const auto& type = *new PartType(TypeName(typeid(T)), &T::Describe);
         return type;
     }
-    PartType(std::string_view name, void (*describe)(PartFields&));
+    PartType(std::string name, void (*describe)(PartFields&));
 
 private:
     friend PartFields;
@@ -208,7 +208,7 @@ void Assets::RegisterData(std::string_view name) {
     static std::string_view given;
     given = name;
     Register<A>(name, [](Archive& archive, std::string_view asset) -> Ref<Asset> {
-        static const PartType type(given, &A::Describe);
+        static const PartType type(std::string(given), &A::Describe);
         auto made = Make<A>();
         return ReadData(archive, asset, type, *made) ? made : nullptr;
     });

@@ -1,5 +1,6 @@
 #include "engine/pointer.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
@@ -134,4 +135,26 @@ TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
     Hand::Find("Canvas").SetActive(false);
     Hand::Tap("Near");
     EXPECT_EQ(Heard(), (Lines{"Near down", "Near up", "Near click"}));
+}
+
+TEST_F(Pointers, TheWindowsEventsComeIn) {
+    auto send = [](uint32_t type, auto set) {
+        SDL_Event event{};
+        event.type = type;
+        set(event);
+        Display::Events().Raise(event);
+    };
+    send(SDL_MOUSEMOTION, [](SDL_Event& e) { e.motion.x = 183, e.motion.y = 325; });
+    send(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+    send(SDL_MOUSEBUTTONUP, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0}; });
+    send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "ß"); });
+    App::Step(0.1);
+    EXPECT_EQ(Input::MousePosition(), (Vec2{183, 325}));
+    EXPECT_TRUE(Input::PrimaryHeld());
+    App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    ASSERT_EQ(Input::Keystrokes().size(), 2u);
+    EXPECT_EQ(Input::Keystrokes()[0].key, Key::Paste);
+    EXPECT_EQ(Input::Keystrokes()[1].text, "ß");
 }

@@ -39,7 +39,6 @@ public:
     void OnWheel(PointerEvent& event) override;
 
 protected:
-    void OnStarted() override {}
     void OnLateTick() override;
     void OnDisabled() override;
 
