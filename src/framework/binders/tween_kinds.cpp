@@ -1,0 +1,254 @@
+// What tweens can move.
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/scroll_rect.h"
+#include "engine/slider.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/geometry.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Numbers ----
+
+struct Number {
+    TweenType type;
+    float (*get)(Node&);
+    void (*set)(Node&, float);
+    bool ofRect = false;
+};
+
+// The node's own place, or a component, which it gets if it has none.
+template <class C, class V>
+C& Owner(Node& node, Property<V> C::*) {
+    if constexpr (std::same_as<C, Transform>) return node.Place();
+    else if constexpr (std::same_as<C, RectTransform>) return *node.Rect();
+    else return node.GetOrAdd<C>();
+}
+
+template <auto property>
+Number All(TweenType type) {
+    return {type, [](Node& node) -> float { return Owner(node, property).*property; },
+            [](Node& node, float value) { Owner(node, property).*property = value; }};
+}
+
+template <auto property, auto axis>
+Number Axis(TweenType type) {
+    return {type, [](Node& node) { return (*(Owner(node, property).*property)).*axis; },
+            [](Node& node, float value) { SetAxis(Owner(node, property).*property, axis, value); },
+            std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
+}
+
+// The short way round: 350° is −10°.
+template <auto axis>
+Number Angle(TweenType type) {
+    auto angle = Axis<&Transform::rotation, axis>(type);
+    angle.get = [](Node& node) { return std::remainder((*node.Place().rotation).*axis, 360.f); };
+    return angle;
+}
+
+template <auto axis>
+Number World(TweenType type) {
+    return {type, [](Node& node) { return node.Place().WorldPosition().*axis; },
+            [](Node& node, float value) {
+                Vec3 place = node.Place().WorldPosition();
+                place.*axis = value;
+                node.Place().SetWorldPosition(place);
+            }};
+}
+
+float NumberIn(Node& node) {
+    auto& label = node.GetOrAdd<Label>();
+    if (label.text->Empty()) label.text = "0";
+    std::string text = label.text->Str();
+    std::erase(text, ',');
+    return float(Culture::Current().ParseNumber(text).value_or(0));
+}
+void WriteNumber(Node& node, float value) {
+    node.GetOrAdd<Label>().text = Text(Culture::Current().Number(SaturatedInt<int64_t>(value), "N0"));
+}
+
+const Number* Find(TweenType type) {
+    static const Number numbers[] = {
+        Axis<&Transform::position, &Vec3::x>(TweenType::MoveToX),
+        Axis<&Transform::position, &Vec3::y>(TweenType::MoveToY),
+        Axis<&Transform::position, &Vec3::z>(TweenType::MoveToZ),
+        World<&Vec3::x>(TweenType::MoveToWorldX),
+        World<&Vec3::y>(TweenType::MoveToWorldY),
+        World<&Vec3::z>(TweenType::MoveToWorldZ),
+        Angle<&Vec3::x>(TweenType::RotateToX),
+        Angle<&Vec3::y>(TweenType::RotateToY),
+        Angle<&Vec3::z>(TweenType::RotateToZ),
+        {TweenType::ScaleTo, [](Node& node) { return node.Place().scale->x; },
+                             [](Node& node, float size) { node.Place().scale = Vec3(size, size, size); }},
+        Axis<&Transform::scale, &Vec3::x>(TweenType::ScaleToX),
+        Axis<&Transform::scale, &Vec3::y>(TweenType::ScaleToY),
+        Axis<&Transform::scale, &Vec3::z>(TweenType::ScaleToZ),
+
+        Axis<&RectTransform::offsetMin, &Vec2::x>(TweenType::MoveLeftEdge),
+        Axis<&RectTransform::offsetMax, &Vec2::x>(TweenType::MoveRightEdge),
+        Axis<&RectTransform::offsetMax, &Vec2::y>(TweenType::MoveTopEdge),
+        Axis<&RectTransform::offsetMin, &Vec2::y>(TweenType::MoveBottomEdge),
+        Axis<&RectTransform::sizeDelta, &Vec2::x>(TweenType::ScaleSizeWidth),
+        Axis<&RectTransform::sizeDelta, &Vec2::y>(TweenType::ScaleSizeHeight),
+        Axis<&RectTransform::anchoredPosition, &Vec2::x>(TweenType::MoveAnchoredX),
+        Axis<&RectTransform::anchoredPosition, &Vec2::y>(TweenType::MoveAnchoredY),
+        Axis<&RectTransform::anchorMin, &Vec2::x>(TweenType::MoveAnchorMinX),
+        Axis<&RectTransform::anchorMax, &Vec2::x>(TweenType::MoveAnchorMaxX),
+        Axis<&RectTransform::anchorMin, &Vec2::y>(TweenType::MoveAnchorMinY),
+        Axis<&RectTransform::anchorMax, &Vec2::y>(TweenType::MoveAnchorMaxY),
+        Axis<&RectTransform::pivot, &Vec2::x>(TweenType::PivotX),
+        Axis<&RectTransform::pivot, &Vec2::y>(TweenType::PivotY),
+
+        All<&CanvasGroup::alpha>(TweenType::CanvasGroupAlpha),
+        All<&Image::fillAmount>(TweenType::FillAmountTo),
+        All<&Slider::value>(TweenType::SliderPercent),
+        Axis<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
+        {TweenType::NumberToText, NumberIn, WriteNumber},
+    };
+    auto found = std::ranges::find(numbers, type, &Number::type);
+    return found == std::end(numbers) ? nullptr : found;
+}
+
+// Exactly the end at the end.
+template <class T>
+T Between(const T& begin, const T& end, float part) { return part == 1 ? end : Lerp(begin, end, part); }
+
+float SizeOf(const Transform* place, int axis) {
+    auto* rect = place ? const_cast<Transform*>(place)->AsRect() : nullptr;
+    Vec2 size = rect ? rect->Size() : Canvas::Reference;
+    return axis == 0 ? size.x : size.y;
+}
+
+}
+
+template <class T, class Set>
+Tweener& Tweener::Move(T begin, T end, Set set) {
+    _steps.push_back([begin, end, set](float percentage) { set(Between(begin, end, percentage)); });
+    return *this;
+}
+
+Tweener& Tweener::To(TweenType property, float value) {
+    auto* number = Find(property);
+    if (!number || (number->ofRect && !node->Rect())) return *this;
+    return Move(number->get(*node), value, [node = node, set = number->set](float now) { set(*node, now); });
+}
+
+Tweener& Tweener::From(TweenType property, float value) {
+    auto* number = Find(property);
+    if (!number || (number->ofRect && !node->Rect())) return *this;
+    float back = number->get(*node);
+    number->set(*node, value);
+    return To(property, back);
+}
+
+// ---- Colours ----
+
+Tweener& Tweener::ColorTo(Color color) {
+    auto& multiplier = node->GetOrAdd<ColorMultiplier>();
+    return Move(*multiplier.color, color, [multiplier = Weak(&multiplier)](Color now) {
+        if (multiplier) multiplier->color = now;
+    });
+}
+
+Tweener& Tweener::ColorFrom(Color color) {
+    auto& multiplier = node->GetOrAdd<ColorMultiplier>();
+    Color back = multiplier.color;
+    multiplier.color = color;
+    return ColorTo(back);
+}
+
+Tweener& Tweener::ImageColorTo(Color color) {
+    auto* graphic = node->Get<Graphic>();
+    if (!graphic) return *this;
+    return Move(*graphic->color, color, [graphic = Weak(graphic)](Color now) {
+        if (graphic) graphic->color = now;
+    });
+}
+
+// ---- Places ----
+
+Tweener& Tweener::StartToEnd(Vec3 start, Vec3 end) {
+    return Move(start, end, [this](Vec3 now) { _value = now; });
+}
+
+Tweener& Tweener::TransformTo(const Transform& other) {
+    return MoveTo(other.position).RotateTo(other.rotation).ScaleToX(other.scale->x).ScaleToY(other.scale->y);
+}
+
+Tweener& Tweener::ParabolaMove(const ParabolaMovementData& way) {
+    Vec3 begin = Place()->WorldPosition(), end = way.GetFinalPosition(), back = begin - end;
+    float length = back.Length();
+    Vec3 d = length > 0.00001f ? back / length : Vec3(), r = way.Rotation;
+    Vec3 bow = Vec3(d.y * r.z - d.z * r.y, d.z * r.x - d.x * r.z, d.x * r.y - d.y * r.x) * 4;
+    _steps.push_back([place = Place(), begin, end, bow](float p) {
+        place->SetWorldPosition(Between(begin, end, std::clamp(p, 0.f, 1.f)) + bow * (p - p * p));
+    });
+    return *this;
+}
+
+// ---- As files say it ----
+
+void Tweener::SetTweenType(const TweenTypeValue& entry) {
+    auto number = [&] { return entry.GetNumberValue(); };
+    auto towards = [&](auto call) {
+        if (auto* other = entry.GetTransformValue()) call(*other);
+    };
+    auto scrolls = [&](Property<bool> ScrollRect::*axis) {
+        auto* scroll = node->Get<ScrollRect>();
+        if (!scroll) return;
+        scroll->*axis = entry.GetBoolValue();
+        scroll->Stop();
+    };
+    switch (entry.type) {
+        case TweenType::MoveFromX: From(TweenType::MoveToX, number()); break;
+        case TweenType::MoveFromY: From(TweenType::MoveToY, number()); break;
+        case TweenType::ScaleFrom: From(TweenType::ScaleTo, number()); break;
+        case TweenType::ScaleFromY: From(TweenType::ScaleToY, number()); break;
+
+        case TweenType::RootWidth: ScaleSizeWidth(SizeOf(&Place()->Root(), 0) + number()); break;
+        case TweenType::RootHeight: ScaleSizeHeight(SizeOf(&Place()->Root(), 1) + number()); break;
+        case TweenType::ParentWidth: ScaleSizeWidth(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 0) + number()); break;
+        case TweenType::ParentHeight: ScaleSizeHeight(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 1) + number()); break;
+
+        case TweenType::ColorTo: ColorTo(entry.GetColorValue()); break;
+        case TweenType::ColorFrom: ColorFrom(entry.GetColorValue()); break;
+        case TweenType::ImageColorTo: ImageColorTo(entry.GetColorValue()); break;
+
+        case TweenType::TransformTo: towards([&](auto& other) { TransformTo(other); }); break;
+        case TweenType::MoveToTransform: towards([&](auto& other) { MoveToTransform(other); }); break;
+        case TweenType::MoveToWorldTransform: towards([&](auto& other) { MoveToWorld(other.WorldPosition()); }); break;
+        case TweenType::ParabolaMovement: ParabolaMove(entry.GetParabolaValue()); break;
+
+        case TweenType::ScrollRectVertical: scrolls(&ScrollRect::vertical); break;
+        case TweenType::ScrollRectHorizontal: scrolls(&ScrollRect::horizontal); break;
+        case TweenType::CanvasGroupInteractive:
+            if (auto* group = node->Get<CanvasGroup>()) group->interactable = group->blocksRaycasts = entry.GetBoolValue();
+            break;
+        case TweenType::BehaviourEnabled: node->Components().front()->enabled = entry.GetBoolValue(); break;
+
+        case TweenType::NumberToNumberStringFormat:
+            if (auto* shown = node->Get<IShowsNumber>()) {
+                Move(shown->ShownNumber(), number(), [node = node](float now) { node->Get<IShowsNumber>()->ShowNumber(now); });
+            } else {
+                Log::Warn("A tween has no number to show", {{"game_object", node->Path()}});
+            }
+            break;
+
+        default: To(entry.type, number());
+    }
+}
+
+Tweener::Steps Tweener::StepsOf(const TweenTypeValue& entry) {
+    Steps others = std::exchange(_steps, {});
+    SetTweenType(entry);
+    return std::exchange(_steps, std::move(others));
+}
+
+}

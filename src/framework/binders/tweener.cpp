@@ -1,0 +1,239 @@
+#include "framework/binders/tweener.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+// A frame as long as this is a hitch, a screen being loaded for instance: it moves nothing.
+constexpr float longestFrame = 0.5f;
+
+// ---- Who hears ----
+
+void Tweener::Handlers::Set(TweenHandler handler) {
+    std::erase(all, handler);
+    all.push_back(std::move(handler));
+}
+
+// They may clear the list and fill it anew.
+void Tweener::Handlers::Run() const {
+    for (size_t i = 0; i < all.size(); ++i) {
+        try {
+            all[i]();
+        } catch (...) {
+            MainThread::Report("Tween");
+        }
+    }
+}
+
+Tweener& Tweener::SetUpdateDelegate(TweenHandler handler) { return _onUpdate.Set(std::move(handler)), *this; }
+Tweener& Tweener::SetCompleteDelegate(TweenHandler handler) { return _onComplete.Set(std::move(handler)), *this; }
+Tweener& Tweener::SetCompleteAllSequencesDelegate(TweenHandler handler) { return _onCompleteAllSequences.Set(std::move(handler)), *this; }
+
+void Tweener::TellCompleteAll() {
+    _onCompleteAllSequences.Run();
+    _onCompleteAllSequencesObserver.InvokeAction();
+}
+
+// ---- One tween ----
+
+Tweener& Tweener::Tween(float durationInSeconds, float delay) {
+    _value = {};
+    _timeElapsed = 0;
+    _durationInSeconds = durationInSeconds;
+    _delay = delay;
+    SetPercentage(0);
+    _isTweening = true;
+    return *this;
+}
+
+Tweener& Tweener::SetEquation(EquationEnum equation) {
+    _tweenEquation = equation;
+    return *this;
+}
+
+void Tweener::SetPercentage(float way) {
+    _percentage = _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(way) : way;
+}
+
+void Tweener::MoveSteps() {
+    for (size_t i = 0; i < _steps.size(); ++i) _steps[i](_percentage);
+}
+
+void Tweener::ProcessTween() {
+    float delta = Time::SmoothDelta();
+    if (delta >= longestFrame) return;
+    delta *= SpeedMultiplier;
+    if (_delay > 0) {
+        _delay -= delta;
+        return;
+    }
+    _timeElapsed = std::min(_timeElapsed + delta, _durationInSeconds);
+    bool last = _timeElapsed >= _durationInSeconds;
+    Show(last ? 1 : TweenEquation::Evaluate(_tweenEquation, _timeElapsed / _durationInSeconds));
+    if (_isTweening && _timeElapsed >= _durationInSeconds) End(true);  // unless somebody began anew
+}
+
+void Tweener::Show(float way) {
+    SetPercentage(way);
+    MoveSteps();
+    _onUpdate.Run();
+}
+
+void Tweener::End(bool calledByUpdate) {
+    _isTweening = false;
+    _steps.clear();
+    _onUpdate.all.clear();
+    int run = _runs;
+    std::exchange(_onComplete, {}).Run();
+    if (run == _runs) PlayNext(calledByUpdate);
+}
+
+void Tweener::StopTween(bool callOnComplete) {
+    _run.on = false;
+    _pending.reset();
+    Halt(callOnComplete);
+}
+
+void Tweener::Halt(bool callOnComplete) {
+    _timeElapsed = 0;
+    if (!std::exchange(_isTweening, false)) return;
+    _steps.clear();
+    _onUpdate.all.clear();
+    auto heard = std::exchange(_onComplete, {});
+    if (!callOnComplete) return;
+    heard.Run();
+    TellCompleteAll();
+}
+
+void Tweener::AffectTweenWithPercentage(float time) {
+    SetPercentage(TweenEquation::Evaluate(_tweenEquation, time));
+    MoveSteps();
+}
+
+// ---- Sequences ----
+
+TweenerSequence* Tweener::GetTweenerSequence(int index) {
+    return index >= 0 && index < GetSequencesCount() ? &_tweenerSequences[size_t(index)] : nullptr;
+}
+
+void Tweener::StartTweeningSequence(int sequenceIndex, unsigned length, int repeat) {
+    if (!_isAwake) {
+        _pending = Request{sequenceIndex, length, repeat};
+        return;
+    }
+    int count = GetSequencesCount(), first = std::max(sequenceIndex, 0);
+    if (first >= count) return;
+    int end = sequenceIndex < 0 ? count : first + int(std::min(length, unsigned(count - first)));
+    if (first < end) Halt(true);
+    _run = {.first = first, .end = end, .next = first, .repeat = repeat, .on = true};
+    ++_runs;
+    PlayNext(false);
+}
+
+void Tweener::StartTweeningSequence(std::vector<TweenerSequence> sequences) {
+    _run.on = false;
+    _tweenerSequences = std::move(sequences);
+    StartDefaultTweeningSequence();
+}
+
+void Tweener::StartTweeningSequenceByName(std::string_view name) {
+    auto found = std::ranges::find(_tweenerSequences, name, [](auto& sequence) { return sequence.name.View(); });
+    if (found != _tweenerSequences.end()) StartTweeningSequence(int(found - _tweenerSequences.begin()));
+}
+
+// Between frames the next sequence waits for the next one; started from outside it moves at once.
+void Tweener::PlayNext(bool calledByUpdate) {
+    if (!_run.on) return;
+    if (_run.next == _run.end && _run.repeat != 0) {
+        if (_run.repeat > 0) --_run.repeat;
+        _run.next = _run.first;
+    }
+    if (_run.next == _run.end) {
+        _run.on = false;
+        return TellCompleteAll();
+    }
+    int run = _runs;
+    Halt(true);  // what a handler began meanwhile
+    if (run != _runs || !_run.on) return;
+
+    auto& sequence = _tweenerSequences[size_t(_run.next++)];
+    _curve = sequence.curve;
+    _tweenEquation = sequence.equation;
+    Tween(sequence.Duration(), sequence.Delay());
+    for (auto& entry : sequence.tweenTypeValues) SetTweenType(entry);
+    if (sequence.onCompleteObserver.HasObservable()) {
+        SetCompleteDelegate([observer = sequence.onCompleteObserver]() mutable { observer.InvokeAction(); });
+    }
+    if (!calledByUpdate) ProcessTween();
+}
+
+void Tweener::CompleteTween() {
+    if (_runs == 0) return;  // code that sets up a single tween also ends it
+    int run = _runs;
+    _run.repeat = std::max(_run.repeat, 0);
+    do {
+        if (!_isTweening) return;
+        _timeElapsed = _durationInSeconds;
+        Show(1);
+        if (_isTweening) End(false);
+    } while (_run.on && run == _runs);
+}
+
+void Tweener::CompleteTweeningSequence() {
+    for (int i = 0; i < GetSequencesCount(); ++i) {
+        for (auto& entry : GetTweenerSequence(i)->tweenTypeValues) SetTweenType(entry);
+        auto observer = GetTweenerSequence(i)->onCompleteObserver;  // who hears may bring other sequences
+        observer.InvokeAction();
+    }
+    SetPercentage(1);
+    MoveSteps();
+    _steps.clear();
+    SetPercentage(0);
+}
+
+// ---- Life ----
+
+void Tweener::OnCreated() {
+    if (_tweenerSO) _tweenerSequences = _tweenerSO->_tweenerSequences;
+    if (_useStateBinder) {
+        _dataSource.Bind<bool>([this](bool state) { Bind(state); });
+        _dataSource.Bind<int>([this](int state) { Bind(state); });
+        _dataSource.BindEnum([this](int state) { Bind(state); });
+        _dataSource.Bind([this] { OnBind(!_inverseState); });
+    }
+    _isAwake = true;
+    if (auto asked = std::exchange(_pending, {})) StartTweeningSequence(asked->sequenceIndex, asked->length, asked->repeat);
+}
+
+void Tweener::OnEnabled() {
+    if (std::exchange(_didEnable, true) && _startOnEnableOnce) return;
+    if (_startSequenceOnEnable) StartDefaultTweeningSequence();
+}
+
+void Tweener::OnBind(bool state) {
+    if (_dontCompleteIfStateChanges) _onComplete = {};
+    if (state) {
+        StopTween(false);
+        StartDefaultTweeningSequence();
+    } else if (_isTweening && !_continueWhenStateChanges) {
+        StopTween(true);
+    }
+}
+
+void Tweener::Describe(PartFields& f) {
+    f.Field("_useStateBinder", &Tweener::_useStateBinder);
+    f.Field("_dataSource", &Tweener::_dataSource);
+    f.Field("_state", &Tweener::_state);
+    f.Field("_inverseState", &Tweener::_inverseState);
+    f.Field("_dontCompleteIfStateChanges", &Tweener::_dontCompleteIfStateChanges);
+    f.Field("_continueWhenStateChanges", &Tweener::_continueWhenStateChanges);
+    f.Field("_repeat", &Tweener::_repeat);
+    f.Field("_speedMultiplier", &Tweener::SpeedMultiplier);
+    f.Field("_startSequenceOnEnable", &Tweener::_startSequenceOnEnable);
+    f.Field("_startOnEnableOnce", &Tweener::_startOnEnableOnce);
+    f.Field("_tweenerSO", &Tweener::_tweenerSO);
+    f.Field("_onCompleteAllSequencesObserver", &Tweener::_onCompleteAllSequencesObserver);
+    f.Field("_tweenerSequences", &Tweener::_tweenerSequences);
+}
+
+}

@@ -1,0 +1,287 @@
+#include "framework/binders/tweener.h"
+
+#include "engine/canvas.h"
+#include "engine/label.h"
+#include "engine/parts.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/testing.h"
+
+using namespace Harbix;
+
+TEST(TweenEquation, GoesFromZeroToOne) {
+    for (auto equation : EnumValues<EquationEnum>()) {
+        EXPECT_NEAR(TweenEquation::Evaluate(equation, 0), 0, 1e-6) << EnumName(equation);
+        EXPECT_NEAR(TweenEquation::Evaluate(equation, 1), 1, 1e-6) << EnumName(equation);
+    }
+    struct Case {
+        EquationEnum equation;
+        float quarter, half, threeQuarters;
+    };
+    for (auto& [equation, quarter, half, threeQuarters] : {
+             Case{EquationEnum::Custom, 0.25f, 0.5f, 0.75f},
+             {EquationEnum::BackEaseOut, 0.817410f, 1.087698f, 1.064137f},
+             {EquationEnum::BackEaseInOut, -0.099682f, 0.5f, 1.099682f},
+             {EquationEnum::StrongBackEaseOut, 1.421875f, 1.625f, 1.265625f},
+             {EquationEnum::BounceEaseIn, 0.027344f, 0.234375f, 0.527344f},
+             {EquationEnum::BounceEaseOut, 0.472656f, 0.765625f, 0.972656f},
+             {EquationEnum::CircEaseIn, 0.031754f, 0.133975f, 0.338562f},
+             {EquationEnum::CubicEaseOut, 0.578125f, 0.875f, 0.984375f},
+             {EquationEnum::ElasticEaseOut, 0.911612f, 1.015625f, 1.005524f},
+             {EquationEnum::ElasticEaseInOut, 0.011969f, 0.5f, 0.988031f},
+             {EquationEnum::ExpoEaseInOut, 0.015625f, 0.5f, 0.984375f},
+             {EquationEnum::SineEaseOut, 0.382683f, 0.707107f, 0.923880f},
+             {EquationEnum(33), 0, 0, 0},
+             {EquationEnum(-1), 0, 0, 0}}) {
+        EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.25f), quarter, 1e-5) << EnumName(equation);
+        EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.5f), half, 1e-5) << EnumName(equation);
+        EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.75f), threeQuarters, 1e-5) << EnumName(equation);
+    }
+}
+
+namespace {
+
+struct Tweens : BinderTest {
+    Tweens() { Pace(0.25); }
+
+    // Frames of this length from now on, and a hair longer.
+    static void Pace(double seconds) {
+        frame = seconds * 1.0001;
+        Frames(100);
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i) App::Step(frame);
+    }
+    static inline double frame;
+
+    Tweener& New() { return Node::New("node").Add<Tweener>().SetEquation(EquationEnum::Linear); }
+    static float X(const Tweener& tweener) { return tweener.Place()->position->x; }
+};
+
+}
+
+TEST_F(Tweens, TimeAndDelay) {
+    auto& tweener = New();
+    int steps = 0, ends = 0;
+    tweener.Tween(0.5f, 0.5f).MoveToX(100).SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] { ++ends; });
+    Frames(2);
+    EXPECT_EQ(X(tweener), 0);  // the frame that ends the delay moves nothing
+    Frames(1);
+    EXPECT_NEAR(X(tweener), 50, 0.01);
+    EXPECT_EQ(steps, 1);
+    tweener.enabled = false;
+    Frames(1);
+    tweener.enabled = true;
+    Pace(0.6);  // so long a frame is a hitch
+    EXPECT_NEAR(X(tweener), 100, 1) << "the frames on the way there were short enough";
+    EXPECT_EQ(ends, 1);
+
+    tweener.Tween(1).MoveToX(0);
+    Frames(5);
+    EXPECT_EQ(X(tweener), 100);
+    Pace(0.25);
+    EXPECT_EQ(X(tweener), 0);
+
+    tweener.SpeedMultiplier = 2;
+    tweener.Tween(1).MoveToX(100);
+    Frames(1);
+    EXPECT_NEAR(X(tweener), 50, 0.01);
+    tweener.Tween(0).MoveToX(7);
+    Frames(1);
+    EXPECT_EQ(X(tweener), 7);
+    EXPECT_FALSE(tweener.IsTweening());
+}
+
+TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
+    struct Case {
+        TweenType type;
+        float value;
+        Function<void(Node&)> prepare;
+        Function<float(Node&)> look;
+        float half, end;
+    };
+    Case cases[] = {
+        {TweenType::MoveToX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 10},
+        {TweenType::MoveFromX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 0},
+        {TweenType::MoveToWorldY, 10, nullptr, [](Node& n) { return n.Place().WorldPosition().y; }, 15, 10},  // the parent lies at 20
+        {TweenType::RotateToZ, 10, [](Node& n) { n.Place().rotation = Vec3(0, 0, 350); }, [](Node& n) { return n.Place().rotation->z; }, 0, 10},
+        {TweenType::ScaleTo, 2, [](Node& n) { n.Place().scale = Vec3(1, 3, 1); }, [](Node& n) { return n.Place().scale->y; }, 1.5f, 2},
+        {TweenType::ScaleFrom, 0, nullptr, [](Node& n) { return n.Place().scale->y; }, 0.5f, 1},
+        {TweenType::MoveTopEdge, 70, nullptr, [](Node& n) { return n.Rect()->offsetMax->y; }, 60, 70},
+        {TweenType::ParentWidth, -20, nullptr, [](Node& n) { return n.Rect()->Size().x; }, 190, 280},  // the parent is 300 wide
+        {TweenType::PivotY, 1, nullptr, [](Node& n) { return n.Rect()->pivot->y; }, 0.75f, 1},
+        {TweenType::CanvasGroupAlpha, 0, nullptr, [](Node& n) { return *n.Get<CanvasGroup>()->alpha; }, 0.5f, 0},
+        {TweenType::BrightnessTo, 3, nullptr, [](Node& n) { return n.Get<ColorMultiplier>()->hsv->z; }, 2, 3},
+        {TweenType::CanvasGroupInteractive, 0, [](Node& n) { n.Add<CanvasGroup>(); }, [](Node& n) { return float(*n.Get<CanvasGroup>()->interactable); }, 0, 0},
+    };
+    auto& parent = Node::New("parent");
+    parent.Place().position = Vec3(0, 20);
+    parent.Rect()->SetSize({300, 300});
+    for (auto& [type, value, prepare, look, half, end] : cases) {
+        auto& node = Node::New("node", &parent);
+        if (prepare) prepare(node);
+        auto& tweener = node.Add<Tweener>();
+        TweenerSequence sequence;
+        sequence.equation = EquationEnum::Linear;
+        sequence.duration = 0.5f;
+        auto& entry = sequence.tweenTypeValues.emplace_back();
+        entry.type = type;
+        entry.value = value;
+        tweener.StartTweeningSequence({sequence});  // and moves at once
+        EXPECT_NEAR(look(node), half, 0.01) << EnumName(type);
+        Frames(1);
+        EXPECT_EQ(look(node), end) << EnumName(type);
+    }
+}
+
+TEST_F(Tweens, NumbersAreCountedInTheLabel) {
+    auto& tweener = New();
+    auto& label = tweener.node->Add<Label>();
+    label.text = "1,251";
+    tweener.Tween(0.5f).To(TweenType::NumberToText, -1000);
+    Frames(1);
+    EXPECT_EQ(*label.text, "125");
+    Frames(1);
+    EXPECT_EQ(*label.text, "-1,000");
+}
+
+TEST_F(Tweens, AWayInABow) {
+    auto& tweener = New();
+    tweener.Tween(1).ParabolaMove({nullptr, {100, 0, 0}, {0, 0, 30}});
+    Frames(2);
+    auto place = tweener.Place()->WorldPosition();
+    EXPECT_NEAR(place.x, 50, 0.01);
+    EXPECT_NEAR(place.y, 30, 0.01);
+    Frames(2);
+    EXPECT_EQ(tweener.Place()->WorldPosition(), Vec3(100, 0, 0));
+}
+
+TEST_F(Tweens, ANewTweenMayBeginInAnyHandler) {
+    auto& tweener = New();
+    int ends = 0;
+    tweener.Tween(0.25f).MoveToX(10).SetUpdateDelegate([&] {
+        if (X(tweener) == 10) tweener.Tween(0.5f).MoveToX(20);
+    });
+    tweener.SetCompleteDelegate([&] {
+        ++ends;
+        tweener.Tween(0.25f).MoveToX(0);
+    });
+    Frames(1);
+    EXPECT_TRUE(tweener.IsTweening());
+    EXPECT_EQ(ends, 0);
+    Frames(2);
+    EXPECT_EQ(X(tweener), 20);
+    EXPECT_EQ(ends, 1);
+    Frames(1);
+    EXPECT_EQ(X(tweener), 0);
+    EXPECT_FALSE(tweener.IsTweening());
+}
+
+TEST_F(Tweens, AMethodIsCalledOnceAndNotForTheDead) {
+    struct Listener : Component {
+        void Hear() { ++heard; }
+        int heard = 0;
+    };
+    auto& tweener = New();
+    auto& dead = Node::New("dead").Add<Listener>();
+    auto& listener = tweener.node->Add<Listener>();
+    for (int i = 0; i < 2; ++i) tweener.SetCompleteDelegate({&listener, &Listener::Hear}).SetCompleteDelegate({&dead, &Listener::Hear});
+    dead.node->DestroyNow();
+    tweener.Tween(0);
+    Frames(1);
+    EXPECT_EQ(listener.heard, 1);
+}
+
+// ---- Sequences ----
+
+namespace {
+
+struct TweenSequences : Tweens {
+    // One frame to 10, then one to 20; each end is noted, and the end of all.
+    void Show(std::string rest) {
+        BinderTest::Show(Concat(R"("Tweener": {"_tweenerSequences": [
+            {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"},
+            {"name": "b", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 20]], "onCompleteObserver": "@_done"}]
+            )", rest, "}"));
+        tweener = &Part<Tweener>();
+        tweener->SetCompleteAllSequencesDelegate([this] { ++all; });
+        all = 0;
+    }
+    Tweener* tweener = nullptr;
+    int all = 0;
+};
+
+}
+
+TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
+    Show("");
+    tweener->StartTweeningSequence(-1, 0, 2);
+    EXPECT_EQ(X(*tweener), 10);  // started from outside, it moves at once
+    Frames(1);
+    EXPECT_EQ(X(*tweener), 20);
+    Frames(3);
+    EXPECT_EQ(vm->done, 5);
+    EXPECT_EQ(all, 0);
+    Frames(3);
+    EXPECT_EQ(vm->done, 6);
+    EXPECT_EQ(all, 1);
+
+    tweener->StartTweeningSequence(0, 0);
+    EXPECT_EQ(all, 2);
+    tweener->StartTweeningSequence(5);
+    EXPECT_EQ(all, 2);
+    tweener->StartTweeningSequenceByName("a");
+    EXPECT_EQ(X(*tweener), 10);
+    EXPECT_EQ(all, 3);
+}
+
+TEST_F(TweenSequences, AStopEndsTheRun) {
+    for (bool callOnComplete : {false, true}) {
+        Show(R"(, "_speedMultiplier": 0.5)");
+        tweener->StartTweeningSequence(-1, 0, -1);
+        tweener->StopTween(callOnComplete);
+        EXPECT_EQ(vm->done, int(callOnComplete));
+        EXPECT_EQ(all, int(callOnComplete));
+        tweener->Tween(0).MoveToX(3);
+        Frames(3);
+        EXPECT_EQ(X(*tweener), 3);
+        EXPECT_EQ(all, int(callOnComplete));
+    }
+}
+
+TEST_F(TweenSequences, CompletedAtOnce) {
+    for (int repeat : {1, -1}) {
+        Show(R"(, "_speedMultiplier": 0.5)");
+        tweener->StartTweeningSequence(-1, 0, repeat);
+        tweener->CompleteTween();
+        EXPECT_EQ(X(*tweener), 20);
+        EXPECT_EQ(vm->done, repeat < 0 ? 2 : 4);
+        EXPECT_EQ(all, 1);
+        EXPECT_FALSE(tweener->IsTweening());
+    }
+    Show("");
+    tweener->CompleteTweeningSequence();
+    EXPECT_EQ(X(*tweener), 20);
+    EXPECT_EQ(vm->done, 2);
+    EXPECT_FALSE(tweener->IsTweening());
+}
+
+TEST_F(TweenSequences, FollowAState) {
+    struct Case {
+        const char* rest;
+        float before, on, off;  // x at first, after two frames of "true", after another with "false" in it
+    };
+    for (auto& [rest, before, on, off] : std::initializer_list<Case>{
+             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
+             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)", 0, 10, 15},
+             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5, 5, 10},
+             {R"(, "_startSequenceOnEnable": true)", 5, 15, 20}}) {
+        Show(Concat(rest, R"(, "_speedMultiplier": 0.5)"));
+        EXPECT_NEAR(X(*tweener), before, 0.01) << rest;
+        vm->_flag.Set(true);
+        Frames(1);
+        if (before == 0) EXPECT_NEAR(X(*tweener), on, 0.01) << rest;
+        vm->_flag.Set(false);
+        Frames(1);
+        if (before == 0) EXPECT_NEAR(X(*tweener), off, 0.01) << rest;
+    }
+}
