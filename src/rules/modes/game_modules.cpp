@@ -1,15 +1,37 @@
 #include "rules/modes/game_modules.h"
 
+#include "rules/modes/blitz_timer.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/modes/game_limits.h"
+#include "rules/modes/golden_tiles.h"
 #include "rules/modes/lexaro_boost_modules.h"
+#include "rules/modes/overtime.h"
+#include "rules/modes/premium_squares.h"
+#include "rules/modes/score_rewards.h"
+#include "rules/modes/winning_conditions.h"
 
 namespace Lexaro {
 
 Ref<GameModulesFactory> AllGameModules() {
     auto modules = Make<GameModulesFactory>();
     modules->RegisterModule<ClassicLexaroGameModule>("ClassicLexaroGameModule");
+    modules->RegisterModule<DailyPointsModule>("DailyPointsModule");
     modules->RegisterModule<LexaroBoostModule>("LexaroBoostModule");
     modules->RegisterModule<LexaroBoostsV2Module>("LexaroBoostsV2Module");
+    modules->RegisterModule<ExpressGameModule>("ExpressGameModule");
+    modules->RegisterModule<SitNGoModule>("SitNGoModule");
+    modules->RegisterModule<TournamentModule>("TournamentModule");
+    modules->RegisterModule<ThresholdRewardsModule>("ThresholdRewardsModule");
+    modules->RegisterModule<TimeLimitGameModule>("TimeLimitGameModule");
+    modules->RegisterModule<TurnLimitGameModule>("TurnLimitGameModule");
+    modules->RegisterModule<TargetScoreModule>("TargetScoreModule");
+    modules->RegisterModule<PremiumSquareGeneratorGameModule>("PremiumSquareGeneratorGameModule");
+    modules->RegisterModule<GoldenTileGameModule>("GoldenTileGameModule");
+    modules->RegisterModule<RandomPremiumSquareGameModule>("RandomPremiumSquareGameModule");
+    modules->RegisterModule<WinningConditionsModule>("WinningConditionsModule");
+    modules->RegisterModule<FinishLineModule>("FinishLineModule");
+    modules->RegisterModule<BlitzTimerModule>("BlitzTimerModule");
+    modules->RegisterModule<OverTimeGameModule>("OverTimeGameModule");
     return modules;
 }
 

@@ -18,7 +18,13 @@ int GameRulesDataParcel::TurnCount() const {
     return int(std::ranges::count_if(Actions, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); }));
 }
 
-bool ClassicLexaroDataParcel::IsGameOver() const {
+int GameRulesDataParcel::TotalScore(int userId) const {
+    int total = 0;
+    for (auto& action : Actions) total += action->UserId == userId ? action->Score() : 0;
+    return total;
+}
+
+bool GameRulesDataParcel::IsGameOver() const {
     int ends = 0;
     for (auto& action : Actions) ends += action.Is<GameOverAction>() - action.Is<ExtendGameAction>();
     return ends > 0;

@@ -90,7 +90,6 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
     std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKeyEnum;
 
     bool IsMultiplayer() const { return Players.size() > 2; }
-    bool IsGameOver() const;  // ended more often than extended
     // Who plays after and before somebody; themselves when all others have left.
     int GetNextPlayingUserId(int userId) const { return Neighbour(userId, 1); }
     int GetPreviousPlayingUserId(int userId) const { return Neighbour(userId, -1); }

@@ -60,6 +60,8 @@ struct GameRulesDataParcel : DataParcel {
 
     Text GameId() const;    // of the first start
     int TurnCount() const;  // turns completed
+    int TotalScore(int userId) const;  // of all that a player has done
+    bool IsGameOver() const;           // ended more often than extended
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

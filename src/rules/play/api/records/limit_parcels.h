@@ -75,7 +75,7 @@ struct TimeLimitDataParcel : DataParcel {
     DateTime Expiration;
     int TimeLimit = 0;
     GameStatus StatusOnExpire{};
-    int TimeLimitConfirmationBuffer = 0;
+    int TimeLimitConfirmationBuffer = 1000;
     int PassOnExpireTurnLimit = 0;
     std::optional<DateTime> LastTurnSubmission;
 

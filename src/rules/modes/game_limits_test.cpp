@@ -1,0 +1,183 @@
+// Clocks and limits: everything happens at minutes after the game's start.
+#include <gmock/gmock.h>
+
+#include "platform/foundation/testing.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct GameLimits : testing::Test, TestGame {
+    DateTime At(double minutes) const { return clock->Now.AddMinutes(minutes); }
+    template <class A>
+    Ref<A> Act(int userId, double minutes, Ref<A> action = Make<A>()) {
+        action->TurnDate = At(minutes);
+        accepted = manager->ProcessAction(By(userId, action));
+        return action;
+    }
+    void Score(int userId, int score) {
+        auto reward = Make<ThresholdRewardAction>();
+        reward->ScoreBonus = score;
+        Act(userId, 0, reward);
+    }
+    using End = std::tuple<GameStatus, GameOverReason, int>;
+    End HowItEnded() const { return {game->Status, game->GameOverReason, game->WinningPlayerId}; }
+
+    bool accepted = false;
+};
+
+const auto NotYet = GameLimits::End(GameStatus::Playing, GameOverReason::UNKNOWN, 0);
+
+}
+
+// ---- Blitz ----
+
+TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
+    auto timer = Make<BlitzTimerDataParcel>();
+    timer->TimeLimitSeconds = 60;
+    Start({11, 22}, {}, {timer});
+    game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
+    manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+
+    Act<StartTimerAction>(11, 0);
+    EXPECT_EQ(timer->CurrentTurnExpiration, At(1));
+    Act<PassTurnAction>(11, 20 / 60.);
+    EXPECT_NEAR(timer->UserTimeLeft[11], 40, 0.001);
+    EXPECT_EQ(timer->CurrentTurnExpiration, At(80 / 60.));
+    EXPECT_EQ(HowItEnded(), NotYet);
+    Act<PassTurnAction>(22, 85 / 60.);
+    EXPECT_NEAR(timer->UserTimeLeft[22], -5, 0.001);
+    EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 11));
+    EXPECT_EQ(Data().TurnCount(), 1);  // the late turn does not count
+}
+
+// ---- Time by the turn ----
+
+TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
+    struct Case {
+        int passes;
+        GameStatus onExpire;
+        int score;  // of the first player
+        std::vector<int> players;
+        GameLimits::End end;
+    };
+    using enum GameStatus;
+    const auto late = GameOverReason::RAN_OUT_OF_TIME;
+    for (auto& [passes, onExpire, score, players, end] : {
+             Case{0, Won, 0, {11, 22}, {Tied, late, 0}},
+             Case{0, Won, 5, {11, 22}, {Won, late, 11}},
+             Case{0, Won, -5, {11, 22}, {Won, late, 22}},
+             Case{0, Won, -5, {11, -3}, {Won, late, 11}},
+             Case{0, Resigned, 0, {11, 22}, {Resigned, late, 22}},
+             Case{1, Won, 5, {11, 22}, NotYet},
+         }) {
+        auto limit = Make<TimeLimitDataParcel>();
+        limit->TimeLimit = 60'000;
+        limit->StatusOnExpire = onExpire;
+        limit->PassOnExpireTurnLimit = passes;
+        Start(players, {"TimeLimitGameModule"}, {limit});
+        std::ranges::rotate(game->Config->Modules, game->Config->Modules.begin() + 1);  // before the classic rules
+        manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        Score(score < 0 ? players[1] : 11, std::abs(score));
+        Act<StartTimerAction>(11, 0);
+        Act<GameListedAction>(22, 1.01);  // within the grace of a second
+        EXPECT_EQ(HowItEnded(), NotYet);
+        Act<PassTurnAction>(11, 1.02);
+        EXPECT_EQ(HowItEnded(), end);
+        EXPECT_EQ(Data().TurnCount(), passes);
+        if (passes) EXPECT_EQ(Data().Actions.back()->TurnDate, At(1 + 1 / 60.));
+    }
+}
+
+TEST_F(GameLimits, TimersStartOnceAndInTime) {
+    Testing::HeardLog log;
+    auto limit = Make<TimeLimitDataParcel>();
+    Start({11, 22}, {"TimeLimitGameModule"}, {limit});
+    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())), "-11005");  // not timed
+    limit->TimeLimit = 60'000;
+    Act<StartTimerAction>(11, 10 / 60.);
+    EXPECT_FALSE(accepted);
+    Act<StartTimerAction>(11, 9.9 / 60);
+    EXPECT_TRUE(accepted);
+    Act<PassTurnAction>(11, 0.5);
+    EXPECT_EQ(RefusalOf(By(11, Make<StartTimerAction>())), "-11004");
+    limit->LastTurnSubmission = At(3);
+    Act<PassTurnAction>(22, 3);
+    EXPECT_FALSE(accepted);
+}
+
+// ---- Turns ----
+
+TEST_F(GameLimits, TheLastTurnDecides) {
+    auto limit = Make<TurnLimitDataParcel>();
+    limit->TurnLimit = 2;
+    Start({11, 22}, {"TurnLimitGameModule"}, {limit});
+    auto extension = Make<ExtendGameAction>();
+    extension->TurnsAdded = 1;
+    Act(11, 0, extension);
+    Player(0).Rack = {"c", "a", "t"};
+    Act<PassTurnAction>(11, 1);
+    Act<PassTurnAction>(22, 2);
+    EXPECT_EQ(HowItEnded(), NotYet);
+    Act(11, 3, Word("cat", 6, 7));
+    EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TURNS, 11));
+    Act<PassTurnAction>(22, 4);
+    EXPECT_FALSE(accepted);
+}
+
+// ---- More time ----
+
+TEST_F(GameLimits, BoughtTimeCountsFromTheLastTurn) {
+    struct Case {
+        std::optional<int> lastTurn;
+        int bought, limit;
+    };
+    for (auto [lastTurn, bought, minutes] : {Case{{}, 4, 5}, {3, 4, 12}, {{}, 15, 16}}) {
+        auto limit = Make<TimeLimitDataParcel>();
+        limit->TimeLimit = 600'000;
+        auto arena = Make<SitNGoDataParcel>();
+        arena->ExtensionsRemaining = 1;
+        Start({11}, {"SitNGoModule", "TimeLimitGameModule"}, {limit, arena});
+        EXPECT_EQ(limit->Expiration, At(10));  // the clock starts with the game
+        EXPECT_EQ(limit->StatusOnExpire, GameStatus::Won);
+        if (lastTurn) Act<PassTurnAction>(11, *lastTurn);
+        auto extension = Make<ExtendGameAction>();
+        extension->TimeAdded = 60'000;
+        Act(11, bought, extension);
+        EXPECT_EQ(limit->TimeLimit, minutes * 60'000);
+        EXPECT_EQ(limit->Expiration, At(minutes));
+
+        Testing::HeardLog log;
+        Act<ExtendGameAction>(11, bought);
+        EXPECT_FALSE(accepted);
+        EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
+    }
+}
+
+// ---- Overtime ----
+
+TEST_F(GameLimits, OvertimeCostsPointsAndThenTheGame) {
+    auto time = Make<OverTimeDataParcel>();
+    time->OverTimeType = OverTimeType::OVERTIME_3_1;
+    time->TimeLimitSeconds = 180;
+    Start({11, 22}, {"OverTimeGameModule"}, {time});
+    GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
+    Act<PassTurnAction>(11, 0);
+    Act<PassTurnAction>(22, 1);
+    Score(11, 20);
+    Data().Actions.back()->TurnDate = At(1);
+    Act<PassTurnAction>(11, 1 + 200 / 60.);
+    EXPECT_EQ(time->PlayerOverTimeState[11]->TimeLimitSecondsLeft, -20);
+    EXPECT_EQ(time->PlayerOverTimeState[11]->PenaltyScore, -10);
+    Act<PlayerReadyAction>(22, 1 + 200 / 60.);
+    Act<PassTurnAction>(11, 1 + 245 / 60.);
+    EXPECT_FALSE(accepted);
+
+    Act<CheckOverTimeAction>(11, 1 + 245 / 60.);
+    EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 22));
+    EXPECT_EQ(Data().TotalScore(11), 20 - 10 - 100);
+}

@@ -1,0 +1,94 @@
+#include "rules/modes/golden_tiles.h"
+
+#include "platform/foundation/algorithms.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/tile.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+void GoldenTileGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseGameModule::Init(parcels, parameters);
+    _golden = GetParcelOrFail<GoldenTileDataParcel>(parcels);
+    _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
+    _random = parameters.Random;
+}
+
+bool GoldenTileGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
+    LeftAfter(action);
+    return true;
+}
+
+Ref<ActionBase> GoldenTileGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    if (flags != Flags::None) return nullptr;
+    auto& tiles = _golden->GeneratedTilesPerPlayer;
+    if (tiles.Contains(action->UserId)) {
+        auto left = LeftAfter(action);
+        left.empty() ? void(tiles.Remove(action->UserId)) : tiles.Set(action->UserId, left);
+    }
+    if (auto play = action.As<PlayTilesAction>()) Award(*play);
+    if (auto reshuffle = action.As<RackReshuffleAction>()) Follow(reshuffle->UserId, reshuffle->TilesReceived);
+    return nullptr;
+}
+
+static std::vector<Ref<TransferTile>> TilesOf(const Ref<ActionBase>& action) {
+    if (auto play = action.As<PlayTilesAction>()) return play->Tiles;
+    if (auto swap = action.As<SwapTilesAction>()) return swap->Tiles;
+    if (auto boost = action.As<SwapTilesBaseBoostAction>()) return boost->Tiles;
+    return {};
+}
+
+// The action names the golden tiles that it uses, by the squares that made them.
+std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBase>& action) const {
+    auto left = _golden->GeneratedTilesPerPlayer.Get(action->UserId);
+    auto tiles = TilesOf(action);
+    if (left.empty() || tiles.empty()) return left;
+    OrderedSet<int> named;
+    for (auto& subAction : action->SubActions) {
+        auto clear = subAction.As<ClearGoldenTileSubAction>();
+        for (int source : clear ? clear->GoldenTileSourceBoardIds : std::vector<int>()) named.Add(source);
+    }
+    for (int source : named) {
+        auto found = std::ranges::find(left, source, [](auto& tile) { return tile->SourceBoardIndex; });
+        if (found == left.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        bool isUsed = std::ranges::any_of(tiles, [&](auto& tile) {
+            return (*found)->Letter == (Tile::IsBlankTile(tile->Flags) ? Tile::BLANK_LETTER : Tile::GetLetterForFlag(_header->Locale, tile->Flags).value_or(""));
+        });
+        if (!isUsed) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
+        left.erase(found);
+    }
+    return left;
+}
+
+void GoldenTileGameModule::Award(const PlayTilesAction& play) {
+    OrderedSet<int> covered;
+    for (auto& tile : play.Tiles) {
+        if (tile->BoardIndex && std::ranges::count(_golden->BoardIndexes, *tile->BoardIndex)) covered.Add(*tile->BoardIndex);
+    }
+    if (covered.Count() == 0) return;
+    auto letters = play.TilesReceived;
+    ShuffleInPlace(letters, *_random);
+    auto letter = letters.begin();
+    for (int square : covered) {
+        if (letter == letters.end()) break;
+        auto tile = _golden->GeneratedTilesPerPlayer[play.UserId].emplace_back(Make<GoldenTile>());
+        tile->SourceBoardIndex = square;
+        tile->Letter = *letter++;
+        tile->Score = _golden->GoldenTileScore;
+    }
+}
+
+void GoldenTileGameModule::Follow(int userId, std::span<const Text> newLetters) {
+    auto* own = _golden->GeneratedTilesPerPlayer.Find(userId);
+    if (!own || newLetters.size() < own->size()) return;
+    for (size_t i = 0; i < own->size(); ++i) (*own)[i]->Letter = newLetters[i];
+}
+
+}

@@ -1,0 +1,39 @@
+// Games between two with a main time for each. Whoever uses more pays with points, and loses once the overtime is gone, too.
+#pragma once
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/game_module.h"
+
+namespace Lexaro {
+
+struct OverTimeLimitCurrentState;
+
+class OverTimeGameModule : public BaseGameModule {
+public:
+    void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
+    bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
+    Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
+
+    int GetOverTimePenalty(int userId) const;  // 0 or less
+
+private:
+    Ref<OverTimeLimitCurrentState> StateOf(int userId) const;  // null for those who have all the time they want
+    int OverTimeSeconds() const;
+    int PenaltyFor(int secondsLeft) const;
+    int SecondsUsed(const Ref<ActionBase>& action) const;
+    int CurrentPlayer() const;
+    int OtherThan(int userId) const;
+    bool ClockRuns(const ActionBase& action) const;
+
+    Ref<ActionBase> Charge(const Ref<ActionBase>& action);
+    Ref<ActionBase> LoseOnTime(const ActionBase& action);
+    void ReviewWinner(GameOverAction& over) const;
+    Ref<ActionBase> SettlePenalties(const Ref<ActionBase>& action);
+    Ref<ActionBase> AddExtraPenalty(const GameOverAction& over, DateTime at);
+
+    Ref<ClassicLexaroDataParcel> _game;
+    Ref<OverTimeDataParcel> _time;
+    Ref<GameHeaderDataParcel> _header;
+};
+
+}

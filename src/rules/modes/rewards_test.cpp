@@ -1,0 +1,192 @@
+// What comes on top of the classic game: goals, rewards, special squares and tiles.
+#include <gmock/gmock.h>
+
+#include "rules/board/board_extra_features.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/premium_squares.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int Middle = 7 * 15 + 7;
+
+struct Extras : testing::Test, TestGame {
+    void StartWith(std::vector<Text> modules, DataParcels parcels) {
+        Start({11, 22}, std::move(modules), std::move(parcels));
+        Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
+    }
+    void OpenBoard() {  // for squares that change
+        auto& layout = *Data().BoardLayout;
+        layout.Extra = Make<BoardExtraFeatures>();
+        layout.Extra->Board.resize(225);
+        layout.Extra->FloatingMultipliers.resize(225);
+    }
+};
+
+}
+
+TEST_F(Extras, GoalsEndGames) {
+    struct Case {
+        std::vector<Text> modules;
+        int score, finish;
+        bool all;
+        GameOverReason reason;
+    };
+    using enum GameOverReason;
+    for (auto& [modules, score, finish, all, reason] : {
+             Case{{"TargetScoreModule"}, 10, 0, false, TARGET_SCORE_REACHED},
+             Case{{"TargetScoreModule"}, 99, 0, false, UNKNOWN},
+             Case{{"TargetScoreModule"}, 0, 0, false, UNKNOWN},
+             Case{{"FinishLineModule"}, 0, Middle, false, FINISH_LINE_REACHED},
+             Case{{"FinishLineModule"}, 0, Middle + 15, false, UNKNOWN},
+             Case{{"WinningConditionsModule", "FinishLineModule"}, 99, Middle, false, WINNING_CONDITIONS_REACHED},
+             Case{{"WinningConditionsModule"}, 99, Middle, true, UNKNOWN},
+             Case{{"WinningConditionsModule"}, 10, Middle, true, WINNING_CONDITIONS_REACHED},
+         }) {
+        auto target = Make<TargetScoreDataParcel>();
+        target->TargetScore = score;
+        auto line = Make<FinishLineDataParcel>();
+        line->FinishLines = {finish};
+        auto conditions = Make<WinningConditionsDataParcel>();
+        conditions->TargetConditions = WinningCondition(3);
+        conditions->AllConditions = all;
+        DataParcels parcels{target, line};
+        if (modules[0] == "WinningConditionsModule") parcels.push_back(conditions);
+        StartWith(modules, parcels);
+        EXPECT_TRUE(manager->ProcessAction(Word("cat", 6, 7)));  // 10 points
+        EXPECT_EQ(game->GameOverReason, reason) << modules[0] << score;
+        if (reason != UNKNOWN) EXPECT_EQ(game->WinningPlayerId, 11);
+    }
+}
+
+TEST_F(Extras, StarsBringABonus) {
+    auto rewards = Make<ThresholdRewardsDataParcel>();
+    auto add = [&](int level, int score, RewardType type, float amount) {
+        auto threshold = rewards->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
+        threshold->RewardLevel = level;
+        threshold->Score = score;
+        auto reward = rewards->RewardThresholds.emplace_back(Make<RewardThreshold>());
+        reward->RewardLevel = level;
+        reward->Rewards = {Make<ThresholdReward>()};
+        reward->Rewards[0]->Type = type;
+        reward->Rewards[0]->Amount = amount;
+    };
+    add(1, 100, RewardType::ScoreMultiplier, 2);
+    add(2, 300, RewardType::CommodityGranted, 10);
+    add(3, 500, RewardType::ScoreMultiplier, 1.5);
+    for (auto [score, stars, bonus] : {std::tuple(99, 0, 0), {100, 1, 100}, {320, 2, 320}, {501, 3, 250}}) {
+        StartWith({"ThresholdRewardsModule"}, {rewards});
+        auto earlier = By(22, Make<TurnChallengeRewardAction>());
+        earlier->RewardScore = score;
+        manager->ProcessAction(earlier);
+        manager->Forfeit(11);
+        auto last = Data().Actions.back().As<ThresholdRewardAction>();
+        ASSERT_TRUE(last);
+        EXPECT_EQ(last->UserId, 22);
+        EXPECT_EQ(last->RewardLevel, stars);
+        EXPECT_EQ(last->ScoreBonus, bonus);
+        EXPECT_EQ(game->Players[1]->Score, score + bonus);
+    }
+}
+
+TEST_F(Extras, TurnsEarnDailyPoints) {
+    auto points = Make<DailyPointsDataParcel>();
+    points->ScoreScalar = 0.5;
+    StartWith({"DailyPointsModule"}, {points});
+    manager->ProcessAction(Word("cat", 6, 7));
+    auto earned = Data().Actions.back().As<DailyPointsEarnedAction>();
+    ASSERT_TRUE(earned);
+    EXPECT_EQ(earned->DailyPointsEarned, Data().TotalScore(11) / 2);
+}
+
+TEST_F(Extras, CoveredGeneratorsMakePremiumSquares) {
+    auto generators = Make<PremiumSquareGeneratorDataParcel>();
+    generators->BoardIndexes = {Middle, 0, Middle - 1};
+    generators->BonusAmount = 2;
+    StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
+    OpenBoard();
+    auto cat = Word("cat", 6, 7);
+    manager->ProcessAction(cat, GameModuleProcessFlags::Simulate);
+    EXPECT_TRUE(generators->PlayerGenerated.Empty());
+    manager->ProcessAction(cat);
+    auto& made = generators->PlayerGenerated[11]->SourceSquareGenerated;
+    EXPECT_THAT(made.Keys(), ElementsAre(Middle, Middle - 1));
+    for (auto& [source, squares] : made) {
+        EXPECT_EQ(squares.size(), 2u);
+        for (int square : squares) {
+            EXPECT_FALSE(Data().BoardLayout->Squares[square].IsPremium());
+            EXPECT_GT(GetSpecialFeatureTileMultiplier(*Data().BoardLayout, square) * GetSpecialFeatureWordMultiplier(*Data().BoardLayout, square), 1);
+        }
+    }
+}
+
+TEST_F(Extras, GeneratorsImprovePremiumSquaresWhenNoOtherIsLeft) {
+    auto generators = Make<PremiumSquareGeneratorDataParcel>();
+    generators->BoardIndexes = {Middle};
+    generators->BonusAmount = 300;
+    StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
+    OpenBoard();
+    manager->ProcessAction(Word("cat", 6, 7));
+    auto& layout = *Data().BoardLayout;
+    for (auto& square : layout.Squares) {
+        auto floating = layout.Extra->FloatingMultipliers[square.Index];
+        bool stays = Data().BoardState->HasTileOnIndex(square.Index) || square.IsStart || square.WordMultiplier == 3;
+        EXPECT_EQ(floating == BoardSquareMultiplier::None, stays) << square.Index;
+        if (!stays && square.TileMultiplier == 2) EXPECT_EQ(floating, BoardSquareMultiplier::TL);
+    }
+}
+
+TEST_F(Extras, SpinningSquaresStopUnderATile) {
+    auto spinning = Make<RandomPremiumSquareDataParcel>();
+    for (int index : {0, Middle}) {
+        auto square = Make<BoardRandomPremiumSquare>();
+        square->Type = BoardSquareMultiplier::DL;
+        square->IsSpinning = true;
+        spinning->PremiumSquares.Set(index, square);
+    }
+    StartWith({"RandomPremiumSquareGameModule"}, {spinning});
+    OpenBoard();
+    manager->ProcessAction(Word("cat", 6, 7));
+    EXPECT_FALSE(spinning->PremiumSquares[Middle]->IsSpinning);
+    EXPECT_EQ(spinning->PremiumSquares[Middle]->Type, BoardSquareMultiplier::DL);
+    auto first = spinning->PremiumSquares[0]->Type;
+    EXPECT_NE(first, BoardSquareMultiplier::DL);
+    EXPECT_EQ(Data().BoardLayout->Extra->ChangingMultipliers.Get(0), first);
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    EXPECT_NE(spinning->PremiumSquares[0]->Type, first);
+}
+
+TEST_F(Extras, GoldenTilesComeAndGo) {
+    auto golden = Make<GoldenTileDataParcel>();
+    golden->BoardIndexes = {Middle, Middle + 1, 0};
+    golden->GoldenTileScore = 20;
+    StartWith({"GoldenTileGameModule"}, {golden});
+    auto cat = Word("cat", 6, 7);
+    manager->ProcessAction(cat);
+    auto own = golden->GeneratedTilesPerPlayer[11];
+    ASSERT_EQ(own.size(), 2u);
+    EXPECT_EQ(own[1]->SourceBoardIndex, Middle + 1);
+    EXPECT_EQ(own[0]->Score, 20);
+    EXPECT_EQ(std::ranges::count(cat->TilesReceived, own[0]->Letter) > 0, true);
+
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    auto swap = [&](int source, Text letter) {
+        auto action = By(11, Make<SwapTilesAction>());
+        action->Tiles = {Make<TransferTile>()};
+        action->Tiles[0]->Flags = Lexaro::Tile::GetFlagForLetter(GameLocale::English_US, letter, letter == " ");
+        auto clear = Make<ClearGoldenTileSubAction>();
+        clear->GoldenTileSourceBoardIds = {source, source};
+        action->SubActions.Add(clear);
+        return action;
+    };
+    EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), "-45000");
+    EXPECT_EQ(RefusalOf(swap(Middle, "x")), "-45001");
+    EXPECT_EQ(RefusalOf(swap(Middle, own[0]->Letter)), "");
+    EXPECT_EQ(golden->GeneratedTilesPerPlayer[11].size(), 1u);
+}

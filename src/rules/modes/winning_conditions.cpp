@@ -1,0 +1,69 @@
+#include "rules/modes/winning_conditions.h"
+
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+static Ref<ReachWinningConditionAction> Won(ActionBase& action, int winner, WinningCondition condition, GameOverReason reason) {
+    if (action.GeneratedGameOver) return nullptr;
+    auto over = Make<ReachWinningConditionAction>();
+    over->UserId = winner;
+    over->TurnDate = action.TurnDate;
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = reason;
+    over->Condition = condition;
+    return over;
+}
+
+Ref<ReachWinningConditionAction> ReachTargetScore(const DataParcels& parcels, const Ref<ActionBase>& action) {
+    auto target = GetParcel<TargetScoreDataParcel>(parcels);
+    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || !target || target->TargetScore < 1) return nullptr;
+    auto rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
+    const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;  // not in the game's actions yet
+    for (size_t seat = 0; seat < std::min<size_t>(2, rules->Players.size()); ++seat) {
+        const int userId = rules->Players[seat]->UserId;
+        const int total = rules->TotalScore(userId) + (userId == action->UserId ? gained : 0);
+        if (total >= target->TargetScore) return Won(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
+    }
+    return nullptr;
+}
+
+Ref<ReachWinningConditionAction> ReachFinishLine(const DataParcels& parcels, const Ref<ActionBase>& action) {
+    auto play = action.As<PlayTilesAction>();
+    auto finish = GetParcel<FinishLineDataParcel>(parcels);
+    if (!play || !finish) return nullptr;
+    bool isOver = std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0; });
+    return isOver ? Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED) : nullptr;
+}
+
+template <GoalTest Test>
+Ref<ActionBase> SingleGoalModule<Test>::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    auto over = GetParcel<WinningConditionsDataParcel>(_parcels) ? nullptr : Test(_parcels, action);
+    if (over) action->GeneratedGameOver = flags == Flags::None;
+    return over;
+}
+template class SingleGoalModule<ReachTargetScore>;
+template class SingleGoalModule<ReachFinishLine>;
+
+void WinningConditionsModule::Init(const DataParcels& parcels, const GameModuleParameters&) {
+    _parcels = parcels;
+    _conditions = GetParcelOrFail<WinningConditionsDataParcel>(parcels);
+}
+
+Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || Has(flags, Flags::Simulate) || action->GeneratedGameOver) return nullptr;
+    const int wanted = int(_conditions->TargetConditions);
+    int reached = int(_conditions->ReachedConditions);
+    for (auto [condition, test] : {std::pair(WinningCondition::TARGET_SCORE, &ReachTargetScore), {WinningCondition::FINISH_LINE, &ReachFinishLine}}) {
+        if ((wanted & int(condition)) && test(_parcels, action)) reached |= int(condition);
+    }
+    _conditions->ReachedConditions = WinningCondition(reached);
+    const bool isOver = _conditions->AllConditions ? (reached & wanted) == wanted : (reached & wanted) != 0;
+    return isOver ? EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won, action->UserId, action->TurnDate, flags) : nullptr;
+}
+
+}
