@@ -2,14 +2,14 @@
 
 #include "engine/parts.h"
 #include "framework/binders/color_multiplier.h"
-#include "framework/binders/tweener.h"
 
 namespace Harbix {
 
 void RegisterBinders() {
     Parts::Register<ColorMultiplier>("ColorMultiplier");
-    Parts::Register<Tweener>("Tweener");
-    Assets::RegisterData<TweenerSO>("TweenerSO");
+    RegisterDelayedActivators();
+    RegisterPercentTweens();
+    RegisterTweenBinders();
 }
 
 }

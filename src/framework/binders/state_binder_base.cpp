@@ -12,9 +12,7 @@ void StateBinderBase::Describe(PartFields& f) {
 
 void StateBinderBase::OnStarted() {
     OnStart();
-    _dataSource.Bind<bool>([this](bool flag) { Tell(flag); });
-    _dataSource.Bind<int>([this](int value) { Tell(value); });
-    _dataSource.BindEnum([this](int value) { Tell(value); });
+    _dataSource.BindState([this](int value) { OnBind((value == _activeState) != inverseState); });
     _dataSource.Bind([this] { OnBind(!inverseState); });
 }
 
@@ -36,9 +34,7 @@ void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t cou
 }
 
 void MultipleStatesBinderBase<>::OnStarted() {
-    _dataSource.Bind<int>([this](int value) { Listener(value); });
-    _dataSource.Bind<bool>([this](bool flag) { Listener(flag); });
-    _dataSource.BindEnum([this](int value) { Listener(value); });
+    _dataSource.BindState([this](int value) { Listener(value); });
 }
 
 void MultipleStatesBinderBase<>::Listener(int value) {

@@ -19,10 +19,9 @@ protected:
     virtual void OnStart() {}             // before the first OnBind
     virtual void OnBind(bool state) = 0;  // at once, and at every change
     void OnStarted() override;
+    bool HasSource() const { return _dataSource.HasObservable(); }
 
 private:
-    void Tell(int value) { OnBind((value == _activeState) != inverseState); }
-
     Observer _dataSource;
     int _activeState = 0;  // a flag is on while it is false, unless the file says 1
     bool inverseState = false;

@@ -4,9 +4,6 @@
 
 namespace Harbix {
 
-// A frame as long as this is a hitch, a screen being loaded for instance: it moves nothing.
-constexpr float longestFrame = 0.5f;
-
 // ---- Who hears ----
 
 void Tweener::Handlers::Set(TweenHandler handler) {
@@ -61,7 +58,7 @@ void Tweener::MoveSteps() {
 
 void Tweener::ProcessTween() {
     float delta = Time::SmoothDelta();
-    if (delta >= longestFrame) return;
+    if (delta >= LongestFrame) return;
     delta *= SpeedMultiplier;
     if (_delay > 0) {
         _delay -= delta;
@@ -90,7 +87,6 @@ void Tweener::End(bool calledByUpdate) {
 
 void Tweener::StopTween(bool callOnComplete) {
     _run.on = false;
-    _pending.reset();
     Halt(callOnComplete);
 }
 
@@ -196,9 +192,7 @@ void Tweener::CompleteTweeningSequence() {
 void Tweener::OnCreated() {
     if (_tweenerSO) _tweenerSequences = _tweenerSO->_tweenerSequences;
     if (_useStateBinder) {
-        _dataSource.Bind<bool>([this](bool state) { Bind(state); });
-        _dataSource.Bind<int>([this](int state) { Bind(state); });
-        _dataSource.BindEnum([this](int state) { Bind(state); });
+        _dataSource.BindState([this](int state) { OnBind((state == _state) != _inverseState); });
         _dataSource.Bind([this] { OnBind(!_inverseState); });
     }
     _isAwake = true;

@@ -112,6 +112,9 @@ public:
 
     float SpeedMultiplier = 1;
 
+    // A frame as long as this is a hitch, a screen being loaded for instance: it moves nothing.
+    static constexpr float LongestFrame = 0.5f;
+
 protected:
     void OnCreated() override;
     void OnEnabled() override;
@@ -145,7 +148,6 @@ private:
         int repeat;
     };
 
-    void Bind(int state) { OnBind((state == _state) != _inverseState); }
     void OnBind(bool state);
     void SetTweenType(const TweenTypeValue& entry);
     template <class T, class Set>

@@ -2,9 +2,8 @@
 
 #include "engine/canvas.h"
 #include "engine/label.h"
-#include "engine/parts.h"
 #include "framework/binders/color_multiplier.h"
-#include "framework/binders/testing.h"
+#include "framework/binders/tween_testing.h"
 
 using namespace Harbix;
 
@@ -40,21 +39,8 @@ TEST(TweenEquation, GoesFromZeroToOne) {
 
 namespace {
 
-struct Tweens : BinderTest {
-    Tweens() { Pace(0.25); }
-
-    // Frames of this length from now on, and a hair longer.
-    static void Pace(double seconds) {
-        frame = seconds * 1.0001;
-        Frames(100);
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) App::Step(frame);
-    }
-    static inline double frame;
-
+struct Tweens : TweenTest {
     Tweener& New() { return Node::New("node").Add<Tweener>().SetEquation(EquationEnum::Linear); }
-    static float X(const Tweener& tweener) { return tweener.Place()->position->x; }
 };
 
 }

@@ -44,6 +44,12 @@ void Observer::BindEnum(Function<void(int)> handler) {
     if (value && value->IsEnum()) _binding = value->AddEnumListener(std::move(handler));
 }
 
+void Observer::BindState(Function<void(int)> handler) {
+    if (IsValue<bool>()) Bind<bool>(std::move(handler));
+    else if (IsValue<int>()) Bind<int>(std::move(handler));
+    else BindEnum(std::move(handler));
+}
+
 void Observer::BindModel(Function<void(const Ref<Object>&)> handler) {
     if (auto* value = Unbound<ObservableValue>()) _binding = value->AddModelListener(std::move(handler));
 }

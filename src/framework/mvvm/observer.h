@@ -33,6 +33,7 @@ public:
         if (auto* value = Unbound<Observable<T>>()) _binding = value->AddListener(std::move(handler));
     }
     void BindEnum(Function<void(int)> handler);                      // any enumeration
+    void BindState(Function<void(int)> handler);                     // a number, an enumeration, a flag as 1 or 0
     void BindModel(Function<void(const Ref<Object>&)> handler);      // any value, as an object
     void BindList(Function<void(const ObservableListArgs<>&)> update);
     // First `bind` gets the list. `getView` is how others find an element's view.

@@ -1,0 +1,91 @@
+// Entrances one after the other. A container above the elements finds their order and plays them, a moment apart; what is
+// out of sight is put in place at once.
+//
+//   {"name": "Cards", "DelayedActivatorContainer": {"_playOnEnable": true, "_childDelay": 0.1}, "children": [
+//       {"name": "Card", "DelayedActivator": {"_orderFromHierarchy": true}, "Tweener": {"_tweenerSequences": [
+//           {"tweenTypeValues": [["ScaleTo", 0]]},                                              // how it waits
+//           {"duration": 0.3, "equation": "BackEaseOut", "tweenTypeValues": [["ScaleTo", 1]]}]}}]}
+#pragma once
+#include "framework/binders/tweener.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class DelayedActivatorContainer;
+
+class DelayedActivator final : public ObservableBehaviour {
+public:
+    enum class Order : int32_t { None = 0, Base = 1, HierarchyIndex = 2, External = 3, Parent = 4 };
+
+    static void Describe(PartFields& f);
+
+    bool Played() const { return _played; }
+    bool Play();      // whether the next one should wait
+    void Complete();  // in the next frame
+    void Reset();     // as before its entrance
+    std::array<int, 4> Keys() const { return {Key(Order::Parent), Key(Order::Base), Key(Order::External), Key(Order::HierarchyIndex)}; }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    int Key(Order order) const;
+    int FromParent(Order order) const { return _parentDelayedActivator ? _parentDelayedActivator->Key(order) : 0; }
+    bool IsVisibleOnScreen() const;
+
+    Observer _order;  // a number from a view model
+    bool _playRightAfterParent = false;  // the activator above
+    Order _orderFromParent = Order::None;
+    int _baseOrder = 0;
+    bool _orderFromHierarchy = false;
+    Weak<DelayedActivatorContainer> _container;  // none: the nearest above
+    bool _assignTweenerOnAwake = true;
+    Weak<Tweener> _tweener;
+    ObservableEvent _onPlay, _onReset, _onComplete;
+    Service<IDisplayService> _displayService;
+    Weak<DelayedActivator> _parentDelayedActivator;
+    bool _played = false;
+};
+ENUM_NAMES(DelayedActivator::Order, None, Base, HierarchyIndex, External, Parent)
+
+class DelayedActivatorContainer final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+    void Play(bool reset);
+    void Reset() { _playedOnce = _completedPlaying = false; }
+    void SetInitialDelay(float initialDelay) { _initialDelay = initialDelay; }  // seconds
+    void SetChildDelay(float childDelay) { _childDelay = childDelay; }
+
+    void Subscribe(DelayedActivator& delayedActivator);
+    void Unsubscribe(DelayedActivator& delayedActivator);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override { CancelCoroutine(); }
+
+private:
+    Routine PlayCoroutine(bool reset);
+    void CancelCoroutine();
+    void Sort();
+
+    Observer _dataSource;
+    int _state = 0;
+    bool _playOnEnable = false, _playOnce = false;
+    bool _allowRestartWhenFired = false;
+    bool _forceTriggerCompleteAction = false;  // also when it plays more than once
+    float _childDelay = 0.2f, _initialDelay = 0;
+    Observer _onCompleteAllActivatorsObserver;
+
+    std::vector<Weak<DelayedActivator>> _delayedTweens;
+    std::vector<Weak<DelayedActivator>> _animationList;  // still to play
+    bool _isAnimating = false, _listWasModified = false, _playedOnce = false, _completedPlaying = false;
+    RoutineHandle _animationCoroutine;
+};
+
+}

@@ -1,0 +1,216 @@
+// Tweens in two halves: timers that offer a percentage, 0 to 1, and binders that show any percentage.
+#include "engine/graphic.h"
+#include "engine/parts.h"
+#include "engine/renderer.h"
+#include "framework/binders/register.h"
+#include "framework/binders/tweener.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Timers ----
+
+struct PercentPhase {
+    float duration = 1, delay = 0;
+
+    float At(float elapsed) const { return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : elapsed >= delay; }
+    bool Over(float elapsed) const { return elapsed >= duration + delay; }
+};
+
+// A frame as long as a hitch counts as none, as for tweens.
+float PercentStep() { return Time::SmoothDelta() < Tweener::LongestFrame ? Time::SmoothDelta() : 0; }
+
+// Runs while its trigger is the state, from 0 each time.
+class TimeTweenPercent final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_trigger", &TimeTweenPercent::_trigger);
+        f.Field("_state", &TimeTweenPercent::_state);
+        f.Field("_inverseState", &TimeTweenPercent::_inverseState);
+        f.Field("_startSequenceOnEnable", &TimeTweenPercent::_startSequenceOnEnable);
+        f.Field("_startOnEnableOnce", &TimeTweenPercent::_startOnEnableOnce);
+        f.Field("_duration", &TimeTweenPercent::_duration);
+        f.Field("_delay", &TimeTweenPercent::_delay);
+        f.Field("_repeat", &TimeTweenPercent::_repeat);
+        f.Field("_onCompleteObserver", &TimeTweenPercent::_onCompleteObserver);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_percent", _percent); }
+    void OnCreated() override {
+        _trigger.BindState([this](int state) { StartTimer((state == _state) != _inverseState); });
+        _trigger.Bind([this] { StartTimer(!_inverseState); });
+    }
+    void OnEnabled() override {
+        if (!_startSequenceOnEnable || _disableStartOnEnable) return;
+        StartTimer(true);
+        _disableStartOnEnable = _startOnEnableOnce;
+    }
+    void StartTimer(bool tweening) {
+        _tweening = tweening;
+        _percent.Set(0);
+        _timeElapsed = 0;
+        _repeatingCount = _repeat;
+    }
+    void OnTick() override {
+        if (!_tweening) return;
+        _timeElapsed += PercentStep();
+        PercentPhase phase{_duration, _delay};
+        if (!phase.Over(_timeElapsed)) return _percent.Set(phase.At(_timeElapsed));
+        _timeElapsed = 0;
+        _tweening = _repeatingCount != 0;
+        if (_repeatingCount > 0) --_repeatingCount;
+        _percent.Set(1);
+        _onCompleteObserver.InvokeAction();
+    }
+    Observer _trigger;
+    int _state = 0;
+    bool _inverseState = false;
+    bool _startSequenceOnEnable = false, _startOnEnableOnce = false;
+    float _duration = 1, _delay = 0;
+    int _repeat = 0;  // so many times more; −1: for ever
+    Observer _onCompleteObserver;
+    bool _tweening = false, _disableStartOnEnable = false;
+    float _timeElapsed = 0;
+    int _repeatingCount = 0;
+    Observable<float> _percent;
+};
+
+// There when its trigger is one state, and back when it is another.
+class TimeTweenPercentInOut final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_trigger", &TimeTweenPercentInOut::_trigger);
+        f.Field("_durationIn", &TimeTweenPercentInOut::_durationIn);
+        f.Field("_delayIn", &TimeTweenPercentInOut::_delayIn);
+        f.Field("_stateIn", &TimeTweenPercentInOut::_stateIn);
+        f.Field("_onCompleteInObserver", &TimeTweenPercentInOut::_onCompleteInObserver);
+        f.Field("_durationOut", &TimeTweenPercentInOut::_durationOut);
+        f.Field("_delayOut", &TimeTweenPercentInOut::_delayOut);
+        f.Field("_stateOut", &TimeTweenPercentInOut::_stateOut);
+        f.Field("_onCompleteOutObserver", &TimeTweenPercentInOut::_onCompleteOutObserver);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_percent", _percent);
+        binder.Field("_percentIn", _percentIn);
+        binder.Field("_percentOut", _percentOut);
+    }
+    void OnStarted() override {
+        _trigger.BindState([this](int state) { StartTimer(state == _stateIn, state == _stateOut); });
+    }
+    void StartTimer(bool in, bool out) {
+        if (in && out) return Log::Warn(" Paradox, Booth tween states cannot be true!", {{"this", node->Path()}});
+        _tweeningIn = in;
+        _tweeningOut = out;
+        _timeElapsed = 0;
+    }
+    void OnTick() override {
+        if (!_tweeningIn && !_tweeningOut) return;
+        PercentPhase phase = _tweeningIn ? PercentPhase{_durationIn, _delayIn} : PercentPhase{_durationOut, _delayOut};
+        _timeElapsed += PercentStep();
+        bool over = phase.Over(_timeElapsed), in = _tweeningIn;
+        float percent = over ? 1 : phase.At(_timeElapsed);
+        if (over) _tweeningIn = _tweeningOut = false;
+        _percent.Set(in ? percent : 1 - percent);
+        (in ? _percentIn : _percentOut).Set(percent);
+        if (over) (in ? _onCompleteInObserver : _onCompleteOutObserver).InvokeAction();
+    }
+    Observer _trigger;
+    float _durationIn = 1, _delayIn = 0, _durationOut = 1, _delayOut = 0;
+    int _stateIn = 0, _stateOut = 0;
+    Observer _onCompleteInObserver, _onCompleteOutObserver;
+    bool _tweeningIn = false, _tweeningOut = false;
+    float _timeElapsed = 0;
+    Observable<float> _percent, _percentIn, _percentOut;
+};
+
+// ---- What shows a percentage ----
+
+// A tween whose time is somebody else's percentage.
+class TweenPercentBinder final : public Tweener {
+public:
+    TweenPercentBinder() { SetEquation(EquationEnum::Linear); }
+    static void Describe(PartFields& f) {
+        Tweener::Describe(f);
+        f.Field("_percent", &TweenPercentBinder::_percent);
+        f.Field("_invert", &TweenPercentBinder::_invert);
+        f.Field("_equation", &TweenPercentBinder::_tweenEquation);
+        f.Field("_curve", &TweenPercentBinder::_curve);
+        f.Field("_tweenTypeValues", &TweenPercentBinder::_tweenTypeValues);
+    }
+
+private:
+    void OnStarted() override {
+        if (_tweenTypeValues.empty()) return;
+        _moves.resize(_tweenTypeValues.size());
+        for (size_t i = 0; i < _moves.size(); ++i) {
+            auto& entry = _tweenTypeValues[i];
+            // A new end begins where its property then is.
+            if (entry.useObserver) entry.numberObserver.Bind<float>([this, i](float) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
+            else _moves[i] = StepsOf(entry);
+        }
+        _percent.Bind<float>([this](float value) {
+            SetPercentage(TweenEquation::Evaluate(_tweenEquation, _invert ? 1 - value : value));
+            for (auto& steps : _moves) {
+                for (auto& step : steps) step(Percentage());
+            }
+        });
+    }
+    Observer _percent;
+    bool _invert = false;
+    std::vector<TweenTypeValue> _tweenTypeValues;
+    std::vector<Steps> _moves;  // of each of them
+};
+
+// A number of the node's material between two values.
+class MaterialPropertyPercentBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_percent", &MaterialPropertyPercentBinder::_percent);
+        f.Field("_invert", &MaterialPropertyPercentBinder::_invert);
+        f.Field("_curve", &MaterialPropertyPercentBinder::_curve);
+        f.Field("_propertyName", &MaterialPropertyPercentBinder::_propertyName);
+        f.Field("_propertyStartValue", &MaterialPropertyPercentBinder::_propertyStartValue);
+        f.Field("_propertyEndValue", &MaterialPropertyPercentBinder::_propertyEndValue);
+        f.Field("_generateNewMaterial", &MaterialPropertyPercentBinder::_generateNewMaterial);
+    }
+
+private:
+    void OnStarted() override {
+        if (auto* graphic = node->Get<Graphic>()) _material = MaterialOf(graphic->material);
+        else if (auto* renderer = node->Get<Renderer>()) _material = MaterialOf(renderer->material);
+        if (_material) _percent.Bind<float>([this](float value) { OnPercentChange(value); });
+    }
+    Ref<Material> MaterialOf(Property<Ref<Material>>& owner) const {
+        if (!*owner) owner = Make<Material>();
+        else if (_generateNewMaterial) owner = (*owner)->Copy();
+        return owner;
+    }
+    void OnPercentChange(float value) {
+        float t = _invert ? 1 - value : value;
+        if (_curve.KeyCount() > 0) t = _curve.Evaluate(t);
+        _material->Set(_propertyName, Lerp(_propertyStartValue, _propertyEndValue, t));
+    }
+    Observer _percent;
+    bool _invert = false;
+    Curve _curve;
+    Text _propertyName;
+    float _propertyStartValue = 0, _propertyEndValue = 1;
+    bool _generateNewMaterial = true;  // false: whoever has the same material changes, too
+    Ref<Material> _material;
+};
+
+}
+
+void RegisterPercentTweens() {
+    Parts::Register<TimeTweenPercent>("TimeTweenPercent");
+    Parts::Register<TimeTweenPercentInOut>("TimeTweenPercentInOut");
+    Parts::Register<TweenPercentBinder>("TweenPercentBinder");
+    Parts::Register<MaterialPropertyPercentBinder>("MaterialPropertyPercentBinder");
+}
+
+}
