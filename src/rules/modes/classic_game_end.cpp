@@ -17,7 +17,8 @@ static bool IsScoreless(const ActionBase& turn) {
 Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActionBase& turn) {
     auto mover = PlayerOf(*_data, turn.UserId);
     if (mover && mover->Status == LexaroPlayerStatus::Left) return nullptr;
-    if (mover && mover->Rack.empty()) return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
+    const bool isRefilledLater = _data->DelegateRackRefill && _data->TileBag->TilesLeft() > 0;
+    if (mover && mover->Rack.empty() && !isRefilledLater) return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
     if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);
     if (_data->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
     return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);

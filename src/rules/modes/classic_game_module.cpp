@@ -73,11 +73,6 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
     return turn ? CheckEndConditions(*turn) : nullptr;
 }
 
-void ClassicLexaroGameModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
-    bool isSecondStart = action.Is<StartGameAction>() && std::ranges::any_of(_data->Actions, [](auto& other) { return other.template Is<StartGameAction>(); });
-    if (!Has(flags, Flags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) _data->Actions.push_back(action);
-}
-
 void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
     auto stats = CommonServiceFactory::GetService<IPlayerStatsService>();
     for (size_t seat = 0; seat < start.Players.size() && !Has(flags, Flags::Replay); ++seat) {

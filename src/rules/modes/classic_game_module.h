@@ -19,7 +19,7 @@ public:
     // Each of these throws CommonException for an action that the rules refuse; then nothing has changed.
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
-    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*_data, action, flags); }
 
     // What came of the last play, previews included.
     std::vector<TilePlacedEventArgs> LastSuccessfulWords;

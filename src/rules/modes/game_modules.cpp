@@ -1,13 +1,16 @@
 #include "rules/modes/game_modules.h"
 
+#include "rules/modes/adventures.h"
 #include "rules/modes/blitz_timer.h"
 #include "rules/modes/classic_game_module.h"
 #include "rules/modes/game_limits.h"
+#include "rules/modes/gauntlet.h"
 #include "rules/modes/golden_tiles.h"
 #include "rules/modes/lexaro_boost_modules.h"
 #include "rules/modes/overtime.h"
 #include "rules/modes/premium_squares.h"
 #include "rules/modes/score_rewards.h"
+#include "rules/modes/showdown.h"
 #include "rules/modes/winning_conditions.h"
 
 namespace Lexaro {
@@ -24,7 +27,11 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<ThresholdRewardsModule>("ThresholdRewardsModule");
     modules->RegisterModule<TimeLimitGameModule>("TimeLimitGameModule");
     modules->RegisterModule<TurnLimitGameModule>("TurnLimitGameModule");
+    modules->RegisterModule<GauntletModule>("GauntletModule");
     modules->RegisterModule<TargetScoreModule>("TargetScoreModule");
+    modules->RegisterModule<ShowdownModule>("ShowdownModule");
+    modules->RegisterModule<ShowdownBoostModule>("ShowdownBoostModule");
+    modules->RegisterModule<AdventuresGameModule>("AdventuresGameModule");
     modules->RegisterModule<PremiumSquareGeneratorGameModule>("PremiumSquareGeneratorGameModule");
     modules->RegisterModule<GoldenTileGameModule>("GoldenTileGameModule");
     modules->RegisterModule<RandomPremiumSquareGameModule>("RandomPremiumSquareGameModule");

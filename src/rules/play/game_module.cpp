@@ -2,6 +2,7 @@
 
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game_flow_actions.h"
 
 namespace Lexaro {
 
@@ -21,6 +22,11 @@ Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOv
     over->Reason = reason;
     over->TurnDate = dateTime;
     return over;
+}
+
+void BaseGameModule::Store(GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+    bool isSecondStart = action.Is<StartGameAction>() && !rules.GameId().Empty();
+    if (!Has(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) rules.Actions.push_back(action);
 }
 
 std::vector<std::unique_ptr<BaseGameModule>> GameModulesFactory::GetModules(const Ref<GameModuleConfig>& config) const {

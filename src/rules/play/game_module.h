@@ -37,6 +37,9 @@ protected:
     static Ref<GameOverAction> EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status, int winningPlayer,
         DateTime dateTime, GameModuleProcessFlags flags);
 
+    // What the module with the game's rules does after each action: one start, and nothing that only this device sees.
+    static void Store(GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags);
+
     OrderedMap<Text, Value> TransactionData;  // tags what players pay or earn with their game
 };
 

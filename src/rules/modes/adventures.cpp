@@ -1,0 +1,149 @@
+#include "rules/modes/adventures.h"
+
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_refill.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+void AdventuresGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    _adventure = GetParcelOrFail<AdventureDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _dictionary = parameters.DictionaryManager;
+    _random = parameters.Random;
+}
+
+Ref<ActionBase> AdventuresGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    if (action.Is<ExtendGameAction>()) ++_adventure->PurchasedExtensions;
+    if (action.Is<StartGameAction>() && _game->DelegateRackRefill) FindRacks(false);
+    if (auto play = action.As<PlayTilesAction>(); play && flags == Flags::None) {
+        ReturnExpiredQuarantineTiles();
+        PutTilesToQuarantine(*play);
+        play->TilesReceived = Refill(play->UserId, true);
+        std::ranges::sort(play->TilesReceived);
+    }
+    auto reshuffle = action.As<RackReshuffleAction>();
+    if (!reshuffle) return nullptr;
+    reshuffle->TilesReceived = Reshuffle(reshuffle->UserId);
+    auto player = PlayerOf(*_game, reshuffle->UserId);
+    if (player && !Moves(*player, DawgType::Full).empty()) return nullptr;
+    return EndGame(*action, GameOverReason::NO_MORE_VALID_MOVES, GameStatus::Lost, action->UserId, action->TurnDate, flags);
+}
+
+// ---- Letters that rest ----
+
+void AdventuresGameModule::ReturnExpiredQuarantineTiles() {
+    auto& resting = _adventure->QuarantinedLetters;
+    for (uint16_t square : resting.Keys()) {
+        auto letter = resting.Get(square);
+        if (_game->TurnCount() - letter->Turn < _adventure->QuarantineTurns) continue;
+        _game->TileBag->ReturnLetter({_dictionary->Locale(), letter->Letter});
+        resting.Remove(square);
+    }
+}
+
+void AdventuresGameModule::PutTilesToQuarantine(const PlayTilesAction& play) {
+    for (auto& word : play.WordsPlayed) {
+        for (auto& tile : word->Tiles) {
+            if (Tile::IsBlankTile(tile->Flags) || !tile->BoardIndex || _adventure->QuarantinedLetters.Contains(*tile->BoardIndex)) continue;
+            auto letter = Make<QuarantineTurnLetter>();
+            letter->Letter = Tile::GetLetterForFlag(_dictionary->Locale(), tile->Flags).value();
+            letter->Turn = _game->TurnCount();
+            _adventure->QuarantinedLetters.Set(*tile->BoardIndex, letter);
+        }
+    }
+}
+
+// ---- Racks ----
+
+std::vector<Text> AdventuresGameModule::Refill(int userId, bool inTurn) {
+    auto player = PlayerOf(*_game, userId);
+    if (!player || !_game->DelegateRackRefill) return {};
+    const size_t kept = player->Rack.size();
+    FindRacks(inTurn);
+    return {player->Rack.begin() + ptrdiff_t(kept), player->Rack.end()};
+}
+
+std::vector<Text> AdventuresGameModule::Reshuffle(int userId) {
+    auto player = PlayerOf(*_game, userId);
+    if (!player || !_game->DelegateRackRefill) return {};
+    ClearRack(*_game, *player, _dictionary->Locale());
+    return Refill(userId, true);
+}
+
+std::vector<Move> AdventuresGameModule::Moves(const LexaroPlayerStateDataParcel& player, DawgType words) const {
+    auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
+    return DawgBoardScanner(DawgFile{_dictionary->Locale(), words}).Scan(*_game->BoardLayout, *_game->BoardState, rack);
+}
+
+// Deals several times from the same bag and keeps what comes nearest; the first of equals.
+void AdventuresGameModule::FindRacks(bool inTurn) {
+    struct Deal {
+        std::vector<std::vector<Text>> racks;
+        TileBagState bag;
+    };
+    std::vector<Ref<LexaroPlayerStateDataParcel>> players;
+    for (auto& player : _game->Players) players.push_back(player.As<LexaroPlayerStateDataParcel>());
+    auto save = [&] {
+        Deal deal{{}, *_game->TileBag};
+        for (auto& player : players) deal.racks.push_back(player->Rack);
+        return deal;
+    };
+    auto restore = [&](const Deal& deal) {
+        for (size_t i = 0; i < players.size(); ++i) players[i]->Rack = deal.racks[i];
+        *_game->TileBag = deal.bag;
+    };
+
+    const auto& modifiers = *_adventure->AdventuresRackModifiers;
+    const auto constraints = GetRackConstraints(*_game, _dictionary->Locale(), GameMode::ADVENTURE, *_random, inTurn);
+    const size_t human = Constants::UserConstants::IsRealUser(players.at(0)->UserId) ? 0 : 1;
+    const Deal before = save();
+    std::optional<Deal> best;
+    int bestDistance = std::numeric_limits<int>::max();
+    for (int i = 0; i < std::max(1, modifiers.MaxRackRetries) && bestDistance > 0; ++i) {
+        restore(before);
+        CommonRackRefill(*_game, GameMode::ADVENTURE, *_random, constraints);
+        int distance = GetRackDistance(*modifiers.RackType, Moves(*players.at(human), DawgType::Common));
+        if (best && distance >= bestDistance) continue;
+        best = save();
+        bestDistance = distance;
+    }
+    restore(*best);
+}
+
+int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move> moves) {
+    if (moves.empty()) return std::numeric_limits<int>::max();
+    float score = 0;
+    int letters = 0;
+    for (auto& move : moves) {
+        score += move.score;
+        letters += int(CodePoints(move.word).size());
+    }
+    const int count = int(moves.size());
+    return std::abs(count - wanted.PossibleWords) + std::abs(int(score / float(count)) - wanted.WordsAvgScore) + std::abs(letters / count - wanted.WordsAvgLength);
+}
+
+// ---- Runs ----
+
+int CalculateRunTargetScore(const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun) {
+    if (!config || !config->ScoreIncrement) return baseScoreGoal;
+    int percent = std::min(currentRun * config->ScoreIncrement->Interval, config->ScoreIncrement->Maximum);
+    return baseScoreGoal + RoundToInt(baseScoreGoal * percent / 100.0);
+}
+
+int CalculateRunTurnsLimit(const Ref<AdventuresRunDifficultyConfig>& config, int baseTurns, int currentRun) {
+    if (!config || !config->TurnsDecrement || baseTurns == 0) return baseTurns;
+    return baseTurns - std::min(currentRun * config->TurnsDecrement->Interval, config->TurnsDecrement->Maximum);
+}
+
+}

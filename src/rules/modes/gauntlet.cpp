@@ -1,0 +1,68 @@
+#include "rules/modes/gauntlet.h"
+
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+using Flags = GameModuleProcessFlags;
+
+void GauntletModule::Init(const DataParcels& parcels, const GameModuleParameters&) {
+    _gauntlet = GetParcelOrFail<GauntletDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _boosts = GetParcel<BoostsDataParcel>(parcels);
+}
+
+int* GauntletModule::SwapLimit(int userId) {
+    auto* limits = _boosts ? _boosts->MaxUsesPerTurnPerUser.Find(userId) : nullptr;
+    return limits ? &(*limits)[BoostType::SwapTileBoost] : nullptr;
+}
+
+Ref<ActionBase> GauntletModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
+    const bool isReal = flags == Flags::None;
+    if (action.Is<StartGameAction>() || (action.Is<PlayTilesAction>() && isReal)) {
+        const size_t plays = size_t(std::ranges::count_if(_game->Actions, [](auto& earlier) { return earlier.template Is<PlayTilesAction>(); }));
+        const bool isLast = plays == _gauntlet->Boards.size() + _gauntlet->ExtraBoards.size();
+        if (!isLast && (_gauntlet->BoardIndex + 1 < int(_gauntlet->Boards.size()) || _gauntlet->ExtensionsRemaining > 0)) {
+            Deal(NextBoard());
+            if (int* limit = SwapLimit(action->UserId)) *limit = 1;
+        }
+        ++_gauntlet->BoardsPlayed;
+        _gauntlet->CurrentScore += action->Score();
+    } else if (action.Is<SwapBoardAction>() && isReal) {
+        Deal(NextExtraBoard());
+        int* limit = SwapLimit(action->UserId);
+        if (limit && _boosts->BoostsThisTurn.Get(action->UserId).Get(BoostType::SwapTileBoost) > 0) ++*limit;
+    } else if (action.Is<ExtendGameAction>()) {
+        --_gauntlet->ExtensionsRemaining;
+    } else if (auto over = action.As<GameOverAction>(); over && over->Reason == GameOverReason::TARGET_SCORE_REACHED) {
+        const int unplayed = int(_gauntlet->Boards.size()) - _game->TurnCount();
+        if (unplayed > 0) over->BonusScore = unplayed * _gauntlet->RemaininigBoardBonus;
+    }
+    return nullptr;
+}
+
+const GauntletBoard& GauntletModule::NextBoard() {
+    if (_gauntlet->BoardIndex + 1 >= int(_gauntlet->Boards.size())) return NextExtraBoard();
+    auto& board = *_gauntlet->Boards[++_gauntlet->BoardIndex];
+    _gauntlet->CurrentBoardId = board.BoardId;
+    return board;
+}
+
+const GauntletBoard& GauntletModule::NextExtraBoard() {
+    if (_gauntlet->ExtraBoardIndex + 1 >= int(_gauntlet->ExtraBoards.size())) throw CommonException(LexaroErrors::Gauntlet::NotEnoughExtraBoardsForLevel);
+    return *_gauntlet->ExtraBoards[++_gauntlet->ExtraBoardIndex];
+}
+
+void GauntletModule::Deal(const GauntletBoard& board) {
+    _game->BoardLayout = board.BoardLayout;
+    _game->BoardState = board.BoardState;
+    _game->TileBag = board.TileBag;
+    for (auto& player : _game->Players) player.As<LexaroPlayerStateDataParcel>()->Rack = board.Rack;
+}
+
+}

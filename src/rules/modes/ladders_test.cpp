@@ -1,0 +1,175 @@
+// Games for one player: adventures, gauntlets and showdowns.
+#include <gmock/gmock.h>
+
+#include "modes/api/records/showdown.h"
+#include "rules/modes/adventures.h"
+#include "rules/modes/showdown.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Adventures : testing::Test, TestGame {
+    Adventures() {
+        adventure->QuarantineTurns = 2;
+        adventure->AdventuresRackModifiers = Make<AdventuresRackModifiers>();
+        adventure->AdventuresRackModifiers->MaxRackRetries = 4;
+        auto wanted = adventure->AdventuresRackModifiers->RackType = Make<AdventuresRackTypeConfig>();
+        wanted->PossibleWords = 20;
+        wanted->WordsAvgScore = 20;
+        wanted->WordsAvgLength = 5;
+    }
+    void StartAdventure() {
+        Start({11, -3}, {"AdventuresGameModule"}, {adventure});
+        Data().DelegateRackRefill = true;
+    }
+    Ref<AdventureDataParcel> adventure = Make<AdventureDataParcel>();
+};
+
+}
+
+TEST_F(Adventures, PlayedLettersComeBack) {
+    StartAdventure();
+    Player(0).Rack = {"c", "A", "t", " "};
+    Player(0).Rack[1] = "a";
+    auto cat = Word("caT", 6, 7);
+    const int inBag = Data().TileBag->TilesLeft();
+    EXPECT_TRUE(manager->ProcessAction(cat));
+    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 2u);  // no blanks
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(cat->TilesReceived.size(), 6u);
+    EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6);
+    for (int user : {-3, 11, -3}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
+    Player(0).Rack = {"s"};
+    EXPECT_TRUE(manager->ProcessAction(Word("s", 9, 7)));
+    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 3u);  // the squares of the longer word, anew
+    EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6 + 2 - 7);
+}
+
+TEST_F(Adventures, AWholeRackMayBePlayed) {
+    StartAdventure();
+    Player(0).Rack = {"r", "e", "t", "i", "n", "a", "s"};
+    EXPECT_TRUE(manager->ProcessAction(Word("retinas", 6, 7)));
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+}
+
+TEST_F(Adventures, AReshuffleWithoutMovesIsTheEnd) {
+    StartAdventure();
+    Data().TileBag->SetAvailableTiles({22, 9});
+    Player(0).Rack = {"v", "v"};
+    EXPECT_TRUE(manager->ProcessAction(By(11, Make<RackReshuffleAction>())));
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+    EXPECT_EQ(game->Status, GameStatus::Lost);
+}
+
+TEST(AdventureRacks, AreComparedByTheirMoves) {
+    AdventuresRackTypeConfig wanted;
+    wanted.PossibleWords = 10;
+    wanted.WordsAvgScore = 15;
+    wanted.WordsAvgLength = 4;
+    std::vector<Move> moves(12);
+    for (size_t i = 0; i < 12; ++i) {
+        moves[i].score = 13.6f;
+        moves[i].word = i % 2 ? "abcd" : "abcde";
+    }
+    EXPECT_EQ(GetRackDistance(wanted, moves), 4);
+    EXPECT_EQ(GetRackDistance(wanted, {}), std::numeric_limits<int>::max());
+}
+
+TEST(AdventureRuns, GetHarder) {
+    auto config = Make<AdventuresRunDifficultyConfig>();
+    EXPECT_EQ(CalculateRunTargetScore(config, 150, 3), 150);
+    config->ScoreIncrement = Make<AdventuresRunIntervalConfig>();
+    config->ScoreIncrement->Interval = 5;
+    config->ScoreIncrement->Maximum = 20;
+    config->TurnsDecrement = Make<AdventuresRunIntervalConfig>();
+    config->TurnsDecrement->Interval = 1;
+    config->TurnsDecrement->Maximum = 3;
+    std::vector<int> goals, turns;
+    for (int run = 0; run < 6; ++run) {
+        goals.push_back(CalculateRunTargetScore(config, 150, run));
+        turns.push_back(CalculateRunTurnsLimit(config, 10, run));
+    }
+    EXPECT_EQ(goals, (std::vector{150, 158, 165, 172, 180, 180}));
+    EXPECT_EQ(turns, (std::vector{10, 9, 8, 7, 7, 7}));
+}
+
+// ---- Gauntlets ----
+
+struct Gauntlet : testing::Test, TestGame {
+    static Ref<GauntletBoard> Board(int id) {
+        auto board = Make<GauntletBoard>();
+        board->BoardId = id;
+        board->BoardLayout = ClassicBoard();
+        board->BoardState = Make<BoardState>(*board->BoardLayout);
+        auto tile = Make<Lexaro::Tile>(uint8_t(19), 7 * 15 + 7);  // an s in the middle
+        board->BoardState->AddTiles(std::vector{tile});
+        board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
+        board->Rack = {"c", "a", "t", "i"};
+        return board;
+    }
+};
+
+TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
+    auto gauntlet = Make<GauntletDataParcel>();
+    gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
+    gauntlet->Boards = {Board(1), Board(2), Board(3)};
+    gauntlet->ExtraBoards = {Board(9)};
+    gauntlet->RemaininigBoardBonus = 50;
+    auto target = Make<TargetScoreDataParcel>();
+    target->TargetScore = 20;
+    Start({11}, {"GauntletModule", "TargetScoreModule"}, {gauntlet, target});
+    EXPECT_EQ(gauntlet->CurrentBoardId, 1);
+    EXPECT_EQ(Player(0).Rack.size(), 4u);
+
+    auto cats = Word("cat", 4, 7);  // before the s, whose value counts
+    EXPECT_TRUE(manager->ProcessAction(cats));
+    EXPECT_GE(cats->Score(), 6);
+    EXPECT_EQ(gauntlet->CurrentBoardId, 2);
+    EXPECT_EQ(Data().BoardState->Tiles().size(), 1u);
+    EXPECT_EQ(gauntlet->CurrentScore, cats->Score());
+
+    EXPECT_TRUE(manager->ProcessAction(By(11, Make<SwapBoardAction>())));
+    EXPECT_EQ(Data().BoardState, gauntlet->ExtraBoards[0]->BoardState);
+    EXPECT_EQ(RefusalOf(By(11, Make<SwapBoardAction>())), "-30003");
+
+    target->TargetScore = 10;
+    EXPECT_TRUE(manager->ProcessAction(Word("cat", 4, 7)));
+    EXPECT_EQ(game->Status, GameStatus::Won);
+    EXPECT_EQ(game->Players[0]->Scores.back(), 50);  // for the third board
+}
+
+// ---- Showdowns ----
+
+TEST(Showdown, KeepsWhatHappened) {
+    RegisterRules();
+    auto header = Make<GameHeaderDataParcel>();
+    header->RandomSeed = 1;
+    auto showdown = Make<::Lexaro::ShowdownDataParcel>();
+    showdown->Round = Make<ShowdownDataParcelRound>();
+    showdown->Round->Level = Make<ShowdownLevelDto>();
+    showdown->Round->Level->TargetScore = 30;
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->FreeBoosts = {BoostType::ShowdownVortex};
+    auto game = Make<GameDetailDto>();
+    game->Config = Make<GameModuleConfig>();
+    game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
+    game->Data = {header, showdown, boosts};
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+
+    manager.ProcessAction(Make<StartGameAction>());
+    auto vortex = Make<ShowdownVortexAction>();
+    manager.ProcessAction(vortex, GameModuleProcessFlags::Simulate);
+    EXPECT_EQ(showdown->Actions.size(), 1u);
+    manager.ProcessAction(vortex);
+    EXPECT_EQ(showdown->Actions.size(), 2u);
+    EXPECT_EQ(manager.Module<ShowdownModule>()->Level().TargetScore, 30);
+    EXPECT_TRUE(manager.Module<ShowdownModule>()->IsWordValid("cat"));
+    EXPECT_FALSE(manager.Module<ShowdownModule>()->IsWordValid("xx"));
+}
