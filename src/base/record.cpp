@@ -14,6 +14,7 @@ struct RecordType::Links {
     std::vector<const Field*> fields;
     std::unordered_map<std::string_view, const Field*> byName;
     const RecordType* parent = nullptr;
+    int numberInParent = 0;
     const RecordType* root = nullptr;
 };
 
@@ -26,9 +27,9 @@ const RecordType::Links& RecordType::Link() const {
     if (auto* links = _links.load(std::memory_order_acquire)) return *links;
     // Who includes whom, of all types at once.
     static const auto& parents = *[] {
-        auto* parents = new std::unordered_map<const RecordType*, const RecordType*>;
+        auto* parents = new std::unordered_map<const RecordType*, std::pair<const RecordType*, int>>;
         for (auto* type : All()) {
-            for (auto& include : type->_includes) parents->emplace(include.type, type);
+            for (auto& include : type->_includes) parents->emplace(include.type, std::pair(type, include.number));
         }
         return parents;
     }();
@@ -44,17 +45,18 @@ const RecordType::Links& RecordType::Link() const {
     std::ranges::stable_sort(links->fields, {}, &Field::number);
     auto parentOf = [](const RecordType* type) {
         auto found = parents.find(type);
-        return found == parents.end() ? nullptr : found->second;
+        return found == parents.end() ? std::pair<const RecordType*, int>() : found->second;
     };
-    links->parent = parentOf(this);
+    std::tie(links->parent, links->numberInParent) = parentOf(this);
     links->root = this;
-    while (auto* parent = parentOf(links->root)) links->root = parent;
+    while (auto* parent = parentOf(links->root).first) links->root = parent;
     _links.store(links, std::memory_order_release);
     return *links;
 }
 
 const std::vector<const Field*>& RecordType::Fields() const { return Link().fields; }
 const RecordType* RecordType::Parent() const { return Link().parent; }
+int RecordType::NumberInParent() const { return Link().numberInParent; }
 const RecordType& RecordType::Root() const { return *Link().root; }
 
 const Field* RecordType::Find(std::string_view name) const {

@@ -198,6 +198,7 @@ public:
     const std::vector<const Field*>& Fields() const;  // inherited ones included, ascending by number
     const Field* Find(std::string_view name) const;
     const RecordType* Parent() const;  // the type that includes this one, or null
+    int NumberInParent() const;        // under which it does
     const RecordType& Root() const;    // the topmost of that chain: what it is written as
 
     bool Abstract() const { return !_construct; }

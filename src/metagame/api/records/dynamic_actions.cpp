@@ -5,13 +5,11 @@
 
 namespace Harbix {
 
-const RecordType ChallengeAssignDynamicActionDto::record = RecordType::Of<ChallengeAssignDynamicActionDto>("ChallengeAssignDynamicActionDto", nullptr, {
-    {1, "Type", &ChallengeAssignDynamicActionDto::Type},
+const RecordType ChallengeAssignDynamicActionDto::record = RecordType::Of<ChallengeAssignDynamicActionDto>("ChallengeAssignDynamicActionDto", &DynamicActionBaseDto::record, {
     {101, "ChallengeIds", &ChallengeAssignDynamicActionDto::ChallengeIds},
 });
 
-const RecordType CreditInventoryDynamicActionDto::record = RecordType::Of<CreditInventoryDynamicActionDto>("CreditInventoryDynamicActionDto", nullptr, {
-    {1, "Type", &CreditInventoryDynamicActionDto::Type},
+const RecordType CreditInventoryDynamicActionDto::record = RecordType::Of<CreditInventoryDynamicActionDto>("CreditInventoryDynamicActionDto", &DynamicActionBaseDto::record, {
     {101, "Credits", &CreditInventoryDynamicActionDto::Credits},
 });
 
@@ -19,12 +17,9 @@ const RecordType DynamicActionBaseDto::record = RecordType::Of<DynamicActionBase
     {1, "Type", &DynamicActionBaseDto::Type},
 });
 
-const RecordType RejectAdsMopubGdprDynamicActionDto::record = RecordType::Of<RejectAdsMopubGdprDynamicActionDto>("RejectAdsMopubGdprDynamicActionDto", nullptr, {
-    {1, "Type", &RejectAdsMopubGdprDynamicActionDto::Type},
-});
+const RecordType RejectAdsMopubGdprDynamicActionDto::record = RecordType::Of<RejectAdsMopubGdprDynamicActionDto>("RejectAdsMopubGdprDynamicActionDto", &DynamicActionBaseDto::record, {});
 
-const RecordType RewardInboxDynamicActionDto::record = RecordType::Of<RewardInboxDynamicActionDto>("RewardInboxDynamicActionDto", nullptr, {
-    {1, "Type", &RewardInboxDynamicActionDto::Type},
+const RecordType RewardInboxDynamicActionDto::record = RecordType::Of<RewardInboxDynamicActionDto>("RewardInboxDynamicActionDto", &DynamicActionBaseDto::record, {
     {101, "Rewards", &RewardInboxDynamicActionDto::Rewards},
 });
 

@@ -11,22 +11,7 @@ struct LineItemAdjustmentDto;
 
 namespace Harbix {
 
-struct ChallengeAssignDynamicActionDto : Record {
-    DynamicActionType Type{};
-    std::vector<int> ChallengeIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CreditInventoryDynamicActionDto : Record {
-    DynamicActionType Type{};
-    std::vector<Ref<LineItemAdjustmentDto>> Credits;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
+// Something that a message of the server has done to the player. Each kind sets its `Type`.
 struct DynamicActionBaseDto : Record {
     DynamicActionType Type{};
 
@@ -34,15 +19,34 @@ struct DynamicActionBaseDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct RejectAdsMopubGdprDynamicActionDto : Record {
-    DynamicActionType Type{};
+struct ChallengeAssignDynamicActionDto : DynamicActionBaseDto {
+    ChallengeAssignDynamicActionDto() { Type = DynamicActionType::CHALLENGE_ASSIGN; }
+
+    std::vector<int> ChallengeIds;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-struct RewardInboxDynamicActionDto : Record {
-    DynamicActionType Type{};
+struct CreditInventoryDynamicActionDto : DynamicActionBaseDto {
+    CreditInventoryDynamicActionDto() { Type = DynamicActionType::CREDIT_INVENTORY; }
+
+    std::vector<Ref<LineItemAdjustmentDto>> Credits;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RejectAdsMopubGdprDynamicActionDto : DynamicActionBaseDto {
+    RejectAdsMopubGdprDynamicActionDto() { Type = DynamicActionType::REJECT_ADS_MOPUB_GDPR; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct RewardInboxDynamicActionDto : DynamicActionBaseDto {
+    RewardInboxDynamicActionDto() { Type = DynamicActionType::REWARD_INBOX; }
+
     std::vector<Ref<LineItemAdjustmentDto>> Rewards;
 
     static const RecordType record;

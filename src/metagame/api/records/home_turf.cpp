@@ -6,7 +6,7 @@ namespace Lexaro {
 
 const RecordType CharmFilterDto::record = RecordType::Of<CharmFilterDto>("CharmFilterDto", nullptr, {
     {1, "FilterType", &CharmFilterDto::FilterType},
-    {2, "FilterValues", &CharmFilterDto::FilterValues},
+    {2, "FilterValues", &CharmFilterDto::FilterValues, SkipAbsent},
 });
 
 const RecordType CharmDto::record = RecordType::Of<CharmDto>("CharmDto", nullptr, {
@@ -15,7 +15,7 @@ const RecordType CharmDto::record = RecordType::Of<CharmDto>("CharmDto", nullptr
     {3, "Description", &CharmDto::Description},
     {4, "CharmEffect", &CharmDto::CharmEffect},
     {5, "EffectAmount", &CharmDto::EffectAmount},
-    {6, "Filters", &CharmDto::Filters},
+    {6, "Filters", &CharmDto::Filters, SkipAbsent},
 });
 
 const RecordType CharmsManifestResponse::record = RecordType::Of<CharmsManifestResponse>("CharmsManifestResponse", nullptr, {

@@ -34,7 +34,7 @@ const RecordType DailyRetentionConfigDto::record = RecordType::Of<DailyRetention
     {2, "CalendarStartDate", &DailyRetentionConfigDto::CalendarStartDate},
     {3, "CalendarEndDate", &DailyRetentionConfigDto::CalendarEndDate},
     {4, "CalendarName", &DailyRetentionConfigDto::CalendarName},
-    {5, "Prizes", &DailyRetentionConfigDto::Prizes},
+    {5, "Prizes", &DailyRetentionConfigDto::Prizes, SkipAbsent},
     {6, "CurrentPrizeIsClaimed", &DailyRetentionConfigDto::CurrentPrizeIsClaimed},
     {7, "ResetTimeOfDay", &DailyRetentionConfigDto::ResetTimeOfDay},
 });

@@ -39,7 +39,7 @@ struct PurchaseStateDto : Record {
 
 struct HarbixPurchaseResponse : Record {
     Ref<::Kindrel::PurchaseResponse> PurchaseResponse;
-    Ref<PurchaseStateDto> PurchaseState;
+    Ref<PurchaseStateDto> PurchaseState = Make<PurchaseStateDto>();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -94,7 +94,7 @@ const RecordType AdventureDto::record = RecordType::Of<AdventureDto>("AdventureD
     {5, "EndDate", &AdventureDto::EndDate},
     {6, "Levels", &AdventureDto::Levels},
     {7, "Variants", &AdventureDto::Variants},
-    {8, "Tags", &AdventureDto::Tags},
+    {8, "Tags", &AdventureDto::Tags, SkipAbsent},
     {9, "MinAppVersionRequired", &AdventureDto::MinAppVersionRequired},
 });
 

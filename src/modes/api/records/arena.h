@@ -199,7 +199,7 @@ struct SocialLeaderboardResponse : Record {
     Ref<SocialLeaderBoard> LiveOps;
     DateTime Start;
     DateTime End;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -73,7 +73,7 @@ struct ChallengeDto : Record {
     Ref<ChallengeAssetsDto> ChallengeAssets;
     ChallengeType Type{};
     Text ActionText;
-    Text ActionDeepLink;
+    Text ActionDeepLink = "/home_lobby";
     ChallengeTier Tier{};
     Text RedemptionDescription;
     Text ClaimLockKey;

@@ -88,7 +88,7 @@ const RecordType LexaroTreeClimbAdventureSquareDto::record = RecordType::Of<Lexa
 });
 
 const RecordType LexaroTreeClimbAdventureBoard::record = RecordType::Of<LexaroTreeClimbAdventureBoard>("LexaroTreeClimbAdventureBoard", nullptr, {
-    {1, "Squares", &LexaroTreeClimbAdventureBoard::Squares},
+    {1, "Squares", &LexaroTreeClimbAdventureBoard::Squares, SkipAbsent},
     {2, "Disabled", &LexaroTreeClimbAdventureBoard::Disabled},
     {3, "Width", &LexaroTreeClimbAdventureBoard::Width},
     {4, "Height", &LexaroTreeClimbAdventureBoard::Height},

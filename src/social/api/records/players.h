@@ -55,7 +55,7 @@ struct ImageUploadResponse : Response {
 };
 
 struct ListFacebookConnectedPlayersRequest : Record {
-    int Take = 0;
+    int Take = 20;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -160,7 +160,7 @@ struct PrivacyResponse : Record {
 };
 
 struct SetDefaultGameModeRequest : Record {
-    ::Lexaro::GameMode GameMode{};
+    ::Lexaro::GameMode GameMode = ::Lexaro::GameMode::MODERN;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

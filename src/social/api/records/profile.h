@@ -62,8 +62,8 @@ struct ProfileRequest : Record {
 
 struct ProfileResponse : Record {
     Ref<ProfileDTO> Profile;
-    DateTime LastRefresh;
-    DateTime LastPlayerRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
+    DateTime LastPlayerRefresh = DateTime::UtcNow();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

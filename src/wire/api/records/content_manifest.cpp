@@ -15,7 +15,7 @@ const RecordType AssetMappingManifestResponse::record = RecordType::Of<AssetMapp
 });
 
 const RecordType ContentItemContext::record = RecordType::Of<ContentItemContext>("ContentItemContext", nullptr, {
-    {1, "BaseUrls", &ContentItemContext::BaseUrls},
+    {1, "BaseUrls", &ContentItemContext::BaseUrls, SkipAbsent},
 });
 
 const RecordType ContentItemV2::record = RecordType::Of<ContentItemV2>("ContentItemV2", nullptr, {

@@ -63,12 +63,12 @@ const RecordType UnknownChosenLoot::record = RecordType::Of<UnknownChosenLoot>("
 
 const RecordType UnknownLootItem::record = RecordType::Of<UnknownLootItem>("UnknownLootItem", &LootItem::record, {});
 
-const RecordType LootResultOf<CommodityLoot>::record = RecordType::Of<LootResultOf<CommodityLoot>>("LootResult", nullptr, {
+const RecordType LootResultOf<CommodityLoot>::record = RecordType::Of<LootResultOf<CommodityLoot>>("LootResultOf", nullptr, {
     {1, "Loot", &LootResultOf<CommodityLoot>::Loot},
     {2, "Annotations", &LootResultOf<CommodityLoot>::Annotations},
 });
 
-const RecordType LootResultOf<UnknownChosenLoot>::record = RecordType::Of<LootResultOf<UnknownChosenLoot>>("LootResult", nullptr, {
+const RecordType LootResultOf<UnknownChosenLoot>::record = RecordType::Of<LootResultOf<UnknownChosenLoot>>("LootResultOf", nullptr, {
     {1, "Loot", &LootResultOf<UnknownChosenLoot>::Loot},
     {2, "Annotations", &LootResultOf<UnknownChosenLoot>::Annotations},
 });

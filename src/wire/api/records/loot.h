@@ -30,6 +30,14 @@ struct LootGenerator : LootItem {
     const RecordType& recordType() const override = 0;
 };
 
+// What is declared as any chosen loot or any generator travels in this.
+struct LootItemWrapper : Record {
+    Ref<LootItem> Item;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
 struct LootAnnotation : Record {
     Text Key;
     Text Operation;
@@ -40,7 +48,7 @@ struct LootAnnotation : Record {
 };
 
 struct LootResult : Record {
-    std::vector<Ref<ChosenLoot>> Loot;
+    std::vector<Ref<LootItemWrapper>> Loot;
     std::vector<Ref<LootAnnotation>> Annotations;
 
     static const RecordType record;
@@ -48,7 +56,7 @@ struct LootResult : Record {
 };
 
 struct DebugConsumeLootRequest : Record {
-    Ref<LootGenerator> Generator;
+    Ref<LootItemWrapper> Generator;
     Ref<LootResult> Loot;
 
     static const RecordType record;
@@ -56,7 +64,7 @@ struct DebugConsumeLootRequest : Record {
 };
 
 struct DebugGenerateLootRequest : Record {
-    Ref<LootGenerator> Generator;
+    Ref<LootItemWrapper> Generator;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -64,13 +72,6 @@ struct DebugGenerateLootRequest : Record {
 
 struct DebugLootGeneratorResponse : Record {
     Ref<LootGeneratorDto> Generator;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LootItemWrapper : Record {
-    Ref<LootItem> Item;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -18,7 +18,7 @@ struct FixedRepeatedLootGenerator : LootGenerator {
 };
 
 struct LootGeneratorDto : Record {
-    Ref<LootGenerator> Generator;
+    Ref<LootItemWrapper> Generator;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

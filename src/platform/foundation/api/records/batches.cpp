@@ -43,12 +43,12 @@ const RecordType PusherMultiAuthItem::record = RecordType::Of<PusherMultiAuthIte
 });
 
 const RecordType PusherMultiAuthRequest::record = RecordType::Of<PusherMultiAuthRequest>("PusherMultiAuthRequest", nullptr, {
-    {1, "ChannelNames", &PusherMultiAuthRequest::ChannelNames},
+    {1, "ChannelNames", &PusherMultiAuthRequest::ChannelNames, SkipAbsent},
     {2, "SocketId", &PusherMultiAuthRequest::SocketId},
 });
 
 const RecordType PusherMultiAuthResponse::record = RecordType::Of<PusherMultiAuthResponse>("PusherMultiAuthResponse", nullptr, {
-    {1, "Channels", &PusherMultiAuthResponse::Channels},
+    {1, "Channels", &PusherMultiAuthResponse::Channels, SkipAbsent},
 });
 
 }

@@ -57,13 +57,13 @@ const RecordType TaggedScoreUpdateRequest::record = RecordType::Of<TaggedScoreUp
 });
 
 const RecordType LeaderboardEntry<UserInfo>::record = RecordType::Of<LeaderboardEntry<UserInfo>>("LeaderboardEntry", nullptr, {
-    {1, "UserId", &LeaderboardEntry<UserInfo>::UserId},
-    {2, "Rank", &LeaderboardEntry<UserInfo>::Rank},
+    {1, "UserId", &LeaderboardEntry<UserInfo>::UserId, NonZero},
+    {2, "Rank", &LeaderboardEntry<UserInfo>::Rank, NonZero},
     {3, "DisplayRank", &LeaderboardEntry<UserInfo>::DisplayRank},
-    {4, "Score", &LeaderboardEntry<UserInfo>::Score},
+    {4, "Score", &LeaderboardEntry<UserInfo>::Score, NonZero},
     {5, "Player", &LeaderboardEntry<UserInfo>::Player},
     {6, "Data", &LeaderboardEntry<UserInfo>::Data},
-    {7, "Index", &LeaderboardEntry<UserInfo>::Index},
+    {7, "Index", &LeaderboardEntry<UserInfo>::Index, NonZero},
 });
 
 const RecordType SimpleLeaderboardResponse<UserInfo>::record = RecordType::Of<SimpleLeaderboardResponse<UserInfo>>("SimpleLeaderboardResponse", nullptr, {

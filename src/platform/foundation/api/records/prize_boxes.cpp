@@ -26,7 +26,7 @@ const RecordType PrizeBoxLootDto::record = RecordType::Of<PrizeBoxLootDto>("Priz
     {2, "Min", &PrizeBoxLootDto::Min},
     {3, "Max", &PrizeBoxLootDto::Max},
     {4, "OverlayPath", &PrizeBoxLootDto::OverlayPath},
-    {5, "Chance", &PrizeBoxLootDto::Chance},
+    {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()},
 });
 
 const RecordType PrizeBoxSnapshotDto::record = RecordType::Of<PrizeBoxSnapshotDto>("PrizeBoxSnapshotDto", nullptr, {

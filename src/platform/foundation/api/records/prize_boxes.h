@@ -37,10 +37,15 @@ struct PrizeBoxLootDto : Record {
     int Min = 0;
     int Max = 0;
     Text OverlayPath;
-    Decimal Chance;
+
+    Decimal Chance() const { return Decimal(_hundredths) / Decimal(100); }
+    void SetChance(Decimal chance) { _hundredths = (chance * Decimal(100)).ToInt(); }  // further digits are cut off
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
+
+private:
+    int _hundredths = 0;
 };
 
 struct PrizeBoxSnapshotDto : Record {

@@ -38,7 +38,7 @@ const RecordType WordMove::record = RecordType::Of<WordMove>("WordMove", nullptr
 
 const RecordType PlayedWord::record = RecordType::Of<PlayedWord>("PlayedWord", nullptr, {
     {1, "Word", &PlayedWord::Word},
-    {2, "Tiles", &PlayedWord::Tiles},
+    {2, "Tiles", &PlayedWord::Tiles, SkipAbsent},
     {3, "SquareFlags", &PlayedWord::SquareFlags},
     {4, "Score", &PlayedWord::Score},
     {5, "IsBingoWord", &PlayedWord::IsBingoWord},

@@ -18,7 +18,7 @@ const RecordType Teacher::record = RecordType::Of<Teacher>("Teacher", nullptr, {
 const RecordType CoachingLevel::record = RecordType::Of<CoachingLevel>("CoachingLevel", nullptr, {
     {1, "Key", &CoachingLevel::Key},
     {2, "Name", &CoachingLevel::Name},
-    {3, "Teachers", &CoachingLevel::Teachers},
+    {3, "Teachers", &CoachingLevel::Teachers, SkipAbsent},
 });
 
 const RecordType EducationGlossaryItemBlock::record = RecordType::Of<EducationGlossaryItemBlock>("EducationGlossaryItemBlock", nullptr, {
@@ -29,7 +29,7 @@ const RecordType EducationGlossaryItemBlock::record = RecordType::Of<EducationGl
 const RecordType EducationGlossaryTopic::record = RecordType::Of<EducationGlossaryTopic>("EducationGlossaryTopic", nullptr, {
     {1, "Key", &EducationGlossaryTopic::Key},
     {2, "Title", &EducationGlossaryTopic::Title},
-    {4, "Blocks", &EducationGlossaryTopic::Blocks},
+    {4, "Blocks", &EducationGlossaryTopic::Blocks, SkipAbsent},
     {5, "Description", &EducationGlossaryTopic::Description},
     {6, "TopicLogo", &EducationGlossaryTopic::TopicLogo},
 });
@@ -37,27 +37,27 @@ const RecordType EducationGlossaryTopic::record = RecordType::Of<EducationGlossa
 const RecordType EducationGlossaryCategory::record = RecordType::Of<EducationGlossaryCategory>("EducationGlossaryCategory", nullptr, {
     {1, "Key", &EducationGlossaryCategory::Key},
     {2, "Title", &EducationGlossaryCategory::Title},
-    {3, "Topics", &EducationGlossaryCategory::Topics},
+    {3, "Topics", &EducationGlossaryCategory::Topics, SkipAbsent},
 });
 
 const RecordType EducationGlossaryResponse::record = RecordType::Of<EducationGlossaryResponse>("EducationGlossaryResponse", nullptr, {
-    {1, "Categories", &EducationGlossaryResponse::Categories},
+    {1, "Categories", &EducationGlossaryResponse::Categories, SkipAbsent},
 });
 
 const RecordType EducationOptionsResponse::record = RecordType::Of<EducationOptionsResponse>("EducationOptionsResponse", nullptr, {
     {1, "ExistingGameId", &EducationOptionsResponse::ExistingGameId},
-    {2, "CoachingLevels", &EducationOptionsResponse::CoachingLevels},
+    {2, "CoachingLevels", &EducationOptionsResponse::CoachingLevels, SkipAbsent},
     {3, "RecommendedTeacherId", &EducationOptionsResponse::RecommendedTeacherId},
 });
 
 const RecordType EducationStatAggregation::record = RecordType::Of<EducationStatAggregation>("EducationStatAggregation", nullptr, {
     {1, "AggregatedGames", &EducationStatAggregation::AggregatedGames},
-    {2, "AggregatedStats", &EducationStatAggregation::AggregatedStats},
+    {2, "AggregatedStats", &EducationStatAggregation::AggregatedStats, SkipAbsent},
 });
 
 const RecordType EducationStatisticsResponse::record = RecordType::Of<EducationStatisticsResponse>("EducationStatisticsResponse", nullptr, {
     {1, "LocalizedLabelsByKey", &EducationStatisticsResponse::LocalizedLabelsByKey},
-    {2, "Aggregations", &EducationStatisticsResponse::Aggregations},
+    {2, "Aggregations", &EducationStatisticsResponse::Aggregations, SkipAbsent},
 });
 
 const RecordType EducationDataParcel::record = RecordType::Of<EducationDataParcel>("EducationDataParcel", &DataParcel::record, {

@@ -22,7 +22,7 @@ const RecordType EducationMoveDto::record = RecordType::Of<EducationMoveDto>("Ed
     {6, "Word", &EducationMoveDto::Word},
     {7, "Features", &EducationMoveDto::Features},
     {8, "TotalTileScore", &EducationMoveDto::TotalTileScore},
-    {9, "Tiles", &EducationMoveDto::Tiles},
+    {9, "Tiles", &EducationMoveDto::Tiles, SkipAbsent},
     {10, "MoveKind", &EducationMoveDto::MoveKind},
 });
 
@@ -32,7 +32,7 @@ const RecordType EducationSuggestedMove::record = RecordType::Of<EducationSugges
     {4, "Relevancy", &EducationSuggestedMove::Relevancy},
     {5, "Message", &EducationSuggestedMove::Message},
     {6, "HighlightBoardIndexes", &EducationSuggestedMove::HighlightBoardIndexes},
-    {7, "HighlightRackTiles", &EducationSuggestedMove::HighlightRackTiles},
+    {7, "HighlightRackTiles", &EducationSuggestedMove::HighlightRackTiles, SkipAbsent},
     {8, "FeedbackOrder", &EducationSuggestedMove::FeedbackOrder},
     {9, "TileHighlightType", &EducationSuggestedMove::TileHighlightType},
 });
@@ -43,7 +43,7 @@ const RecordType EducationMoveAssessmentWarning::record = RecordType::Of<Educati
     {3, "Relevancy", &EducationMoveAssessmentWarning::Relevancy},
     {4, "Parameters", &EducationMoveAssessmentWarning::Parameters},
     {5, "HighlightBoardIndexes", &EducationMoveAssessmentWarning::HighlightBoardIndexes},
-    {6, "HighlightRackTiles", &EducationMoveAssessmentWarning::HighlightRackTiles},
+    {6, "HighlightRackTiles", &EducationMoveAssessmentWarning::HighlightRackTiles, SkipAbsent},
     {7, "FeedbackOrder", &EducationMoveAssessmentWarning::FeedbackOrder},
     {8, "TileHighlightType", &EducationMoveAssessmentWarning::TileHighlightType},
 });
@@ -56,7 +56,7 @@ const RecordType EducationMoveAssessmentForAction::record = RecordType::Of<Educa
 });
 
 const RecordType EducationMoveAssessor::record = RecordType::Of<EducationMoveAssessor>("EducationMoveAssessor", nullptr, {
-    {1, "SuggestedMoveKeysEnabled", &EducationMoveAssessor::SuggestedMoveKeysEnabled},
+    {1, "SuggestedMoveKeysEnabled", &EducationMoveAssessor::SuggestedMoveKeysEnabled, SkipAbsent},
     {3, "SuggestedMoves", &EducationMoveAssessor::SuggestedMoves},
     {4, "SuggestedMoveSettings", &EducationMoveAssessor::SuggestedMoveSettings},
     {5, "PlayerMoveEquityThreshold", &EducationMoveAssessor::PlayerMoveEquityThreshold},
@@ -83,8 +83,8 @@ const RecordType EducationStatsTracker::record = RecordType::Of<EducationStatsTr
 const RecordType EducationStatistics::record = RecordType::Of<EducationStatistics>("EducationStatistics", nullptr, {
     {1, "LocalizedLabelsByKey", &EducationStatistics::LocalizedLabelsByKey},
     {2, "Current", &EducationStatistics::Current},
-    {3, "Aggregations", &EducationStatistics::Aggregations},
-    {4, "VisibleStats", &EducationStatistics::VisibleStats},
+    {3, "Aggregations", &EducationStatistics::Aggregations, SkipAbsent},
+    {4, "VisibleStats", &EducationStatistics::VisibleStats, SkipAbsent},
 });
 
 }

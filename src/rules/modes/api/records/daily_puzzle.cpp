@@ -40,8 +40,8 @@ const RecordType WordLengthWeightData::record = RecordType::Of<WordLengthWeightD
 });
 
 const RecordType PremiumTileGeneratorConfiguration::record = RecordType::Of<PremiumTileGeneratorConfiguration>("PremiumTileGeneratorConfiguration", nullptr, {
-    {1, "PremiumWeights", &PremiumTileGeneratorConfiguration::PremiumWeights},
-    {2, "WordLengthWeights", &PremiumTileGeneratorConfiguration::WordLengthWeights},
+    {1, "PremiumWeights", &PremiumTileGeneratorConfiguration::PremiumWeights, SkipAbsent},
+    {2, "WordLengthWeights", &PremiumTileGeneratorConfiguration::WordLengthWeights, SkipAbsent},
 });
 
 const RecordType VariablePrice::record = RecordType::Of<VariablePrice>("VariablePrice", nullptr, {

@@ -38,7 +38,7 @@ const RecordType PremiumTile::record = RecordType::Of<PremiumTile>("PremiumTile"
 const RecordType WordSubmissionResult::record = RecordType::Of<WordSubmissionResult>("WordSubmissionResult", nullptr, {
     {1, "Score", &WordSubmissionResult::Score},
     {2, "Word", &WordSubmissionResult::Word},
-    {3, "Tiles", &WordSubmissionResult::Tiles},
+    {3, "Tiles", &WordSubmissionResult::Tiles, SkipAbsent},
 });
 
 }

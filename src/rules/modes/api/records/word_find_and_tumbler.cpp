@@ -14,7 +14,7 @@ const RecordType RaradidReel::record = RecordType::Of<RaradidReel>("RaradidReel"
 });
 
 const RecordType RaradidReelCollection::record = RecordType::Of<RaradidReelCollection>("RaradidReelCollection", nullptr, {
-    {1, "Reels", &RaradidReelCollection::Reels},
+    {1, "Reels", &RaradidReelCollection::Reels, SkipAbsent},
 });
 
 const RecordType BoardConfiguration::record = RecordType::Of<BoardConfiguration>("BoardConfiguration", nullptr, {
@@ -41,7 +41,7 @@ const RecordType RaradidPlayerStateDataParcel::record = RecordType::Of<RaradidPl
 });
 
 const RecordType VadiRiveTileCollection::record = RecordType::Of<VadiRiveTileCollection>("VadiRiveTileCollection", nullptr, {
-    {1, "Tiles", &VadiRiveTileCollection::Tiles},
+    {1, "Tiles", &VadiRiveTileCollection::Tiles, SkipAbsent},
     {2, "PremiumTilesCount", &VadiRiveTileCollection::PremiumTilesCount},
     {3, "VowelTilesCount", &VadiRiveTileCollection::VowelTilesCount},
     {4, "ConsonantTilesCount", &VadiRiveTileCollection::ConsonantTilesCount},
@@ -49,13 +49,13 @@ const RecordType VadiRiveTileCollection::record = RecordType::Of<VadiRiveTileCol
 });
 
 const RecordType GeneratorConfiguration::record = RecordType::Of<GeneratorConfiguration>("GeneratorConfiguration", nullptr, {
-    {1, "LetterWeights", &GeneratorConfiguration::LetterWeights},
-    {2, "PremiumWeightsSetup", &GeneratorConfiguration::PremiumWeightsSetup},
+    {1, "LetterWeights", &GeneratorConfiguration::LetterWeights, SkipAbsent},
+    {2, "PremiumWeightsSetup", &GeneratorConfiguration::PremiumWeightsSetup, SkipAbsent},
     {3, "MaxPremiumTilesSetup", &GeneratorConfiguration::MaxPremiumTilesSetup},
     {4, "MinPremiumTilesSetup", &GeneratorConfiguration::MinPremiumTilesSetup},
-    {5, "PremiumWeightsGameBetweenMinMax", &GeneratorConfiguration::PremiumWeightsGameBetweenMinMax},
-    {6, "PremiumWeightsGameBelowMinimum", &GeneratorConfiguration::PremiumWeightsGameBelowMinimum},
-    {7, "PremiumWeightsGameAfterMaximum", &GeneratorConfiguration::PremiumWeightsGameAfterMaximum},
+    {5, "PremiumWeightsGameBetweenMinMax", &GeneratorConfiguration::PremiumWeightsGameBetweenMinMax, SkipAbsent},
+    {6, "PremiumWeightsGameBelowMinimum", &GeneratorConfiguration::PremiumWeightsGameBelowMinimum, SkipAbsent},
+    {7, "PremiumWeightsGameAfterMaximum", &GeneratorConfiguration::PremiumWeightsGameAfterMaximum, SkipAbsent},
     {8, "MaxPremiumTilesGame", &GeneratorConfiguration::MaxPremiumTilesGame},
     {9, "MinPremiumTilesGame", &GeneratorConfiguration::MinPremiumTilesGame},
     {10, "MinVowelsRatioPercent", &GeneratorConfiguration::MinVowelsRatioPercent},
@@ -66,7 +66,7 @@ const RecordType GeneratorConfiguration::record = RecordType::Of<GeneratorConfig
 
 const RecordType PowerUpsConfiguration::record = RecordType::Of<PowerUpsConfiguration>("PowerUpsConfiguration", nullptr, {
     {1, "UpgradeSpawnPremiumCount", &PowerUpsConfiguration::UpgradeSpawnPremiumCount},
-    {2, "UpgradePremiumWeights", &PowerUpsConfiguration::UpgradePremiumWeights},
+    {2, "UpgradePremiumWeights", &PowerUpsConfiguration::UpgradePremiumWeights, SkipAbsent},
 });
 
 const RecordType VadiRiveDataParcel::record = RecordType::Of<VadiRiveDataParcel>("VadiRiveDataParcel", &GameRulesDataParcel::record, {
@@ -91,8 +91,8 @@ const RecordType VadiRivePlayerStateDataParcel::record = RecordType::Of<VadiRive
 namespace Lexaro::Veruvov {
 
 const RecordType GeneratorConfiguration::record = RecordType::Of<GeneratorConfiguration>("GeneratorConfiguration", nullptr, {
-    {1, "LetterWeights", &GeneratorConfiguration::LetterWeights},
-    {2, "PremiumWeights", &GeneratorConfiguration::PremiumWeights},
+    {1, "LetterWeights", &GeneratorConfiguration::LetterWeights, SkipAbsent},
+    {2, "PremiumWeights", &GeneratorConfiguration::PremiumWeights, SkipAbsent},
     {3, "PremiumOccurrence", &GeneratorConfiguration::PremiumOccurrence},
     {4, "MaxPremiumTiles", &GeneratorConfiguration::MaxPremiumTiles},
     {5, "MinVowelsRatioPercent", &GeneratorConfiguration::MinVowelsRatioPercent},

@@ -13,7 +13,7 @@ const RecordType BoostsDataParcel::record = RecordType::Of<BoostsDataParcel>("Bo
     {103, "FreebiesLeft", &BoostsDataParcel::FreebiesLeft},
     {104, "BoostsAvailable", &BoostsDataParcel::BoostsAvailable},
     {105, "UpgradeSpawnPremiumCount", &BoostsDataParcel::UpgradeSpawnPremiumCount},
-    {106, "UpgradePremiumWeights", &BoostsDataParcel::UpgradePremiumWeights},
+    {106, "UpgradePremiumWeights", &BoostsDataParcel::UpgradePremiumWeights, SkipAbsent},
     {107, "UniqueBoostsFromStart", &BoostsDataParcel::UniqueBoostsFromStart},
     {108, "MaxUsesPerTurn", &BoostsDataParcel::MaxUsesPerTurn},
     {109, "PreGameBoostListings", &BoostsDataParcel::PreGameBoostListings},

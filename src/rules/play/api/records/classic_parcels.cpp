@@ -44,7 +44,7 @@ const RecordType RiggedRackConfig::record = RecordType::Of<RiggedRackConfig>("Ri
     {2, "Vowels", &RiggedRackConfig::Vowels},
     {3, "Consonants", &RiggedRackConfig::Consonants},
     {4, "MaxRepeatLetters", &RiggedRackConfig::MaxRepeatLetters},
-    {5, "ExplicitRig", &RiggedRackConfig::ExplicitRig},
+    {5, "ExplicitRig", &RiggedRackConfig::ExplicitRig, SkipAbsent},
     {6, "ExplicitPlayerRigs", &RiggedRackConfig::ExplicitPlayerRigs},
 });
 

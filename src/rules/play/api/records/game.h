@@ -65,6 +65,7 @@ struct BaseGameDto : Record {
 };
 
 struct ClientCreateGameUpdateDto : DynamicActionBaseDto {
+    ClientCreateGameUpdateDto() { Type = DynamicActionType::AUTO_INVITE; }
     Text GameId;
 
     static const RecordType record;

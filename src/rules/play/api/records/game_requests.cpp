@@ -31,7 +31,7 @@ const RecordType GetOrCreateGameResponse::record = RecordType::Of<GetOrCreateGam
 });
 
 const RecordType ValidWordsResponse::record = RecordType::Of<ValidWordsResponse>("ValidWordsResponse", nullptr, {
-    {1, "ValidWords", &ValidWordsResponse::ValidWords},
+    {1, "ValidWords", &ValidWordsResponse::ValidWords, SkipAbsent},
 });
 
 const RecordType WordDefinition::record = RecordType::Of<WordDefinition>("WordDefinition", nullptr, {
@@ -64,7 +64,7 @@ const RecordType LexaroDotComPlayerInvitationAvailabilityModel::record = RecordT
 
 const RecordType CommandEvent::record = RecordType::Of<CommandEvent>("CommandEvent", nullptr, {
     {1, "Key", &CommandEvent::Key},
-    {3, "Arguments", &CommandEvent::Arguments},
+    {3, "Arguments", &CommandEvent::Arguments, SkipAbsent},
 });
 
 const RecordType CommandInfo::record = RecordType::Of<CommandInfo>("CommandInfo", nullptr, {
@@ -73,7 +73,7 @@ const RecordType CommandInfo::record = RecordType::Of<CommandInfo>("CommandInfo"
 });
 
 const RecordType CommandInfoList::record = RecordType::Of<CommandInfoList>("CommandInfoList", nullptr, {
-    {1, "Commands", &CommandInfoList::Commands},
+    {1, "Commands", &CommandInfoList::Commands, SkipAbsent},
 });
 
 const RecordType CommandResponse::record = RecordType::Of<CommandResponse>("CommandResponse", nullptr, {

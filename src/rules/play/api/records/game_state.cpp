@@ -30,11 +30,11 @@ const RecordType PlayerGeneratedPremiumSquares::record = RecordType::Of<PlayerGe
 
 const RecordType PagingResponse::record = RecordType::Of<PagingResponse>("PagingResponse", nullptr, {
     {1, "FilteredItemsCount", &PagingResponse::FilteredItemsCount},
-    {2, "Items", &PagingResponse::Items},
+    {2, "Items", &PagingResponse::Items, SkipAbsent},
 });
 
 const RecordType CalculatedRackLeaves::record = RecordType::Of<CalculatedRackLeaves>("CalculatedRackLeaves", nullptr, {
-    {1, "Rack", &CalculatedRackLeaves::Rack},
+    {1, "Rack", &CalculatedRackLeaves::Rack, SkipAbsent},
     {2, "Data", &CalculatedRackLeaves::Data},
 });
 

@@ -30,7 +30,7 @@ struct AdsConfig : Record {
     int BannerInitDelayLobby = 0;
     bool EnableOfferwall = false;
     std::vector<Ref<RuleDto>> OfferwallRules;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
     int InterstitialDailyCap = 0;
     int InterstitialTurnsBetween = 0;
 

@@ -1,0 +1,19 @@
+// The registered serializer: records as protocol buffers, by their tables.
+#pragma once
+#include "platform/foundation/api/serializer.h"
+
+namespace Kindrel {
+
+class Serializers final : public ISerializer {
+public:
+    Text MimeType() const override { return "application/x-protobuf"; }
+    Bytes Serialize(const Record& record) override;
+    Ref<Record> Deserialize(ByteView data, const RecordType& type) override;
+
+protected:
+    // What is no record, or a list of them, stands as field 1 of a message.
+    Bytes SerializeValue(const void* value, const ValueType& type) override;
+    void DeserializeValue(ByteView data, void* value, const ValueType& type) override;
+};
+
+}
