@@ -1,0 +1,156 @@
+#include "platform/services/disk_based_cache.h"
+
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "base/routine.h"
+#include "framework/mvvm/main.h"
+#include "platform/foundation/testing.h"
+#include "platform/services/api/records/client_storage.h"
+#include "wire/serializers.h"
+
+using namespace Kindrel;
+
+namespace {
+
+const CacheKey inventoryKey("Inventory", 1);
+
+Ref<Inventory> Coins(int count) {
+    auto inventory = Make<Inventory>();
+    auto item = Make<InventoryItem>();
+    item->Quantity = count;
+    inventory->InventoryItems.Set("Coins", item);
+    return inventory;
+}
+int CoinsOf(const Ref<Inventory>& inventory) { return inventory ? inventory->InventoryItems.At("Coins")->Quantity : -1; }
+
+struct Caches : testing::Test {
+    Caches() {
+        CommonServiceFactory::Register<ISerializer, Serializers>();
+        Cache().Flush();
+    }
+    static DiskBasedCache& Cache() { return *CommonServiceFactory::GetService<DiskBasedCache>(); }
+    static LocalStorage& Storage() { return *CommonServiceFactory::GetService<LocalStorage>(); }
+    static int OnDisk() { return CoinsOf(Cache().Get<Ref<Inventory>>(inventoryKey)); }
+    static void Restart() {
+        CommonServiceFactory::Register<DiskBasedCache, DiskBasedCache>();
+        CommonServiceFactory::Register<LocalStorage, LocalStorage>();
+    }
+    static std::vector<std::string> Files() {
+        Storage().Finish();
+        std::vector<std::string> names;
+        for (auto& file : std::filesystem::directory_iterator(Cache().FilePath(inventoryKey).parent_path())) names.push_back(file.path().filename());
+        std::ranges::sort(names);
+        return names;
+    }
+};
+
+}
+
+TEST_F(Caches, KeepRecordsOverRestarts) {
+    auto three = Coins(3);
+    Cache().Set(inventoryKey, three);
+    EXPECT_EQ(Cache().Get<Ref<Inventory>>(inventoryKey), three);
+    three->InventoryItems.At("Coins")->Quantity = 4;  // not what was saved
+    Restart();
+    EXPECT_TRUE(Cache().Exists(inventoryKey));
+    EXPECT_EQ(OnDisk(), 3);
+
+    Cache().Set(CacheKey("Names", 0), std::vector<Text>{"a", "b"});
+    Restart();
+    EXPECT_EQ(Cache().Get<std::vector<Text>>({"Names", 0}), (std::vector<Text>{"a", "b"}));
+    EXPECT_EQ(Files(), (std::vector<std::string>{"Inventory.1.dat", "Names.0.dat"}));
+
+    Cache().Set(inventoryKey, Ref<Inventory>());
+    EXPECT_FALSE(Cache().Exists(inventoryKey));
+    Restart();
+    EXPECT_EQ(OnDisk(), -1);
+    EXPECT_EQ(Files(), std::vector<std::string>{"Names.0.dat"});
+}
+
+TEST_F(Caches, ReadOnAnotherThread) {
+    std::vector<int> heard;
+    auto ask = [&] { Cache().GetAsync<Ref<Inventory>>(inventoryKey, [&](const Ref<Inventory>& found) { heard.push_back(CoinsOf(found)); }); };
+    auto wait = [&](size_t count) {
+        while (heard.size() < count) {
+            MainThread::RunPosted();
+            std::this_thread::yield();
+        }
+        EXPECT_EQ(heard.size(), count);
+        return heard.back();
+    };
+    Cache().Set(inventoryKey, Coins(3));
+    ask();
+    EXPECT_EQ(heard, std::vector{3});  // known already
+    Cache().ShutDown();
+    ask();
+    EXPECT_EQ(wait(2), 3);
+
+    Cache().ShutDown();
+    ask();
+    Cache().Set(inventoryKey, Coins(5));
+    EXPECT_EQ(wait(3), 5);  // what came meanwhile counts
+    Cache().ShutDown();
+    ask();
+    Cache().Flush();
+    EXPECT_EQ(wait(4), -1);
+}
+
+TEST_F(Caches, FlushKeepsWhatIsNamed) {
+    Cache().Set(CacheKey::AppDataId(), Coins(1));
+    Cache().Set(inventoryKey, Coins(1));
+    Cache().Flush({CacheKey::AppNamespace});
+    EXPECT_EQ(Files(), std::vector<std::string>{"Kindrel.Services.AppDataId.0.dat"});
+    EXPECT_EQ(OnDisk(), -1);
+    Cache().Flush();
+    EXPECT_EQ(Files(), std::vector<std::string>());
+
+    Cache().CacheVersionSuffix = "q";
+    Cache().Set(CacheKey("../a/b", 2), Coins(1));
+    EXPECT_EQ(Files(), std::vector<std::string>{"..%2Fa%2Fb.2q.dat"});
+}
+
+TEST_F(Caches, ReadBackOrAreReplaced) {
+    auto file = Cache().FilePath(inventoryKey);
+    Cache().Set(inventoryKey, Coins(3));
+    Storage().Finish();
+    auto whole = *ReadFile(file);
+    EXPECT_EQ(AsChars(whole).find("Coins"), std::string_view::npos);  // scrambled
+
+    WriteFile(file, Bytes(whole.begin(), whole.end() - 2));
+    WriteFile(file.string() + ".1-1.new", "a beginning");
+    Restart();
+    Testing::HeardLog log;
+    EXPECT_EQ(OnDisk(), -1);
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
+    EXPECT_EQ(Files(), std::vector<std::string>{"Inventory.1.dat"});
+    Cache().Set(inventoryKey, Coins(7));
+    Restart();
+    EXPECT_EQ(OnDisk(), 7);
+}
+
+TEST_F(Caches, FilesBeyondTheLimitGo) {
+    Cache().Set(inventoryKey, Coins(3));
+    Storage().Finish();
+    size_t size = ReadFile(Cache().FilePath(inventoryKey))->size();
+    Restart();
+    Storage().SetFilePersistenceMaximumBytesSize(size);
+    EXPECT_EQ(OnDisk(), 3);
+    Cache().ShutDown();
+    Storage().SetFilePersistenceMaximumBytesSize(size - 1);
+    EXPECT_EQ(OnDisk(), -1);
+    EXPECT_EQ(Files(), std::vector<std::string>());
+
+    Storage().SetFilePersistenceMaximumBytesSize(size);
+    Cache().Set(inventoryKey, Coins(3));
+    Storage().Finish();
+    Cache().Set(inventoryKey, Coins(300000));
+    EXPECT_EQ(Files(), std::vector<std::string>());
+}
+
+TEST_F(Caches, WhatIsSavedAtTheEndIsOnTheDisk) {
+    auto shuttingDown = Harbix::Main::ShuttingDown().Connect([] { Cache().Set(inventoryKey, Coins(3)); });
+    Storage();
+    Harbix::Main::ShuttingDown().Raise();
+    EXPECT_TRUE(std::filesystem::exists(Cache().FilePath(inventoryKey)));
+}

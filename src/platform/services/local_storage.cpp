@@ -1,0 +1,122 @@
+#include "platform/services/local_storage.h"
+
+#include "base/files.h"
+#include "framework/mvvm/main.h"
+#include "platform/foundation/log.h"
+#include "platform/foundation/storage_names.h"
+
+namespace Kindrel {
+
+struct LocalStorage::Disk {
+    using Content = std::shared_ptr<const Bytes>;  // none: the file is to go
+
+    std::mutex lock;
+    OrderedMap<std::string, Content> unsaved;  // what the disk does not have yet, by file
+    std::mutex writing;                        // one at a time, or an older content could land on a newer one
+    std::atomic<size_t> maximumSize = 10 << 20;
+    std::atomic<bool> isEnding = false;        // nothing may be left to another thread any more
+
+    void WriteUnsaved();
+    void Write(const std::string& file, const Content& content) const;
+    bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;
+};
+
+// ---- Saving ----
+
+void LocalStorage::Save(const Path& file, Bytes content) {
+    Obfuscate(content);
+    {
+        std::lock_guard hold(_disk->lock);
+        _disk->unsaved.Set(file, std::make_shared<const Bytes>(std::move(content)));
+    }
+    WriteSoon();
+}
+
+void LocalStorage::DeleteObject(const Path& file) {
+    {
+        std::lock_guard hold(_disk->lock);
+        _disk->unsaved.Set(file, nullptr);
+    }
+    WriteSoon();
+}
+
+void LocalStorage::WriteSoon() {
+    if (_disk->isEnding) return Finish();
+    RunOnPool([disk = _disk] { disk->WriteUnsaved(); });
+}
+
+void LocalStorage::Finish() { _disk->WriteUnsaved(); }
+
+void LocalStorage::Disk::WriteUnsaved() {
+    std::lock_guard one(writing);
+    std::unique_lock hold(lock);
+    while (!unsaved.Empty()) {
+        auto [file, content] = *unsaved.begin();
+        hold.unlock();
+        Write(file, content);
+        hold.lock();
+        if (unsaved.Get(file) == content) unsaved.Remove(file);  // or it has been saved again meanwhile
+    }
+}
+
+void LocalStorage::Disk::Write(const std::string& file, const Content& content) const {
+    if (content && !IsFileSizeOutOfBounds(file, content->size())) {
+        if (!WriteFile(file, *content)) Log::Error("Error writing to LocalStorage", {{"file", file}});
+        return;
+    }
+    std::error_code failure;
+    std::filesystem::remove(file, failure);
+    if (failure) Log::Error("Failed to delete object at filePath", {{"file", file}, {"failure", failure.message()}});
+}
+
+// ---- Reading ----
+
+bool LocalStorage::Exists(const Path& file) const {
+    {
+        std::lock_guard hold(_disk->lock);
+        if (auto* content = _disk->unsaved.Find(file)) return *content != nullptr;
+    }
+    std::error_code missing;
+    return std::filesystem::is_regular_file(file, missing);
+}
+
+std::optional<Bytes> LocalStorage::Read(Disk& disk, const Path& file) {
+    std::optional<Bytes> content;
+    std::unique_lock hold(disk.lock);
+    if (auto* unsaved = disk.unsaved.Find(file)) {
+        if (*unsaved) content = **unsaved;
+    } else {
+        hold.unlock();
+        content = ReadFile(file);
+        if (content && disk.IsFileSizeOutOfBounds(file, content->size())) {
+            std::error_code failure;
+            std::filesystem::remove(file, failure);
+            return std::nullopt;
+        }
+    }
+    if (content) Obfuscate(*content);
+    return content;
+}
+
+bool LocalStorage::Disk::IsFileSizeOutOfBounds(const std::string& file, size_t size) const {
+    if (size <= maximumSize) return false;
+    Log::Error("Found too big object in cache", {{"file", file}, {"bytes", size}});
+    return true;
+}
+
+void LocalStorage::LogUnreadable(const Path& file, const std::exception& failure) {
+    Log::WithDimension("file", file.string()).Error(failure);
+}
+
+// ---- Beginning and end ----
+
+LocalStorage::LocalStorage() : _disk(std::make_shared<Disk>()) {
+    _shuttingDown = Harbix::Main::ShuttingDown().Connect([this] {
+        _disk->isEnding = true;
+        Finish();
+    });
+}
+
+void LocalStorage::SetFilePersistenceMaximumBytesSize(size_t bytes) { _disk->maximumSize = bytes; }
+
+}
