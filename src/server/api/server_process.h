@@ -1,0 +1,27 @@
+// The game server as a program of its own beside this one. The first who asks for it starts it; it ends with the last, also
+// when that one crashes.
+#pragma once
+#include "base/text.h"
+
+namespace Lexaro {
+using namespace Base;
+
+class ServerProcess {
+public:
+    // Of one folder there is one server. Throws IoError when it does not start.
+    explicit ServerProcess(const std::filesystem::path& data, const std::vector<std::string>& options = {});
+    ServerProcess(const ServerProcess&) = delete;
+    ~ServerProcess();
+
+    std::string Url() const { return Concat("http://127.0.0.1:", _port); }
+    int Port() const { return _port; }
+
+    void Kill();  // at once, whatever it does; only by who started it
+
+private:
+    int _clients = -1;  // the lock that keeps the server alive
+    int _process = 0;
+    int _port = 0;
+};
+
+}

@@ -1,0 +1,42 @@
+// What a request looks like to the function that answers it.
+#pragma once
+#include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/error_row.h"
+#include "server/database.h"
+#include "server/packing.h"
+#include "server/push.h"
+
+namespace Lexaro::Server {
+
+inline std::string serverUrl;  // known once the server listens
+
+struct Call {
+    Database& database;
+    Push& push;
+    int userId = 0;                // 0: nobody is signed in
+    std::vector<Text> names;       // what stands in place of each {} of the route
+    OrderedMap<Text, Text> query;
+    ByteView body;
+
+    template <class R>
+    Ref<R> Body() const { return Unpack<R>(body); }
+};
+
+// A path with {} for whatever varies. Most answer only somebody who is signed in.
+struct Route {
+    HttpMethod method;
+    std::string_view path;
+    Ref<Response> (*answer)(Call& call);
+    bool everybody = false;
+};
+using Routes = std::vector<Route>;
+
+Routes AccountRoutes();
+Routes PlayerRoutes();
+Routes ContentRoutes();
+Routes GameRoutes();
+Routes InventoryRoutes();
+Routes PushRoutes();
+
+}

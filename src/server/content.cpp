@@ -1,0 +1,51 @@
+// What is the same for everybody: files beside the program, which people edit.
+#include "server/content.h"
+
+#include "app/startup/api/records/client_storage.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/records/metagame_objects.h"
+#include "platform/foundation/api/records/achievements.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "server/call.h"
+#include "tools/api/records/diagnostics.h"
+
+namespace Lexaro::Server {
+
+std::filesystem::path ContentFolder() {
+    static const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    return folder;
+}
+
+template <class R>
+static Ref<Response> File(const char* name) { return Response::Success<R>(ReadContent<R>(name)); }
+
+template <class R>
+static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
+
+static Ref<Response> Settings(Call&) {
+    auto settings = Make<ConfigSettingsResponse>();
+    const Value file = ReadContent<Value>("settings.json");
+    for (auto& [key, value] : file.As<Value::Map>()) {
+        settings->Settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    }
+    return Response::Success<ConfigSettingsResponse>(settings);
+}
+
+static Ref<Response> Commodities(Call&) { return File<CommodityManifestResponse<CommodityDto>>("commodities.json"); }
+
+Routes ContentRoutes() {
+    return {
+        {HttpMethod::Get, "config", Settings, true},
+        {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
+        {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
+        {HttpMethod::Get, "config/achievements/manifest/{}", Nothing<AchievementManifestResponseV2>, true},
+        {HttpMethod::Get, "metagame/manifest", Nothing<ManifestResponse>, true},
+        {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
+        {HttpMethod::Get, "versionstatus", Nothing<VersionStatusResponse>, true},
+        {HttpMethod::Post, "dynamiccontent/triggers", Nothing<TriggerResponse>},
+    };
+}
+
+}

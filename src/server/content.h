@@ -1,0 +1,24 @@
+// Files for the server that people edit: content/server.
+#pragma once
+#include "base/files.h"
+#include "base/json.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro::Server {
+
+std::filesystem::path ContentFolder();  // beside the program
+
+// Read anew each time: what is edited holds from the next request on. Throws IoError and FormatError.
+template <class T>
+JsonResult<T> ReadContent(std::string_view name) {
+    auto path = ContentFolder() / "server" / name;
+    auto file = ReadFile(path);
+    if (!file) throw IoError("Cannot read " + path.string());
+    if constexpr (std::same_as<T, Value>) {
+        return ParseJson(AsChars(*file), true);
+    } else {
+        return FromJson<T>(AsChars(*file), true);
+    }
+}
+
+}

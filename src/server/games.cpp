@@ -1,0 +1,250 @@
+// The games that people play here, and every turn that is taken in them.
+#include "base/guid.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/accounts.h"
+#include "server/call.h"
+#include "server/content.h"
+#include "server/opponents.h"
+#include "server/statistics.h"
+
+namespace Lexaro::Server {
+
+static constexpr int MinutesBetweenNudges = 60;
+
+// ---- Kept games ----
+
+static Ref<GameDetailDto> ReadGame(const Value& bytes) { return Unpack<GameDetailDto>(bytes.As<Bytes>()); }
+
+// The one that the route names, if the player sits in it.
+static Ref<GameDetailDto> FindGame(Call& call) {
+    auto rows = call.database.Run("SELECT game FROM games JOIN seats ON seats.game_id = games.id WHERE id = ? AND user = ?", {call.names[0], call.userId});
+    return rows.empty() ? nullptr : ReadGame(rows[0][0]);
+}
+
+static void SaveGame(Database& database, const GameDetailDto& game) {
+    database.Run("INSERT OR REPLACE INTO games (id, version, game) VALUES (?, ?, ?)", {game.GameId, game.Version, Pack(game)});
+}
+
+static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
+
+static Ref<Response> ListGames(Call& call) {
+    auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
+    auto list = Make<HarbixGamesListResponse>();
+    for (auto& row : call.database.Run("SELECT id, version, game FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {call.userId})) {
+        auto id = row[0].As<Text>();
+        if (known.Get(id, -1) != row[1].To<int>()) list->Games.push_back(ReadGame(row[2]));
+        known.Remove(id);
+    }
+    list->RemovedGameIds = known.Keys();
+    return Response::Success<HarbixGamesListResponse>(list);
+}
+
+static Ref<Response> GetGame(Call& call) {
+    auto game = FindGame(call);
+    return game ? Response::Success<GameDetailDto>(game) : Unknown();
+}
+
+// From now on the game is out of the player's list: an answer without one says so.
+static Ref<Response> ShowResults(Call& call) {
+    call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {call.names[0], call.userId});
+    return Response::Success<GameDetailDto>(nullptr);
+}
+
+static Ref<Response> Nudge(Call& call) {
+    auto game = FindGame(call);
+    if (!game) return Unknown();
+    GameNudgeDomainEvent nudge;
+    nudge.SenderId = call.userId;
+    nudge.GameId = game->GameId;
+    call.push.Send(game->CurrentPlayerId, nudge);
+    return Response::Success();
+}
+
+// To the clients of everybody else who sits in the game.
+static void TellOthers(Call& call, const GameDetailDto& game) {
+    GameUpdateDomainEvent update;
+    update.SenderId = call.userId;
+    update.GameId = game.GameId;
+    for (auto& player : game.Players) {
+        update.NextTurn = player->UserId == game.CurrentPlayerId;
+        if (player->UserId != call.userId) call.push.Send(player->UserId, update);
+    }
+}
+
+// ---- New games ----
+
+static int PickOpponent(Call& call) {
+    std::vector<int> free;
+    for (auto& opponent : Opponents()) {
+        bool busy = !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done", {call.userId, opponent->UserId}).empty();
+        if (opponent->Identity == BotIdentity::ONLINE_NOW && !busy) free.push_back(opponent->UserId);
+    }
+    return free.empty() ? Opponents()[0]->UserId : PickRandom(free);
+}
+
+// Whom the request names, or somebody who has time; 0 for somebody unknown.
+static int FindOpponent(Call& call, const LexaroGameCreateOpponent& wanted) {
+    for (auto& profile : AllProfiles(call.database)) {
+        if (profile->UserId == wanted.OpponentUserId || (!wanted.OpponentName.Empty() && profile->DisplayName == wanted.OpponentName)) return profile->UserId;
+    }
+    bool anybody = wanted.OpponentName.Empty() && wanted.OpponentUserId.value_or(0) <= 0;
+    return anybody ? PickOpponent(call) : 0;
+}
+
+static bool IsPractice(int userId) {
+    auto* opponent = Server::FindOpponent(userId);
+    return opponent && opponent->Identity == BotIdentity::PRACTICE;
+}
+
+// There is one game of practice at a time: a new one takes the place of the last.
+static void EndPractice(Call& call, int opponent) {
+    call.database.Run("UPDATE seats SET done = 1 WHERE user = ? AND game_id IN (SELECT game_id FROM seats WHERE user = ?)", {call.userId, opponent});
+}
+
+static Text NewGameId() {
+    std::array<uint8_t, 16> bytes;
+    ThreadSafeRandom::Random().NextBytes(bytes);
+    return Guid(bytes).ToString();
+}
+
+static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
+    GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
+    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+    game->GameMode = request.GameMode.value_or(GameMode::CLASSIC);
+    game->StartContext = request.StartContext;
+    game->GameCreateFunnel = request.GameCreationFunnel;
+    game->LastTurnDate = game->StartDate;
+    for (auto& player : game->Players) player->PlayerType = Server::FindOpponent(player->UserId) ? PlayerType::Bot : PlayerType::Human;
+
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
+    header->NudgeInterval = MinutesBetweenNudges;
+    header->LastGameId = request.GameIdToRematch;
+    header->StartContext = request.StartContext;
+    header->Metadata = request.Metadata;
+    header->GameMode = game->GameMode;
+    header->GameType = game->GameType;
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
+    classic->BotDifficultyKey = request.DifficultyKey;
+    classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
+
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));  // deals the racks
+    return game;
+}
+
+static Ref<Response> CreateGame(Call& call) {
+    auto request = call.Body<LexaroGameCreateRequest>();
+    auto mode = request->GameMode.value_or(GameMode::CLASSIC);
+    if (mode != GameMode::CLASSIC && mode != GameMode::MODERN) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    auto wanted = request->Opponents();
+    if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
+    std::vector<int> players{call.userId};
+    for (auto& opponent : wanted) {
+        int userId = FindOpponent(call, *opponent);
+        if (!userId) return Response::Failure(Errors::Games::OpponentNameNotFound);
+        if (std::ranges::find(players, userId) != players.end()) return Response::Failure(Errors::Games::CannotPlaySelf);
+        players.push_back(userId);
+        if (IsPractice(userId)) EndPractice(call, userId);
+    }
+
+    auto game = NewGame(*request, players);
+    CountStatistics(call.database, *game);
+    SaveGame(call.database, *game);
+    for (int userId : players) call.database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {userId, game->GameId});
+    TellOthers(call, *game);
+    return Response::Success<GameDetailDto>(game);
+}
+
+// ---- Turns ----
+
+static Ref<Error> Refusal(const GameDetailDto& game, const ActionBase& action, int userId) {
+    if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
+    auto* over = dynamic_cast<const GameOverAction*>(&action);
+    // Players may give up, which names the other as the winner. All other ends follow from turns.
+    bool givesUp = over && over->ResultingStatus != GameStatus::Won && over->UserId != userId;
+    if (over ? !givesUp : action.UserId != userId) return Errors::Turns::NotYourTurn;
+    if (dynamic_cast<const CompleteTurnActionBase*>(&action) && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
+    return nullptr;
+}
+
+static void LetOpponentsPlay(HxGameProgressManager& manager) {
+    auto& game = *manager.CurrentGame;
+    while (!game.IsGameOver() && Server::FindOpponent(game.CurrentPlayerId)) {
+        try {
+            if (manager.ProcessAction(ChooseAction(game))) continue;
+        } catch (const CommonException& refused) {
+            Log::Error(refused, {{"game_id", game.GameId}});
+        }
+        auto pass = Make<PassTurnAction>();  // no fault of an opponent may cost a player the turn
+        pass->UserId = game.CurrentPlayerId;
+        manager.ProcessAction(pass);
+    }
+}
+
+static Ref<Response> TakeTurn(Call& call) {
+    auto game = FindGame(call);
+    if (!game) return Unknown();
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+
+    auto posted = call.Body<ProcessEventsRequest>()->Actions;
+    auto& taken = GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions;
+    bool changed = false;
+    for (auto& action : posted) {
+        // Clients send again what they had no answer to.
+        if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
+        if (auto refusal = Refusal(*game, *action, call.userId)) return Response::Failure(refusal);
+        if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
+        changed = true;
+    }
+    if (changed) {
+        LetOpponentsPlay(manager);
+        ++game->Version;
+        game->LastTurnDate = Clock::Instance()->ServerTime();
+        CountStatistics(call.database, *game);
+        SaveGame(call.database, *game);
+        TellOthers(call, *game);
+    }
+    return Response::Success<GameDetailDto>(game);
+}
+
+static Ref<Response> ListBots(Call&) {
+    auto answer = Make<BotGetResponse>();
+    for (auto& opponent : Opponents()) {
+        auto bot = answer->Bots.emplace_back(Make<TransportBot>());
+        bot->UserId = opponent->UserId;
+        bot->Identity = opponent->Identity;
+    }
+    return Response::Success<BotGetResponse>(answer);
+}
+
+static Ref<Response> Refund(Call&) { return Response::Success<RefundResponse>(Make<RefundResponse>()); }
+
+Routes GameRoutes() {
+    return {
+        {HttpMethod::Get, "bots", ListBots},
+        {HttpMethod::Post, "hxgame", CreateGame},
+        {HttpMethod::Post, "hxgame/list", ListGames},
+        {HttpMethod::Post, "hxgame/refund", Refund},
+        {HttpMethod::Get, "hxgame/{}", GetGame},
+        {HttpMethod::Post, "hxgame/{}", TakeTurn},
+        {HttpMethod::Get, "hxgame/{}/showgameresults", ShowResults},
+        {HttpMethod::Get, "hxgame/{}/nudge", Nudge},
+    };
+}
+
+}

@@ -1,0 +1,77 @@
+#include "server/inventory.h"
+
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/call.h"
+
+namespace Lexaro::Server {
+
+OrderedMap<Text, int> Inventory::Everything(int userId) const {
+    OrderedMap<Text, int> owned;
+    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Add(row[0].As<Text>(), row[1].To<int>());
+    return owned;
+}
+
+int Inventory::CommodityCount(int userId, const Text& key) { return Everything(userId).Get(key); }
+
+void Inventory::Add(int userId, const Text& key, int count) {
+    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, key, count});
+}
+
+bool Inventory::DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
+    if (count < 0 || CommodityCount(userId, key) < count) return false;
+    Add(userId, key, -count);
+    return true;
+}
+
+bool Inventory::CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
+    Add(userId, key, count);
+    return true;
+}
+
+// ---- As players ask for it ----
+
+template <class R>
+static Ref<R> List(Call& call) {
+    auto list = Make<R>();
+    for (auto& [key, count] : Inventory(call.database).Everything(call.userId)) {
+        auto line = Make<UserInventoryLineItemDto>();
+        line->Count = count;
+        line->Modified = Clock::Instance()->ServerTime();
+        list->OwnedItems.Add(key, line);
+    }
+    return list;
+}
+
+template <class R>
+static Ref<Response> GetInventory(Call& call) { return Response::Success<R>(List<R>(call)); }
+
+static Ref<Response> Adjust(Call& call) {
+    auto request = call.Body<CommodityCreditRequest>();
+    Inventory inventory(call.database);
+    if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -request->Quantity, {})) {
+        return Response::Failure(Errors::Economy::InsufficientFunds);
+    }
+    if (request->Quantity > 0) inventory.Add(call.userId, request->CommodityKey, request->Quantity);
+
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = request->CommodityKey;
+    line->Quantity = request->Quantity;
+    auto answer = Make<InventoryTransactionResponse>();
+    answer->Inventory = List<InventoryResponse>(call);
+    answer->Adjustments = Make<InventoryAdjustmentDto>();
+    answer->Adjustments->Adjustments.push_back(line);
+    return Response::Success<InventoryTransactionResponse>(answer);
+}
+
+Routes InventoryRoutes() {
+    return {
+        {HttpMethod::Get, "inventory/me/inventory", GetInventory<InventoryResponse>},
+        {HttpMethod::Get, "inventory/me/inventory/lexaro", GetInventory<LexaroInventoryResponse>},
+        {HttpMethod::Post, "inventory/adjust", Adjust},
+    };
+}
+
+}

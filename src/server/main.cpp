@@ -1,0 +1,111 @@
+// The game server that stands in for the real one, on this machine.
+//
+//   lexaro-server --data DIR [--port N] [--test]
+//
+// Prints the port that it listens on. Where a server runs for the folder already, it prints that one's and ends. A client
+// holds a shared lock on DIR/clients (api/server_process.h); the server ends with the last one, or, started by hand, never.
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <iostream>
+
+#include "base/files.h"
+#include "base/numbers.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log_output.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/game_modules.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/content.h"
+#include "server/router.h"
+#include "server/web.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server;
+namespace fs = std::filesystem;
+
+struct Options {
+    fs::path data;
+    int port = 0;  // any
+    bool test = false;
+};
+
+static Options Read(std::span<char*> words) {
+    Options options;
+    for (size_t i = 1; i < words.size(); ++i) {
+        std::string_view name = words[i];
+        const bool more = i + 1 < words.size();
+        if (name == "--test") options.test = true;
+        else if (name == "--data" && more) options.data = words[++i];
+        else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
+        else throw InvalidArgument(Concat("no such option: ", name));
+    }
+    if (options.data.empty()) throw InvalidArgument("call it with --data DIR");
+    return options;
+}
+
+static int OpenLock(const fs::path& file) {
+    int opened = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    return opened >= 0 ? opened : throw IoError("cannot write to " + file.string());
+}
+
+static std::optional<int> ReadPort(const fs::path& data) {
+    auto text = ReadFile(data / "port");
+    return text ? ParseNumber<int>(AsChars(*text)) : std::nullopt;
+}
+
+// The port of a server that has the folder already, or none: then it is ours until the end.
+static std::optional<int> FindOther(const fs::path& data) {
+    int lock = OpenLock(data / "server");
+    while (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+        if (auto port = ReadPort(data)) return port;
+        usleep(10'000);  // it is about to listen
+    }
+    return std::nullopt;
+}
+
+static void EndWithLastClient(const fs::path& data, Router& router) {
+    int clients = OpenLock(data / "clients");
+    if (flock(clients, LOCK_EX | LOCK_NB) == 0) {
+        flock(clients, LOCK_UN);
+        return;  // started by hand
+    }
+    std::thread([&router, clients] {
+        flock(clients, LOCK_EX);
+        auto pause = router.Pause();
+        std::_Exit(0);
+    }).detach();
+}
+
+int main(int count, char** arguments) try {
+    const Options options = Read({arguments, size_t(count)});
+    fs::create_directories(options.data);
+    if (auto port = FindOther(options.data)) {
+        std::cout << *port << std::endl;
+        return 0;
+    }
+    const int before = ReadPort(options.data).value_or(0);  // clients remember addresses
+    fs::remove(options.data / "port");
+
+    LogOutput::Open(options.data / "log");
+    CommonServiceFactory::Register<IClock, Clock>();
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
+    LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
+
+    TestControl test;
+    Router router(options.data);
+    Web web(router, options.test ? &test : nullptr);
+    const int port = web.Bind(options.port ? options.port : before);
+    serverUrl = Concat("http://127.0.0.1:", port);
+    if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
+    std::cout << port << std::endl;
+    EndWithLastClient(options.data, router);
+    web.Serve();
+    return 0;
+} catch (const std::exception& failure) {
+    std::cerr << "lexaro-server: " << failure.what() << '\n';
+    return 1;
+}

@@ -1,0 +1,53 @@
+// The computer opponents: who they are, and how they play.
+#pragma once
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+#include "rules/play/api/enums/bots.h"
+
+namespace Lexaro {
+struct ActionBase;
+struct GameDetailDto;
+struct ProfileDTO;
+}
+
+namespace Lexaro::Server {
+
+// How well somebody plays: 1 finds the best move, 0.9 one of the best tenth, 0 any.
+struct Skill : Record {
+    double Choice = 1;
+    bool CommonWords = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Opponent : Record {
+    int UserId = 0;
+    Text Name;
+    Text Picture;  // a file of content/server/pictures
+    int Level = 1;
+    BotIdentity Identity{};
+    Ref<Server::Skill> Skill;
+
+    Ref<ProfileDTO> Profile() const;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// content/server/opponents.json
+struct Cast : Record {
+    std::vector<Ref<Opponent>> Opponents;
+    OrderedMap<Text, Ref<Skill>> Difficulties;  // that players may choose for the practice opponent
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const std::vector<Ref<Opponent>>& Opponents();
+const Opponent* FindOpponent(int userId);  // or null
+
+// What the opponent on turn does.
+Ref<ActionBase> ChooseAction(const GameDetailDto& game);
+
+}

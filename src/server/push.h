@@ -1,0 +1,47 @@
+// What happens while a client is not asking: events on channels, fetched by requests that wait for them. Key and address
+// ("cluster") come with the answer to device/open.
+//
+//   POST   push?key=KEY            a new connection: {"socket": "…"}
+//   GET    push/SOCKET             waits for events: [{"channel": "private-7", "event": "ServerEvent", "data": "…"}]
+//   POST   push/SOCKET/CHANNEL     subscribes; the body is what the channel's authorisation says: {"auth": "…"}
+//   DELETE push/SOCKET[/CHANNEL]
+//
+// 403 answers a wrong key or authorisation, 404 a connection that is gone. Any thread.
+#pragma once
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro::Server {
+
+class Push {
+public:
+    Push();
+    const std::string key;  // for whoever is signed in
+
+    struct Answer {
+        int status = 200;
+        std::string text;
+    };
+    Answer Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body);
+
+    // What lets a connection subscribe to a channel.
+    std::string Authorise(std::string_view socket, std::string_view channel) const;
+
+    // To all clients of a user. The event's name is its record's.
+    void Send(int userId, const Record& event);
+
+private:
+    struct Connection {
+        std::set<std::string, std::less<>> channels;
+        std::vector<std::string> events;  // as JSON
+        std::chrono::steady_clock::time_point asked;
+    };
+    Answer Wait(const std::string& socket);
+
+    const std::string _secret;
+    std::mutex _lock;
+    std::condition_variable _changed;
+    std::map<std::string, Connection, std::less<>> _connections;
+};
+
+}

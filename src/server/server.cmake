@@ -1,0 +1,22 @@
+# What the server reads stands beside it.
+set(content ${CMAKE_BINARY_DIR}/content)
+file(MAKE_DIRECTORY ${content}/pictures)
+foreach(folder server rules)
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/content/${folder} ${content}/${folder} SYMBOLIC)
+endforeach()
+
+file(GLOB portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
+foreach(portrait ${portraits})
+    cmake_path(GET portrait STEM name)
+    add_custom_command(OUTPUT ${content}/pictures/${name}.png
+        COMMAND rsvg-convert ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait})
+    list(APPEND drawn ${content}/pictures/${name}.png)
+endforeach()
+add_custom_target(portraits DEPENDS ${drawn})
+
+add_dependencies(lexaro-server words portraits)
+foreach(program lexaro lexaro-tests lexaro-bench)
+    if(TARGET ${program})
+        add_dependencies(${program} lexaro-server)
+    endif()
+endforeach()

@@ -1,0 +1,39 @@
+#include "server/test_control.h"
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/random.h"
+
+namespace Lexaro::Server {
+
+struct StoppedClock : Clock {
+    explicit StoppedClock(DateTime time) : time(time) {}
+    DateTime ServerTime() override { return time; }
+    DateTime DeviceTime() override { return time; }
+    const DateTime time;
+};
+
+void TestControl::Set(const Parameters& parameters) {
+    std::lock_guard hold(_lock);
+    for (auto& [name, value] : parameters) {
+        if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
+        if (name == "seed") _seed = ParseNumber<int>(value);
+        if (name == "route") _route = value;
+        if (name == "faults") {
+            for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());
+        }
+    }
+}
+
+Fault TestControl::Next(std::string_view path) {
+    std::lock_guard hold(_lock);
+    if (_seed) ThreadSafeRandom::Random() = GeneralRandom((*_seed)++);
+    if (_faults.empty() || !path.starts_with(_route)) return {};
+    std::string fault = _faults.front();
+    _faults.pop_front();
+    return {ParseNumber<int>(fault).value_or(0), fault};
+}
+
+}
