@@ -73,9 +73,14 @@ void Handle(const SDL_Event& event) {
 void Display::OpenWindow(const Text& title, int width, int height) {
     Close();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    if ((driver == "offscreen" || driver == "dummy") && !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
+        Close();
+        throw InvalidOperation("No window can be opened: there is no display");
+    }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     // X11 takes pixels as they are; a way round a graphics driver only costs time.
-    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h < height * 10 / 9) {  // leaves room for the title bar
         width = width * (room.h * 9 / 10) / height, height = room.h * 9 / 10;
