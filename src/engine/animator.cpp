@@ -39,7 +39,7 @@ void Animator::OnPropertyChanged(const void* property) {
 }
 
 void Animator::OnEnabled() {
-    if (*graph && (!keepState || !_begun)) Begin();
+    if (*graph && !_begun) Begin();  // or somebody, enabled before it, has set a parameter
 }
 
 void Animator::Begin() {
@@ -143,6 +143,7 @@ void Animator::Advance(size_t layer, float seconds) {
         auto met = l.run.Advance(left);
         seconds -= (wanted - left) / pace;
         if (wanted > left) still = 0;
+        else if (met == ClipRun::Met::Nothing) break;  // less time than the clip's clock can tell
         if (met == ClipRun::Met::End) l.ended = true;
         if (met == ClipRun::Met::Event) {
             auto clip = l.run.clip;

@@ -97,6 +97,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override { _begun = _begun && keepState; }
     void OnTick() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "framework/binders/color_multiplier.h"
 
+#include "engine/node.h"
 #include "engine/painter.h"
 #include "engine/parts.h"
 
@@ -8,6 +9,12 @@ namespace Harbix {
 void ColorMultiplier::Describe(PartFields& f) {
     f.Field("color", &ColorMultiplier::color);
     f.Field("hsv", &ColorMultiplier::hsv);
+}
+
+void ColorMultiplier::Show(Graphic& graphic, Color color) {
+    auto* multiplier = graphic.node->Get<ColorMultiplier>();
+    graphic.color = multiplier ? Color() : color;
+    if (multiplier) multiplier->color = color;
 }
 
 void ColorMultiplier::OnDraw(Painter& painter) {

@@ -1,6 +1,6 @@
 // Tints what its node shows, and everything below it.
 #pragma once
-#include "engine/component.h"
+#include "engine/graphic.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
@@ -9,6 +9,9 @@ class ColorMultiplier : public Component {
 public:
     Property<Color> color{this};
     Property<Vec3> hsv{this, {0, 1, 1}};  // degrees added to the hue, factors of saturation and value: for materials that have these
+
+    // So that the graphic shows this colour itself, also when it has a multiplier.
+    static void Show(Graphic& graphic, Color color);
 
     ColorMultiplier() { _drawsFirst = true; }
     static void Describe(PartFields& f);

@@ -1,13 +1,15 @@
 #include "framework/binders/register.h"
 
-#include "engine/parts.h"
-#include "framework/binders/color_multiplier.h"
-
 namespace Harbix {
 
 void RegisterBinders() {
-    Parts::Register<ColorMultiplier>("ColorMultiplier");
+    RegisterActivationBinders();
+    RegisterAnimationBinders();
+    RegisterAppearanceBinders();
     RegisterDelayedActivators();
+    RegisterEffectBinders();
+    RegisterImageBinders();
+    RegisterLogicBinders();
     RegisterPercentTweens();
     RegisterTweenBinders();
 }

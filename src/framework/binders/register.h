@@ -6,7 +6,13 @@ namespace Harbix {
 void RegisterBinders();
 
 // Its families, each in the file of that name.
+void RegisterActivationBinders();
+void RegisterAnimationBinders();
+void RegisterAppearanceBinders();
 void RegisterDelayedActivators();
+void RegisterEffectBinders();
+void RegisterImageBinders();
+void RegisterLogicBinders();
 void RegisterPercentTweens();
 void RegisterTweenBinders();
 

@@ -50,7 +50,7 @@ TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
              {"_text", "", "start"}}) {
         Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
         EXPECT_EQ(Part<YesNo>().heard, "");
-        Step();
+        App::Step(0);
         vm->_flag.Set(true);
         for (int number : {3, 3, 4}) vm->_number.Set(number);
         for (auto weather : {Weather::RAIN, Weather::SNOW}) vm->_weather.Set(weather);
@@ -71,7 +71,7 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
              {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
              {R"("_hasDefault": true)", ""}}) {
         Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )", rest, "}"));
-        Step();
+        App::Step(0);
         for (int number : {5, 7, 9, 4}) vm->_number.Set(number);
         EXPECT_EQ(Part<Looks>().heard, heard) << rest;
     }
@@ -101,6 +101,6 @@ TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
     };
     auto& maker = Node::New("maker").Add<Maker>();
     maker.what = Template::Parse(R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
-    Step();
+    App::Step(0);
     EXPECT_EQ(maker.made->Get<YesNo>()->heard, "start yes");
 }

@@ -1,12 +1,16 @@
-// A view model with a field of each type, and screens around it, for tests of binders.
+// For tests of binders: a view model with a field of each type, screens around it, and a look at what they show.
 #pragma once
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/json.h"
 #include "engine/app.h"
 #include "engine/scene.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
+#include "framework/assets/asset_service.h"
 #include "framework/mvvm/observer.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
 
 namespace Harbix {
@@ -20,6 +24,8 @@ struct AnyVM : ObservableBehaviour {
     Observable<Text> _text;
     Observable<Weather> _weather;
     Observable<Color> _color;
+    Observable<Ref<Sprite>> _sprite;
+    Observable<Ref<AssetConfig>> _config;
     ObservableEvent _event;
     Observable<Action<>> _done;
     int done = 0;
@@ -32,6 +38,8 @@ struct AnyVM : ObservableBehaviour {
         binder.Field("_text", _text);
         binder.Field("_weather", _weather);
         binder.Field("_color", _color);
+        binder.Field("_sprite", _sprite);
+        binder.Field("_config", _config);
         binder.Field("_event", _event);
         binder.Field("_done", _done);
     }
@@ -41,6 +49,7 @@ struct BinderTest : testing::Test {
     BinderTest() {
         RegisterRooms();
         Parts::Register<AnyVM>("AnyVM");
+        CommonServiceFactory::Register<IAssetService, AssetService>();
     }
     ~BinderTest() override { Scene::UnloadAll(); }
 
@@ -56,9 +65,34 @@ struct BinderTest : testing::Test {
         screen = &Template::Parse(Concat(R"({"name": "Screen", "AnyVM": {}, )", rest, "}"))->Instantiate();
         vm = screen->Get<AnyVM>();
     }
-    void Step(double seconds = 0) { App::Step(seconds); }
     template <class T>
     T& Part(std::string_view path = {}) { return *(path.empty() ? screen : screen->Find(path))->Get<T>(); }
+
+    // What a field holds: ":Image.color" of the screen, "Icon:Label.text" of a node below; "Icon.active".
+    std::string Read(std::string_view what) {
+        auto colon = what.find(':'), dot = what.rfind('.');
+        auto path = what.substr(0, std::min(colon, dot));
+        Node& node = path.empty() ? *screen : *screen->Find(path);
+        auto name = what.substr(dot + 1);
+        if (colon == what.npos) return name == "active" ? Concat(node.ActiveSelf()) : Concat(node.layer);
+        auto* type = Parts::Named(what.substr(colon + 1, dot - colon - 1));
+        for (auto& part : node.Components()) {
+            if (Parts::Of(*part) == type) return Write(*type->Field(name)->type, type->Field(name)->Look(part.get()));
+        }
+        return "no such part";
+    }
+
+private:
+    static std::string Write(const PartValue& type, const void* value) {
+        if (type.kind == PartKind::Asset) {
+            auto& asset = static_cast<const Ref<Asset>*>(value)->Shared();
+            return asset ? asset->name.Str() : "none";
+        }
+        if (type.plain) return Value(ToJson(*type.plain, value)).ToText().Str();
+        std::string all;
+        for (size_t i = 0; i < type.floats.size(); ++i) all += Concat(i ? "," : "", std::round(static_cast<const float*>(value)[i] * 1000) / 1000);
+        return all;
+    }
 };
 
 }

@@ -1,0 +1,112 @@
+// Binders that switch nodes and components on and off, or call back when a state is reached.
+#include "engine/renderer.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+
+namespace Harbix {
+
+namespace {
+
+void Switch(Node& node, bool on) { node.SetActive(on); }
+void Switch(Component& part, bool on) { part.enabled = on; }
+
+class ActionStateBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        f.Field("_actionToInvoke", &ActionStateBinder::_actionToInvoke);
+    }
+
+private:
+    void OnBind(bool state) override {
+        if (state) _actionToInvoke.InvokeAction();
+    }
+    Observer _actionToInvoke;
+};
+
+// On from a number upwards, or below it.
+class ActiveGreaterOrEqualStateBinder final : public Aimed<Component, Node> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_target");
+        f.Field("_dataSource", &ActiveGreaterOrEqualStateBinder::_dataSource);
+        f.Field("_activeState", &ActiveGreaterOrEqualStateBinder::_activeState);
+        f.Field("lessThanState", &ActiveGreaterOrEqualStateBinder::lessThanState);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        auto bind = [this](int state) {
+            if (_target) _target->SetActive((state >= _activeState) != lessThanState);
+        };
+        _dataSource.Bind<int>(bind);
+        _dataSource.BindEnum(bind);
+    }
+    Observer _dataSource;
+    int _activeState = 0;
+    bool lessThanState = false;
+};
+
+// All of them on while the value is one of the states.
+class ActiveMultiStatesBinder final : public MultipleStatesBinderBase<> {
+public:
+    static void Describe(PartFields& f) {
+        MultipleStatesBinderBase::Describe(f);
+        f.Field("Objects", &ActiveMultiStatesBinder::Objects);
+        f.Field("Components", &ActiveMultiStatesBinder::Components);
+    }
+
+private:
+    void Bind(int) override { SwitchAll(true); }
+    void UnBind() override { SwitchAll(false); }
+    void SwitchAll(bool on) {
+        for (auto& node : Objects) {
+            if (node) Switch(*node, on);
+        }
+        for (auto& part : Components) {
+            if (part) Switch(*part, on);
+        }
+    }
+    std::vector<Weak<Node>> Objects;
+    std::vector<Weak<Component>> Components;
+};
+
+// Each option has its own targets: those of the others go off. A node that belongs to both stays on; a component that does
+// is switched off and on, and so begins anew.
+template <class T>
+struct Targets {
+    std::vector<Weak<T>> targets;
+    static void Describe(PartFields& f) { f.Field("Targets", &Targets::targets); }
+};
+template <class T>
+class TargetsBinder final : public MultipleStatesBinderBase<Targets<T>> {
+    void Bind(int chosen) override {
+        auto& on = this->_properties[size_t(chosen)].targets;
+        for (size_t i = 0; i < this->_properties.size(); ++i) {
+            if (int(i) == chosen || (i < this->_skips.size() && this->_skips[i])) continue;
+            for (auto& target : this->_properties[i].targets) {
+                bool stays = std::same_as<T, Node> && std::ranges::find(on, target) != on.end();
+                if (target && !stays) Switch(*target, false);
+            }
+        }
+        for (auto& target : on) {
+            if (target) Switch(*target, true);
+        }
+    }
+};
+
+}
+
+void RegisterActivationBinders() {
+    Switches("ActiveStateBinder", "_target", [](Node& node, bool on) { Switch(node, on); });
+    Switches("EnableStateBinder", "_target", [](Component& part, bool on) { Switch(part, on); });
+    Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
+    Parts::Register<ActionStateBinder>("ActionStateBinder");
+    Parts::Register<ActiveGreaterOrEqualStateBinder>("ActiveGreaterOrEqualStateBinder");
+    Parts::Register<ActiveMultiStatesBinder>("ActiveMultiStatesBinder");
+    Parts::Register<TargetsBinder<Node>>("MultipleActiveStatesBinder");
+    Parts::Register<TargetsBinder<Component>>("MultipleEnableStatesBinder");
+}
+
+}

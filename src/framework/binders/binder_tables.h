@@ -1,0 +1,198 @@
+// Binders that only carry something over are lines in a table. The texts are names in screen files; what the binder does
+// is a lambda without captures, whose parameters say which component it changes and what it takes.
+//
+//   Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
+//   Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { renderer.enabled = on; });
+//   Chooses("ImageSpriteStateBinder", {"_target", "_activeSprite", "_inactiveSprite", "_ignoreInactive"},
+//           [](Image& image, const Ref<Sprite>& sprite) { image.sprite = sprite; });
+//   Selects("MultipleSpriteStatesBinder", "_target",
+//           Sets{"Sprite", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
+//           Sets{"Color", [](SpriteRenderer& renderer, Color color) { renderer.color = color; }});
+//
+// The component is one of the binder's own node, unless the file names another.
+#pragma once
+#include "framework/binders/state_binder_base.h"
+
+namespace Harbix {
+
+// ---- What a lambda changes and takes ----
+
+template <class F>
+struct Setter : Setter<decltype(&F::operator())> {};
+template <class F, class T, class V>
+struct Setter<void (F::*)(T&, V) const> {
+    using Target = T;
+    using Value = std::decay_t<V>;
+};
+template <class F>
+using TargetOf = typename Setter<F>::Target;
+template <class F>
+using ValueOf = typename Setter<F>::Value;
+
+// The names that a line of a table gives. Every lambda is a type of its own, and so is every binder made of it.
+template <class F>
+inline std::array<std::string_view, 4> namesOf;
+
+// ---- A binder with a target ----
+
+template <class Base, class T>
+class Aimed : public Base {
+protected:
+    Weak<T> _target;
+
+    static void Describe(PartFields& f, std::string_view name) {
+        Base::Describe(f);
+        f.Field(name, &Aimed::_target);
+        f.Check(&Aimed::CheckTarget);
+    }
+    void OnStarted() override {
+        if (!_target) _target = Own();
+        Base::OnStarted();
+    }
+
+private:
+    T* Own() const {
+        if constexpr (std::same_as<T, Node>) return this->node;
+        else if constexpr (std::derived_from<T, Transform>) return dynamic_cast<T*>(this->Place());
+        else if constexpr (std::same_as<T, Component>) return nullptr;  // which one?
+        else return this->node->template Get<T>();
+    }
+    void CheckTarget() const {
+        if (!_target && !Own()) throw FormatError(Concat("it needs a target; its own node has no ", TypeName(typeid(T))));
+    }
+};
+
+// ---- One value to one component ----
+
+template <class... F>  // one for each type that the value may have
+class Follower final : public Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>> {
+    using Base = Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>>;
+
+public:
+    static void Describe(PartFields& f) {
+        auto& [source, target, a, b] = namesOf<Follower>;
+        f.Field(source, &Follower::_source);
+        Base::Describe(f, target);
+    }
+
+private:
+    void OnStarted() override {
+        Base::OnStarted();
+        (Take<F>(), ...);
+    }
+    template <class Set>
+    void Take() {
+        _source.Bind<ValueOf<Set>>([this](const ValueOf<Set>& value) {
+            if (auto* target = this->_target.Get()) Set{}(*target, value);
+        });
+    }
+    Observer _source;
+};
+
+template <class... F>
+void Follows(std::string_view part, std::string_view source, std::string_view target, F...) {
+    namesOf<Follower<F...>> = {source, target};
+    Parts::Register<Follower<F...>>(part);
+}
+
+// ---- On or off ----
+
+template <class F>
+class Switcher final : public Aimed<StateBinderBase, TargetOf<F>> {
+    using Base = Aimed<StateBinderBase, TargetOf<F>>;
+
+public:
+    static void Describe(PartFields& f) { Base::Describe(f, namesOf<F>[0]); }
+
+private:
+    void OnBind(bool state) override {
+        if (auto* target = this->_target.Get()) F{}(*target, state);
+    }
+};
+
+template <class F>
+void Switches(std::string_view part, std::string_view target, F) {
+    namesOf<F> = {target};
+    Parts::Register<Switcher<F>>(part);
+}
+
+// ---- One of two values ----
+
+template <class F>
+class Chooser final : public Aimed<StateBinderBase, TargetOf<F>> {
+    using Base = Aimed<StateBinderBase, TargetOf<F>>;
+
+public:
+    static void Describe(PartFields& f) {
+        auto& [target, active, inactive, ignoreInactive] = namesOf<F>;
+        Base::Describe(f, target);
+        f.Field(active, &Chooser::_active);
+        f.Field(inactive, &Chooser::_inactive);
+        f.Field(ignoreInactive, &Chooser::_ignoreInactive);
+    }
+
+private:
+    void OnBind(bool state) override {
+        auto* target = this->_target.Get();
+        if (target && (state || !_ignoreInactive)) F{}(*target, state ? _active : _inactive);
+    }
+    ValueOf<F> _active{}, _inactive{};
+    bool _ignoreInactive = false;  // then only the active value is ever set
+};
+
+template <class F>
+void Chooses(std::string_view part, std::array<std::string_view, 4> targetActiveInactiveAndIgnoreInactive, F) {
+    namesOf<F> = targetActiveInactiveAndIgnoreInactive;
+    Parts::Register<Chooser<F>>(part);
+}
+
+// ---- One of several options ----
+
+// A property of the options. One that is the only one applies whether it is exposed or not.
+template <class F>
+struct Sets {
+    std::string_view name;
+    F set;
+};
+template <class F>
+Sets(const char*, F) -> Sets<F>;
+
+template <class... F>
+struct OptionOf {
+    static void Describe(PartFields&) {}
+};
+template <class First, class... Rest>
+struct OptionOf<First, Rest...> : OptionOf<Rest...> {
+    ValueOf<First> value{};
+    static void Describe(PartFields& f) {
+        f.Field(namesOf<First>[0], &OptionOf::value);
+        OptionOf<Rest...>::Describe(f);
+    }
+    void Apply(TargetOf<First>& target, Callee<bool(std::string_view)> exposes) const {
+        if (exposes(namesOf<First>[0])) First{}(target, value);
+        if constexpr (sizeof...(Rest) > 0) OptionOf<Rest...>::Apply(target, exposes);
+    }
+};
+
+template <class First, class... Rest>
+class Selector final : public Aimed<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>> {
+    using Base = Aimed<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>>;
+
+public:
+    static void Describe(PartFields& f) { Base::Describe(f, namesOf<Selector>[0]); }
+
+private:
+    void Bind(int i) override {
+        auto* target = this->_target.Get();
+        if (target) this->_properties[size_t(i)].Apply(*target, [&](std::string_view name) { return sizeof...(Rest) == 0 || this->Exposes(name); });
+    }
+};
+
+template <class... F>
+void Selects(std::string_view part, std::string_view target, Sets<F>... properties) {
+    ((namesOf<F> = {properties.name}), ...);
+    namesOf<Selector<F...>> = {target};
+    Parts::Register<Selector<F...>>(part);
+}
+
+}

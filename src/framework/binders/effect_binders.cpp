@@ -1,0 +1,99 @@
+// Binders for what stands in a scene or moves by itself: particles, trails, renderers.
+#include "engine/particles.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+void Play(Particles& particles, bool on) { on ? particles.Play() : particles.Stop(); }
+
+// All at or below its node.
+class ParticleSystemsPlayStateBinder final : public StateBinderBase {
+    void OnBind(bool state) override {
+        for (auto* particles : node->GetInChildren<Particles>(true)) Play(*particles, state);
+    }
+};
+
+class ParticleSystemPlayStateBinder final : public Aimed<StateBinderBase, Particles> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_particleSystem");
+        f.Field("_delayTimer", &ParticleSystemPlayStateBinder::_delayTimer);
+        f.Field("_material", &ParticleSystemPlayStateBinder::_material);
+    }
+
+private:
+    void OnStart() override {
+        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) {
+            if (material && _target) _target->material = material;
+        });
+    }
+    void OnBind(bool state) override {
+        if (!_target || !IsActiveAndEnabled()) return;
+        _delayed.Stop();
+        if (!state || _delayTimer <= 0) return Play(*_target, state);
+        _delayed = After(_delayTimer, [this] {
+            if (_target) _target->Play();
+        });
+    }
+    float _delayTimer = 0;  // seconds
+    Observer _material;
+    RoutineHandle _delayed;
+};
+
+class RendererBinder final : public Aimed<Component, Renderer> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_renderer");
+        f.Field("_sprite", &RendererBinder::_sprite);
+        f.Field("_material", &RendererBinder::_material);
+        f.Field("_materialColor", &RendererBinder::_materialColor);
+        f.Field("_rendererColor", &RendererBinder::_rendererColor);
+        f.Field("_textureSlot", &RendererBinder::_textureSlot);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { _target->material = material; });
+        _rendererColor.Bind<Color>([this](Color color) {
+            if (auto* sprite = dynamic_cast<SpriteRenderer*>(_target.Get())) sprite->color = color;
+        });
+        _materialColor.Bind<Color>([this](Color color) { _target->OwnMaterial().SetMainColor(color); });
+        _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { SetMaterialTexture(sprite); });
+        _sprite.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
+            if (!config) return;
+            _load = _assets->LoadAsset<Sprite>(*config, [this](auto& sprite) { SetMaterialTexture(sprite); }, AssetContext::GetParentContext(*this));
+        });
+    }
+    void SetMaterialTexture(const Ref<Sprite>& sprite) {
+        if (sprite && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), sprite->texture);
+    }
+    Observer _sprite;  // or an AssetConfig
+    Observer _material, _materialColor, _rendererColor;
+    Text _textureSlot;
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+}
+
+void RegisterEffectBinders() {
+    Switches("ParticleSystemStateBinder", "_target", [](Particles& particles, bool on) { Play(particles, on); });
+    Parts::Register<ParticleSystemsPlayStateBinder>("ParticleSystemsPlayStateBinder");
+    Parts::Register<ParticleSystemPlayStateBinder>("ParticleSystemPlayStateBinder");
+    Selects("ParticleSystemEmissionBinder", "_target", Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
+    Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
+            Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
+            Sets{"Material", [](Particles& particles, const Ref<Material>& material) { particles.material = material; }});
+    Selects("MultipleTrailRendererStatesBinder", "_target",
+            Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
+    Parts::Register<RendererBinder>("RendererBinder");
+}
+
+}
