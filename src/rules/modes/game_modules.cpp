@@ -3,6 +3,7 @@
 #include "rules/modes/adventures.h"
 #include "rules/modes/blitz_timer.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/modes/duel.h"
 #include "rules/modes/game_limits.h"
 #include "rules/modes/gauntlet.h"
 #include "rules/modes/golden_tiles.h"
@@ -11,6 +12,8 @@
 #include "rules/modes/premium_squares.h"
 #include "rules/modes/score_rewards.h"
 #include "rules/modes/showdown.h"
+#include "rules/modes/turn_challenge.h"
+#include "rules/modes/turn_rewards.h"
 #include "rules/modes/winning_conditions.h"
 
 namespace Lexaro {
@@ -19,9 +22,13 @@ Ref<GameModulesFactory> AllGameModules() {
     auto modules = Make<GameModulesFactory>();
     modules->RegisterModule<ClassicLexaroGameModule>("ClassicLexaroGameModule");
     modules->RegisterModule<DailyPointsModule>("DailyPointsModule");
+    modules->RegisterModule<DuelGameModule>("DuelGameModule");
     modules->RegisterModule<LexaroBoostModule>("LexaroBoostModule");
     modules->RegisterModule<LexaroBoostsV2Module>("LexaroBoostsV2Module");
     modules->RegisterModule<ExpressGameModule>("ExpressGameModule");
+    modules->RegisterModule<TurnRewardsModule>("TurnRewardsModule");
+    modules->RegisterModule<TurnXpRewardsModule>("TurnXpRewardsModule");
+    modules->RegisterModule<MetagameGameModule>("MetagameGameModule");
     modules->RegisterModule<SitNGoModule>("SitNGoModule");
     modules->RegisterModule<TournamentModule>("TournamentModule");
     modules->RegisterModule<ThresholdRewardsModule>("ThresholdRewardsModule");
@@ -39,6 +46,7 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<FinishLineModule>("FinishLineModule");
     modules->RegisterModule<BlitzTimerModule>("BlitzTimerModule");
     modules->RegisterModule<OverTimeGameModule>("OverTimeGameModule");
+    modules->RegisterModule<TurnChallengeGameModule>("TurnChallengeGameModule");
     return modules;
 }
 

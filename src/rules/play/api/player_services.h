@@ -12,6 +12,9 @@ struct ReferenceType;
 
 namespace Lexaro {
 
+struct LeagueProgressionDto;
+struct LexaroLeagueTierDto;
+
 class IPlayerStatsService {
 public:
     virtual ~IPlayerStatsService() = default;
@@ -33,6 +36,7 @@ public:
     virtual int CommodityCount(int /*userId*/, const Text& /*key*/) { return 0; }
     virtual bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) { return false; }
     virtual bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) { return false; }
+    virtual Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) { return nullptr; }  // its key
 };
 
 // What a listing of the store takes and gives; nothing for an unknown one.
@@ -48,6 +52,13 @@ class ICommonCommodityService {
 public:
     virtual ~ICommonCommodityService() = default;
     virtual bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) { return false; }
+};
+
+class ICommonLeagueService {
+public:
+    virtual ~ICommonLeagueService() = default;
+    virtual Ref<LeagueProgressionDto> GetCurrentTier(int /*userId*/) { return nullptr; }  // or null
+    virtual OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() { return {}; }
 };
 
 }

@@ -50,9 +50,15 @@ struct PagingResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// What the tiles are worth that a move leaves on the rack.
 struct CalculatedRackLeaves : Record {
     std::vector<Text> Rack;
     std::vector<uint16_t> Data;
+
+    // Each group of tiles that the rack may keep, by its slots, and what it is worth: −255 to 255. These throw InvalidArgument.
+    void AddLeaves(std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves);  // the first of equal ones counts
+    int GetLeaveValue(std::span<const Text> leave) const;
+    static std::vector<std::vector<Text>> GetAllPossibleLeaves(std::span<const Text> rack);  // largest first, some more than once
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

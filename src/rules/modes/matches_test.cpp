@@ -1,0 +1,154 @@
+// Matches with rules of their own: challenges, duels, and what turns earn.
+#include <gmock/gmock.h>
+
+#include "metagame/api/records/metagame_state.h"
+#include "metagame/api/records/progression.h"
+#include "modes/api/records/leagues.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/player_services.h"
+#include "rules/play/api/records/player_actions.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+struct Matches : testing::Test, TestGame {
+    // The first player lays the last tiles.
+    void PlayLast(TurnChallengeType type, std::string_view word) {
+        auto challenge = Make<TurnChallengeDataParcel>();
+        challenge->TurnChallengeType = type;
+        challenge->TurnChallengeGameOverWaitingTimeSeconds = 30;
+        Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
+        Data().DoNotValidateWords = true;
+        Data().TileBag->SetAvailableTiles({});
+        for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
+        Player(0).Rack.clear();
+        for (char letter : word) Player(0).Rack.push_back(std::string(1, letter));
+        Player(1).Rack = {"q"};
+        manager->ProcessAction(Word(word, 6, 7));
+    }
+    std::vector<std::string> LastActions(size_t count) {
+        std::vector<std::string> names;
+        for (auto action = Data().Actions.end() - ptrdiff_t(count); action != Data().Actions.end(); ++action) names.push_back((*action)->recordType().Name());
+        return names;
+    }
+};
+
+}
+
+TEST_F(Matches, TheLastWordMayBeDoubted) {
+    using enum TurnChallengeType;
+    PlayLast(FivePoint, "cat");
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "GameOverWaitingAction"));
+    EXPECT_EQ(RefusalOf(By(22, Make<SwapTilesAction>())), "-52002");
+    const int score = Data().TotalScore(11);
+    manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
+    EXPECT_THAT(LastActions(3), ElementsAre("ChallengeWordAction", "TurnChallengeRewardAction", "ChallengeLastWordAction"));
+    EXPECT_EQ(game->WinningPlayerId, 11);
+    EXPECT_EQ(Data().TotalScore(11), score + 5);
+
+    PlayLast(FivePoint, "cxt");
+    manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
+    EXPECT_TRUE(Data().BoardState->Tiles().empty());
+    EXPECT_EQ(Data().TotalScore(11), 0);
+
+    PlayLast(FivePoint, "cxt");  // nobody doubts it
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    EXPECT_EQ(game->WinningPlayerId, 11);
+
+    PlayLast(Double, "cat");
+    EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "ChallengeLastWordAction"));
+    PlayLast(Double, "cxt");
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_EQ(game->CurrentPlayerId, 11);
+    EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
+}
+
+TEST_F(Matches, ChallengesCostSomebodyTheTurn) {
+    auto challenge = Make<TurnChallengeDataParcel>();
+    challenge->TurnChallengeType = TurnChallengeType::Double;
+    Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
+    Data().DoNotValidateWords = true;
+    EXPECT_EQ(RefusalOf(By(22, Make<ChallengeWordAction>())), "-52001");
+    Player(0).Rack = {"c", "a", "t", "c", "x", "t"};
+    manager->ProcessAction(Word("cat", 6, 7));
+    manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
+    EXPECT_EQ(game->CurrentPlayerId, 11);
+    manager->ProcessAction(Word("cxt", 6, 8));
+    manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
+    EXPECT_EQ(game->CurrentPlayerId, 22);
+    EXPECT_EQ(Data().BoardState->Tiles().size(), 3u);
+    EXPECT_EQ(Player(0).Rack.size(), 7u);
+}
+
+TEST_F(Matches, GamesThatHardlyBeganAreCancelled) {
+    for (auto [second, turns, status, reason] : {
+             std::tuple(22, 1, GameStatus::Rejected, GameOverReason::MATCH_CANCELLED),
+             {22, 2, GameStatus::Resigned, GameOverReason::USER_RESIGNED},
+             {-3, 2, GameStatus::Rejected, GameOverReason::USER_REJECTED},
+         }) {
+        Start({11, second}, {"TurnChallengeGameModule"}, {Make<TurnChallengeDataParcel>()});
+        for (int i = 0; i < turns; ++i) manager->ProcessAction(By(game->CurrentPlayerId, Make<PassTurnAction>()));
+        auto resign = By(second, Make<ResignAction>());
+        manager->ProcessAction(resign);
+        EXPECT_EQ(game->Status, status);
+        EXPECT_EQ(game->GameOverReason, reason);
+    }
+}
+
+TEST_F(Matches, DuelistsPayBeforeTheyPlay) {
+    Start({11, 22}, {"DuelGameModule"});
+    manager->ProcessAction(By(11, Make<AnteUpAction>()));
+    manager->ProcessAction(By(11, Make<AnteUpAction>()));
+    EXPECT_EQ(Data().Actions.size(), 3u);
+    manager->ProcessAction(By(22, Make<AnteUpAction>()));
+    EXPECT_THAT(LastActions(3), ElementsAre("AnteUpAction", "ResolveAntesAction", "ResetTimerAction"));
+    manager->ProcessAction(By(11, Make<PassTurnAction>()));
+    EXPECT_THAT(LastActions(2), ElementsAre("PassTurnAction", "ResetTimerAction"));
+    EXPECT_EQ(Data().Actions.back()->UserId, 22);
+    manager->Forfeit(11);
+    EXPECT_FALSE(manager->ProcessAction(By(22, Make<AnteUpAction>())));
+}
+
+TEST_F(Matches, PointsEarnStars) {
+    struct League : ICommonLeagueService {
+        Ref<LeagueProgressionDto> GetCurrentTier(int userId) override { return userId == 11 ? Make<LeagueProgressionDto>() : nullptr; }
+        OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() override {
+            auto tier = Make<LexaroLeagueTierDto>();
+            tier->Metadata.Set("BonusXpPercent", "0.1");
+            return {{0, tier}};
+        }
+    };
+    CommonServiceFactory::Register<ICommonLeagueService, League>();
+    Start({11, 22}, {"TurnXpRewardsModule"});
+    Data().PointsToXpMultiplier = 3.1;
+    Player(0).Rack = {"c", "a", "t"};
+    auto cat = Word("cat", 6, 7);
+    manager->ProcessAction(cat);
+    ASSERT_EQ(cat->Score(), 10);
+    auto& lines = Player(0).TurnRewardsModel->TurnRewards[cat->Id];
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[0]->Quantity, 4);
+    EXPECT_EQ(lines[1]->CommodityKey, "Stars");
+    EXPECT_EQ(lines[1]->Quantity, 35);
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    EXPECT_TRUE(Player(1).TurnRewardsModel->TurnRewards.Empty());
+}
+
+TEST_F(Matches, PlayersLookAtEachOthersBoards) {
+    auto boards = Make<MetagameDataParcel>();
+    Start({11, -3, 22}, {"MetagameGameModule"}, {boards});
+    ASSERT_EQ(boards->Players.size(), 2u);
+    EXPECT_EQ(boards->Players[1]->EquippedBoard, "Board.Classic");
+    EXPECT_TRUE(boards->Players[0]->ViewingSelf);
+    EXPECT_FALSE(boards->Players[1]->ViewingSelf);
+    auto look = By(22, Make<SwitchMetaViewAction>());
+    look->MetaView = "Board.Classic";
+    manager->ProcessAction(look);
+    EXPECT_TRUE(boards->Players[1]->ViewingSelf);
+}

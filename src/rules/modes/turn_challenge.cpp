@@ -1,0 +1,177 @@
+#include "rules/modes/turn_challenge.h"
+
+#include "platform/foundation/clock.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/game_kinds.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
+
+namespace Lexaro {
+
+using Constants::UserConstants::IsRealUser;
+
+template <std::derived_from<ActionBase> A>
+static Ref<A> By(int userId) {
+    auto action = Make<A>();
+    action->UserId = userId;
+    action->TurnDate = Clock::Instance()->ServerTime();
+    return action;
+}
+
+void TurnChallengeGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _challenge = GetParcelOrFail<TurnChallengeDataParcel>(parcels);
+    _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
+    _dictionary = parameters.DictionaryManager;
+}
+
+Ref<ActionBase> TurnChallengeGameModule::LastAction() const {
+    for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
+        auto type = (*action)->ActionType();
+        if (type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT) return *action;
+    }
+    return nullptr;
+}
+
+Ref<ActionBase> TurnChallengeGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    const bool isWaiting = LastAction().Is<GameOverWaitingAction>() && action->ActionType() != ActionType::UNKNOWN && !action.Is<GameOverWaitingAction>();
+    if (isWaiting) return ProcessWhileWaiting(action);
+    if (auto reward = action.As<TurnChallengeRewardAction>()) return IsOut(reward->UserId) ? End(Leader(reward->UserId, reward->RewardScore)) : nullptr;
+    if (auto play = action.As<PlayTilesAction>()) return ProcessPlay(*play);
+    if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
+    if (auto revert = action.As<RevertLastTurnAction>()) {
+        for (auto& earlier : _game->Actions) {
+            auto play = earlier.As<PlayTilesAction>();
+            if (play && play->Id == revert->LastTurnActionId) Revert(*play);
+        }
+    }
+    auto over = action.As<GameOverAction>();
+    return over && !action.Is<ChallengeLastWordAction>() ? ProcessGameOver(*over) : nullptr;
+}
+
+// The last tiles are played, and the opponent may still doubt them.
+Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBase>& action) {
+    if (action.Is<GameOverAction>()) return nullptr;
+    const double waited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
+    if (waited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
+        action->StopPropagation = true;
+        return End(Leader());
+    }
+    if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
+    throw CommonException(LexaroErrors::TurnChallenge::InvalidAction);
+}
+
+Ref<ActionBase> TurnChallengeGameModule::ProcessPlay(PlayTilesAction& play) {
+    if (!IsOut(play.UserId)) return nullptr;
+    if (_challenge->TurnChallengeType == TurnChallengeType::FivePoint) return By<GameOverWaitingAction>(play.UserId);
+    if (_challenge->TurnChallengeType == TurnChallengeType::Double && !AreWordsValid(play)) {
+        Revert(play);
+        play.StopPropagation = true;
+    }
+    return nullptr;
+}
+
+Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& challenge) const {
+    Ref<PlayTilesAction> target;
+    for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
+        auto type = (*action)->ActionType();
+        bool isTurn = type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT && type != ActionType::GAME_OVER_WAITING;
+        if ((*action)->UserId == challenge.UserId || !isTurn) continue;
+        target = action->As<PlayTilesAction>();
+        break;
+    }
+    if (!target) throw CommonException(LexaroErrors::TurnChallenge::InvalidTurnChallenge);
+
+    if (!AreWordsValid(*target)) {
+        auto revert = By<RevertLastTurnAction>(target->UserId);
+        revert->Tiles = target->Tiles;
+        revert->LastTurnScore = target->Score();
+        revert->LastTurnActionId = target->Id;
+        return revert;
+    }
+    if (_challenge->TurnChallengeType == TurnChallengeType::Double) return By<PassTurnAction>(challenge.UserId);
+    auto reward = By<TurnChallengeRewardAction>(target->UserId);
+    reward->RewardScore = GetRewardScore(_challenge->TurnChallengeType);
+    return reward;
+}
+
+// The tiles go back to the rack, and what was drawn for them to the bag. The action that reverts takes the score.
+void TurnChallengeGameModule::Revert(const PlayTilesAction& play) {
+    auto player = PlayerOf(*_game, play.UserId);
+    auto tiles = ToTiles(play.Tiles, *_dictionary);
+    _game->BoardState->RemoveTiles(tiles);
+    while (!player->Rack.empty() && player->Rack.size() + tiles.size() > BoardLayout::RACK_TILE_MAX) {
+        _game->TileBag->ReturnLetter({_header->Locale, player->Rack.back()});
+        player->Rack.pop_back();
+    }
+    for (auto& tile : tiles) player->Rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
+    for (auto& other : _game->Players) other.As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 0;  // it was no end after all
+}
+
+Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) const {
+    const auto type = _challenge->TurnChallengeType;
+    const bool isLastTile = over.Reason == GameOverReason::LAST_TILE_PLAYED;
+    if (type != TurnChallengeType::Void && (isLastTile || over.Reason == GameOverReason::NO_MORE_VALID_MOVES)) {
+        over.StopPropagation = true;
+        auto last = LastAction().As<PlayTilesAction>();
+        bool stands = type == TurnChallengeType::Double && isLastTile && last && IsOut(last->UserId) && AreWordsValid(*last);
+        if (!stands) return nullptr;
+        auto end = Make<ChallengeLastWordAction>();
+        CopyFields(over, *end);
+        return end;
+    }
+
+    const bool allReal = std::ranges::all_of(_game->Players, [](auto& player) { return IsRealUser(player->UserId); });
+    if (over.Reason != GameOverReason::MATCH_CANCELLED && allReal && IsInviteAccepted() && _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH) {
+        over.StopPropagation = true;
+        auto cancelled = By<GameOverAction>(over.UserId);
+        cancelled->ResultingStatus = GameStatus::Rejected;
+        cancelled->Reason = GameOverReason::MATCH_CANCELLED;
+        return cancelled;
+    }
+    // Games with bots, and invitations that nobody accepted, are no part of a player's history.
+    if (!dynamic_cast<RejectGameAction*>(&over) && (!allReal || !IsInviteAccepted())) {
+        over.StopPropagation = true;
+        return By<RejectGameAction>(over.UserId);
+    }
+    return nullptr;
+}
+
+// ---- Questions ----
+
+bool TurnChallengeGameModule::AreWordsValid(const PlayTilesAction& play) const {
+    return std::ranges::all_of(play.WordsPlayed, [&](auto& word) { return _dictionary->Dawg()->HasWord(word->Word); });
+}
+
+bool TurnChallengeGameModule::IsOut(int userId) const {
+    auto player = PlayerOf(*_game, userId);
+    return player && player->Rack.empty() && _game->TileBag->TilesLeft() == 0;
+}
+
+bool TurnChallengeGameModule::IsInviteAccepted() const {
+    bool isInvite = _header->StartContext == StartContext::Username || _header->StartContext == StartContext::EndOfGameRematch;
+    return !isInvite || std::ranges::any_of(_game->Actions, [](auto& action) { return action.template Is<PlayerReadyAction>(); });
+}
+
+int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
+    std::vector<std::pair<int, int>> totals;
+    for (auto& player : _game->Players) {
+        totals.emplace_back(_game->TotalScore(player->UserId) + (player->UserId == upcomingUser ? upcomingScore : 0), player->UserId);
+    }
+    auto total = &std::pair<int, int>::first;
+    auto [least, most] = std::ranges::minmax(totals, {}, total);
+    return least.first == most.first ? 0 : std::ranges::max_element(totals, {}, total)->second;
+}
+
+Ref<ActionBase> TurnChallengeGameModule::End(int winner) {
+    auto end = By<ChallengeLastWordAction>(winner);
+    end->ResultingStatus = IsRealUser(winner) ? GameStatus::Won : GameStatus::Tied;
+    end->Reason = GameOverReason::LAST_TILE_PLAYED;
+    return end;
+}
+
+}

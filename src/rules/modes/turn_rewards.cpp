@@ -1,0 +1,103 @@
+#include "rules/modes/turn_rewards.h"
+
+#include "base/numbers.h"
+#include "metagame/api/records/progression.h"
+#include "modes/api/records/leagues.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/player_services.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
+
+namespace Lexaro {
+
+static Ref<LineItemAdjustmentDto> Line(const char* key, int quantity) {
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = key;
+    line->Quantity = quantity;
+    return line;
+}
+
+// ---- Stars ----
+
+void TurnXpRewardsModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    BaseGameModule::Init(parcels, parameters);
+    Game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+}
+
+// The league's factor, if it has one.
+static std::optional<float> LeagueBonus(int userId) {
+    auto leagues = CommonServiceFactory::GetService<ICommonLeagueService>();
+    auto current = leagues->GetCurrentTier(userId);
+    auto tier = current ? leagues->GetAllTiers().Get(current->Tier) : nullptr;
+    if (!tier || !tier->Metadata.Contains("BonusXpPercent")) return std::nullopt;
+    return ParseNumber<float>(tier->Metadata.Get("BonusXpPercent")).value_or(0);
+}
+
+TurnXpRewardsModule::Lines TurnXpRewardsModule::StarsFor(const Ref<ActionBase>& action) const {
+    if (!action.Is<CompleteTurnActionBase>() || action->Score() <= 0) return {};
+    int stars = SaturatedInt(Game->PointsToXpMultiplier * action->Score());
+    Lines lines;
+    if (auto factor = LeagueBonus(action->UserId)) {
+        const int bonus = CeilToInt(*factor * float(stars));
+        lines.push_back(Line("Bonuses.League.Stars", bonus));
+        stars += bonus;
+    }
+    lines.push_back(Line("Stars", stars));
+    return lines;
+}
+
+void TurnXpRewardsModule::File(const ActionBase& action, const Lines& lines) const {
+    auto player = PlayerOf(*Game, action.UserId);
+    if (!player || lines.empty()) return;
+    auto& filed = player->TurnRewardsModel->TurnRewards[action.Id];
+    filed.insert(filed.end(), lines.begin(), lines.end());
+}
+
+Ref<ActionBase> TurnXpRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    File(*action, StarsFor(action));
+    return nullptr;
+}
+
+// ---- With a friend ----
+
+void TurnRewardsModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+    TurnXpRewardsModule::Init(parcels, parameters);
+    _friendRewards = GetParcel<PlayAFriendRewardsDataParcel>(parcels);
+}
+
+Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    if (_friendRewards && action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
+    if (_friendRewards && action.Is<WordSubmitAction>() && action->Score() > 0 && action->UserId == Game->Players.at(0)->UserId) {
+        auto earlier = std::ranges::count_if(Game->Actions, [&](auto& other) { return other->UserId == action->UserId && other.template Is<WordSubmitAction>(); });
+        if (earlier + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
+    }
+    File(*action, StarsFor(action));
+    return nullptr;
+}
+
+// ---- Boards ----
+
+Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    if (!_boards) return nullptr;
+    auto stateOf = [&](int userId) { return std::ranges::find(_boards->Players, userId, [](auto& player) { return player->UserId; }); };
+    if (auto start = action.As<StartGameAction>()) {
+        auto inventory = CommonServiceFactory::GetService<ICommonInventoryService>();
+        for (size_t seat = 0; seat < start->Players.size(); ++seat) {
+            const int userId = start->Players[seat];
+            if (!Constants::UserConstants::IsRealUser(userId) || stateOf(userId) != _boards->Players.end()) continue;
+            auto state = _boards->Players.emplace_back(Make<LexaroPlayerMetagameState>());
+            state->UserId = userId;
+            state->EquippedBoard = inventory->GetEquippedItem(userId, "Boards").Or("Board.Classic");
+            state->ViewingSelf = seat == 0 || _boards->IsRandomGame;
+        }
+    } else if (auto change = action.As<SwitchMetaViewAction>()) {
+        auto state = stateOf(change->UserId);
+        if (state != _boards->Players.end()) (*state)->ViewingSelf = (*state)->EquippedBoard == change->MetaView;
+    }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,96 @@
+// What helps players to judge a play.
+#include <gmock/gmock.h>
+
+#include "base/main_thread.h"
+#include "platform/foundation/api/parallel_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/power_meter.h"
+#include "rules/words/testing.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+namespace {
+
+Ref<WordPowerMeterDataParcel> Levels(std::vector<std::tuple<int, float, int>> rows) {
+    auto levels = Make<WordPowerMeterDataParcel>();
+    for (auto [count, percent, value] : rows) {
+        auto row = levels->Data.emplace_back(Make<WordPowerMeterData>());
+        row->Count = count;
+        row->Percent = percent;
+        row->Value = value;
+    }
+    return levels;
+}
+
+}
+
+TEST(PowerMeter, PlacesAScoreBetweenTheWeakestAndTheBest) {
+    using Reading = PowerMeter::Reading;
+    auto levels = Levels({{3, 1, 3}, {3, 0.25, 1}, {3, 0.5, 2}, {1, 1, 9}});
+    struct Case {
+        std::vector<float> scores;
+        int score, level;  // below 0: none
+    };
+    for (auto& [scores, score, level] : {
+             Case{{4, 10, 24}, 4, 1},
+             Case{{4, 10, 24}, 12, 2},
+             Case{{4, 10, 24}, 24, 3},
+             Case{{4, 5, 6, 24}, 24, 3},
+             Case{{4, 10, 24}, 30, -Reading::InvalidWord},
+             Case{{4, 10}, 4, -Reading::InvalidWord},
+             Case{{7}, 7, 9},
+             Case{{}, 7, -Reading::NoAvailableMoves},
+         }) {
+        auto reading = ReadPowerMeter(scores, score, *levels);
+        EXPECT_EQ(reading.kind == Reading::Level ? reading.level : -int(reading.kind), level);
+    }
+}
+
+TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
+    struct Later : IParallelService {
+        std::vector<Ref<IParallelTask>> tasks;
+        void QueueWork(Ref<IParallelTask> task) override { tasks.push_back(task); }
+        void Do(size_t i) {
+            tasks[i]->Work();
+            tasks[i]->Complete();
+        }
+    };
+    auto later = Make<Later>();
+    CommonServiceFactory::Register<IParallelService>(later);
+    auto layout = Make<BoardLayout>(TestLayout());
+    BoardState board(*layout);
+    PowerMeter meter(EnglishWords({"cat", "at"}), layout);
+    std::vector<int> answers;
+    auto ask = [&](int score) {
+        meter.AnalyzeWhenReady(score, Levels({{1, 1, 5}}), [&](PowerMeter::Reading reading) { answers.push_back(reading.kind ? -int(reading.kind) : reading.level); });
+    };
+    meter.PrepareCache(board, EnglishRack("xx"));
+    ask(4);
+    meter.PrepareCache(board, EnglishRack("cat"));
+    ask(1000);
+    ask(10);
+    later->Do(0);
+    EXPECT_TRUE(answers.empty());
+    later->Do(1);
+    ask(1000);
+    EXPECT_THAT(answers, ElementsAre(5, -PowerMeter::Reading::InvalidWord));
+}
+
+TEST(RackLeaves, KeepOneValueForEachLeave) {
+    CalculatedRackLeaves leaves;
+    leaves.AddLeaves({"e", "e", "a"}, {{{"e"}, 3}, {{"a", "e"}, -12}, {{"e", "a"}, 7}, {{"e", "e"}, 255}});
+    EXPECT_THAT(leaves.Data, ElementsAre(0x8103, 0xA00C, 0xC1FF));
+    EXPECT_EQ(leaves.GetLeaveValue(std::vector<Text>{"e", "a"}), -12);
+    EXPECT_EQ(leaves.GetLeaveValue(std::vector<Text>{"e", "e"}), 255);
+    EXPECT_EQ(leaves.GetLeaveValue({}), 0);
+    EXPECT_THROW(leaves.GetLeaveValue(std::vector<Text>{"a"}), InvalidArgument);
+    EXPECT_THROW(leaves.GetLeaveValue(std::vector<Text>{"x"}), InvalidArgument);
+    EXPECT_THROW(leaves.AddLeaves({"a"}, {{{"a"}, 256}}), InvalidArgument);
+
+    auto all = CalculatedRackLeaves::GetAllPossibleLeaves(std::vector<Text>{"a", "b", "c"});
+    EXPECT_EQ(all.size(), 7u);
+    EXPECT_THAT(all[0], ElementsAre("a", "b", "c"));
+    EXPECT_EQ(all[1].size(), 2u);
+}
