@@ -21,6 +21,26 @@ struct Board {
     }
 };
 
+// With nothing but the squares that the last tests speak of.
+Board SparseBoard() {
+    return {*ReadBoardDesign(R"(
+t . . . . . . T . . . . . . .
+. D . . . t . . . t . . . . .
+. . . . . . d . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . D . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . * . . . . . . .
+. . . . . . . . d . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .
+. . . . . . . . . . . . . . .)")};
+}
+
 std::vector<std::string> WordsOf(const std::vector<Move>& moves) {
     std::vector<std::string> words;
     for (auto& move : moves) words.push_back(move.word.Str());
@@ -120,7 +140,7 @@ TEST(MoveFilters, ScoreInRange) {
 }
 
 TEST(MoveClassifier, TellsKindsOfMoves) {
-    Board board;
+    Board board = SparseBoard();
     board.Word("toe", 7, 5, true).Word("eat", 7, 7);  // down the start column, then right along its row
     MoveClassifier classifier(board.layout, board.state);
     EXPECT_TRUE(classifier.IsHook({5, 4, 3, false}));   // its last letter lies on "toe"
@@ -135,7 +155,7 @@ TEST(MoveClassifier, TellsKindsOfMoves) {
 }
 
 TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
-    Board board;
+    Board board = SparseBoard();
     const uint8_t cab[] = {3, 1, 2};
     const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
     EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});  // a triple word behind it

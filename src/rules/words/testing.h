@@ -1,5 +1,6 @@
 // For tests and benchmarks: small word lists, a board, tiles on it, and positions as games come by.
 #pragma once
+#include "base/files.h"
 #include "base/unicode.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/board_design.h"
@@ -52,22 +53,9 @@ struct GamePosition {
 };
 
 inline BoardLayout TestLayout() {
-    return *ReadBoardDesign(R"(
-T . . d . . . T . . . d . . T
-. D . . . t . . . t . . . D .
-. . D . . . d . d . . . D . .
-d . . D . . . d . . . D . . d
-. . . . D . . . . . D . . . .
-. t . . . t . . . t . . . t .
-. . d . . . d . d . . . d . .
-T . . d . . . * . . . d . . T
-. . d . . . d . d . . . d . .
-. t . . . t . . . t . . . t .
-. . . . D . . . . . D . . . .
-d . . D . . . d . . . D . . d
-. . D . . . d . d . . . D . .
-. D . . . t . . . t . . . D .
-T . . d . . . T . . . d . . T)");
+    auto design = ReadFile("content/rules/boards/classic.txt");
+    if (!design) throw IoError("Tests run in the folder of the sources");
+    return *ReadBoardDesign(AsChars(*design));
 }
 
 inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
