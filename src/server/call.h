@@ -11,7 +11,10 @@ namespace Lexaro::Server {
 
 inline std::string serverUrl;  // known once the server listens
 
+class Router;
+
 struct Call {
+    Router& router;
     Database& database;
     Push& push;
     int userId = 0;                // 0: nobody is signed in

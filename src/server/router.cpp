@@ -15,7 +15,20 @@
 
 namespace Lexaro::Server {
 
-Router::Router(const std::filesystem::path& data) : _database(data / "server.db") {
+// Each request as if it had come alone; what all have in common stands in the batch's own query.
+static Ref<Response> RunBatch(Call& batch) {
+    auto answer = Make<BatchedResponse>();
+    for (auto& request : Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body)) {
+        Call call = batch;
+        for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
+        call.body = request->Content;
+        answer->Data.push_back(Pack(*batch.router.Run(request->Method, request->MethodName, call)));
+    }
+    return answer;
+}
+
+Router::Router(const std::filesystem::path& data)
+    : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), GameRoutes(), InventoryRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
@@ -30,6 +43,15 @@ static bool IsSigned(const Request& request) {
     return SameSecret(request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
 }
 
+static OrderedMap<Text, Text> Parameters(std::string_view query) {
+    OrderedMap<Text, Text> parameters;
+    for (auto& pair : Split(query, "&", true)) {
+        size_t end = std::min(pair.View().find('='), pair.Size());
+        parameters.Set(UrlUnescape(pair.View().substr(0, end)), UrlUnescape(pair.View().substr(std::min(end + 1, pair.Size()))));
+    }
+    return parameters;
+}
+
 Bytes Router::Answer(const Request& request) {
     if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
     std::lock_guard hold(_lock);
@@ -38,42 +60,16 @@ Bytes Router::Answer(const Request& request) {
         userId = FindAccount(_database, request.token);
         if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
     }
+    Call call{*this, _database, push, userId, {}, Parameters(request.query), request.body};
+    if (request.method == HttpMethod::Get) return Pack(*Run(request.method, request.route, call));
 
     // The signature stands for everything in a request, its player and its nonce, too.
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
-    Bytes answer = Run(request, userId);
+    Bytes answer = Pack(*Run(request.method, request.route, call));
     _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
     change.Keep();
-    return answer;
-}
-
-static OrderedMap<Text, Text> Parameters(std::string_view query) {
-    OrderedMap<Text, Text> parameters;
-    for (auto& pair : Split(query, "&", true)) {
-        auto [name, value] = std::pair(pair.View().substr(0, pair.View().find('=')), pair.View());
-        value.remove_prefix(std::min(name.size() + 1, value.size()));
-        parameters.Set(UrlUnescape(name), UrlUnescape(value));
-    }
-    return parameters;
-}
-
-Bytes Router::Run(const Request& request, int userId) {
-    Call call{_database, _push, userId, {}, Parameters(request.query), request.body};
-    bool isBatch = request.route == "$batch" || request.route == "$batchparallel";
-    return Pack(*(isBatch ? RunBatch(call) : Run(request.method, request.route, call)));
-}
-
-// Each as if it had come alone; what all have in common stands in the batch's own query.
-Ref<Response> Router::RunBatch(const Call& batch) {
-    auto answer = Make<BatchedResponse>();
-    for (auto& request : Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body)) {
-        Call call = batch;
-        for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
-        call.body = request->Content;
-        answer->Data.push_back(Pack(*Run(request->Method, request->MethodName, call)));
-    }
     return answer;
 }
 

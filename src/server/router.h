@@ -17,19 +17,14 @@ public:
     explicit Router(const std::filesystem::path& data);
 
     Bytes Answer(const Request& request);
-    Push::Answer HandlePush(std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
-        return _push.Handle(method, path, query, body);
-    }
+    Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
 
-private:
-    Bytes Run(const Request& request, int userId);
-    Ref<Response> Run(HttpMethod method, std::string_view route, Call call);
-    Ref<Response> RunBatch(const Call& batch);
+    Push push;  // any thread
 
+private:
     std::mutex _lock;
     Database _database;
-    Push _push;
     Routes _routes;
 };
 

@@ -97,7 +97,7 @@ struct Client {
     template <class T>
     Ref<T> Post(const std::string& route, const Record& body) const { return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data; }
 
-    // Both null when all is well.
+    // Null when all is well.
     Ref<Error> Failure(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         return Unpack<Response>(Build(method, route, body).Send().body)->Error;
     }

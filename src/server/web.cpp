@@ -61,41 +61,46 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     } else if (test && path == "test") {
         test->Set(request.params);
     } else if (path == "push" || path.starts_with("push/")) {
-        auto answer = router.HandlePush(request.method, path, query, request.body);
+        auto answer = router.push.Handle(request.method, path, query, request.body);
         response.status = answer.status;
         response.set_content(answer.text, "application/json");
     } else {
         AnswerCall(request, path, query, response);
     }
 } catch (const std::exception& failure) {  // the client tries again
-    Log::Error(failure);
+    Log::Error(failure, {{"path", request.path}});
     response.status = 503;
 }
 
+// What a test has happen to an answer on its way.
+static void Spoil(const std::string& fault, httplib::Response& response) {
+    if (fault == "die") std::_Exit(1);
+    if (fault == "silence") std::this_thread::sleep_for(std::chrono::seconds(15));
+    if (fault == "garbage") std::ranges::fill(response.body, '\xFF');
+    if (fault == "cut") {
+        std::string body = std::exchange(response.body, {});
+        response.set_content_provider(body.size(), MimeType, [body](size_t, size_t, httplib::DataSink& sink) {
+            sink.write(body.data(), body.size() / 2);
+            return false;
+        });
+    }
+}
+
 void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response) {
-    auto method = ParseEnum<HttpMethod>(request.method, true);
     std::string token = request.get_header_value("X-Kindrel-SessionToken"), signature = request.get_header_value("X-Kindrel-Signature");
-    auto answer = [&] { return router.Answer({*method, path, query, token, signature, request.body}); };
+    auto answer = [&] {
+        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body});
+        response.set_content(std::string(AsChars(bytes)), MimeType);
+    };
     Fault fault = test ? test->Next(path) : Fault{};
     if (fault.status) {
         response.status = fault.status;
         if (fault.status == 569) response.set_content(std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);
         return;
     }
+    answer();
     if (fault.kind == "twice") answer();
-    Bytes bytes = answer();
-    if (fault.kind == "die") std::_Exit(1);
-    if (fault.kind == "silence") std::this_thread::sleep_for(std::chrono::seconds(15));
-    if (fault.kind == "garbage") std::ranges::fill(bytes, 0xFF);
-    std::string body(AsChars(bytes));
-    if (fault.kind == "cut") {
-        response.set_content_provider(body.size() + 1, MimeType, [body](size_t, size_t, httplib::DataSink& sink) {
-            sink.write(body.data(), body.size() / 2);
-            return false;
-        });
-        return;
-    }
-    response.set_content(std::move(body), MimeType);
+    Spoil(fault.kind, response);
 }
 
 }
