@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include "base/main_thread.h"
+#include "base/numbers.h"
 
 namespace Engine {
 
@@ -11,6 +12,7 @@ struct HttpCall::State {
     HttpResponse response;
     std::atomic<bool> done = false;
     std::atomic<bool> cancelled = false;
+    std::atomic<uint64_t> moved = 0;
     Function<void(HttpResponse)> callback;
     CURL* curl = nullptr;
     curl_slist* headers = nullptr;
@@ -44,11 +46,19 @@ size_t TakeHeader(char* data, size_t, size_t size, void* to) {
     auto value = line.substr(colon + 1);
     while (!value.empty() && (value.front() == ' ' || value.front() == '\t')) value.remove_prefix(1);
     while (!value.empty() && (value.back() == '\r' || value.back() == '\n' || value.back() == ' ')) value.remove_suffix(1);
+    if (name == "content-length") {
+        auto& state = *static_cast<State*>(to);
+        state.response.body.reserve(std::min<size_t>(ParseNumber<uint64_t>(value).value_or(0), state.request.mostBytes));
+    }
     headers.emplace_back(std::move(name), value);
     return size;
 }
 
-int Progress(void* of, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return static_cast<State*>(of)->cancelled; }
+int Progress(void* of, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
+    auto& state = *static_cast<State*>(of);
+    state.moved = uint64_t(down + up);
+    return state.cancelled;
+}
 
 // One thread for all requests; connections are kept and used again.
 class Exchange {
@@ -177,6 +187,8 @@ HttpResponse HttpCall::Result() {
     if (!_state || !_state->done) throw InvalidOperation("The request has no answer yet");
     return std::move(_state->response);
 }
+
+uint64_t HttpCall::Moved() const { return _state ? _state->moved.load() : 0; }
 
 void HttpCall::Cancel() {
     auto state = std::exchange(_state, nullptr);

@@ -28,9 +28,9 @@ enum class HttpError : uint8_t {
 struct HttpResponse {
     int status = 0;  // 0 when there was none
     HttpError error = HttpError::None;
-    std::string message;  // for logs
-    std::vector<std::pair<std::string, std::string>> headers;  // names in lower case
-    Bytes body;
+    std::string message = {};  // for logs
+    std::vector<std::pair<std::string, std::string>> headers = {};  // names in lower case
+    Bytes body = {};
 
     bool Ok() const { return error == HttpError::None; }
     std::string_view Text() const { return AsChars(body); }
@@ -50,6 +50,7 @@ public:
     bool Ready() const;
     HttpResponse Result();  // once, when ready
     void Cancel();
+    uint64_t Moved() const;  // bytes sent and received so far: one that stands still has lost its server
     explicit operator bool() const { return _state != nullptr; }
 
 private:

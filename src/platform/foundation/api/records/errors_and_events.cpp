@@ -1,5 +1,7 @@
 #include "platform/foundation/api/records/errors_and_events.h"
 
+#include "platform/foundation/errors.h"
+
 namespace Kindrel {
 
 const RecordType ClientVersion::record = RecordType::Of<ClientVersion>("ClientVersion", nullptr, {
@@ -63,3 +65,5 @@ const RecordType StringResponse::record = RecordType::Of<StringResponse>("String
 });
 
 }
+
+Base::Ref<Kindrel::Error> Base::FailedAnswer<Base::Ref<Kindrel::Error>>::Value() { return Kindrel::Errors::General::NetworkingError; }

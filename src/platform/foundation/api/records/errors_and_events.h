@@ -112,3 +112,14 @@ struct StringResponse : Record {
 };
 
 }
+
+namespace Base {
+template <class T>
+struct FailedAnswer;  // answer.h
+
+// Callbacks take no error for success: one that is lost must not say so.
+template <>
+struct FailedAnswer<Ref<Kindrel::Error>> {
+    static Ref<Kindrel::Error> Value();
+};
+}

@@ -27,6 +27,7 @@ struct Response : Record {
     Ref<ResponseOf<T>> Cast() const { return IsSuccess ? Make<ResponseOf<T>>() : Failure<T>(Error); }
     Ref<Response> WithoutData() const { return IsSuccess ? Success() : Failure(Error); }
 
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 
@@ -66,4 +67,16 @@ Ref<ResponseOf<T>> Response::Success(decltype(ResponseOf<T>::Data) data) {
     return response;
 }
 
+}
+
+namespace Base {
+template <std::derived_from<Kindrel::Response> R>
+struct FailedAnswer<Ref<R>> {
+    static Ref<R> Value() {
+        auto response = Make<R>();
+        response->Error = FailedAnswer<Ref<Kindrel::Error>>::Value();
+        response->IsSuccess = false;
+        return response;
+    }
+};
 }

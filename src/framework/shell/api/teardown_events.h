@@ -1,0 +1,10 @@
+// The client starts anew without ending the program. Services stay registered and are initialised again.
+#pragma once
+#include "framework/mvvm/singleton_event.h"
+
+namespace Harbix {
+
+struct TeardownStartEvent : SingletonEvent<TeardownStartEvent> {};  // let go of everything that belongs to the player
+struct TeardownExitEvent : SingletonEvent<TeardownExitEvent> {};    // all have; what was kept on the disk may be gone, too
+
+}

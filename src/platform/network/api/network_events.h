@@ -1,0 +1,24 @@
+// What the request layer tells everybody, through DomainEvents.
+#pragma once
+#include "base/text.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Kindrel {
+
+// The game server was lost or found again. Raised twice for each change: first the fact alone, then with its reason.
+struct ConnectivityChangedEvent {
+    bool IsOnline = true;
+    Text OfflineReason = {};  // for logs
+};
+
+// A request has moved no byte for some seconds; or, after that, one has finished.
+struct SlowNetworkStatusChangedEvent {
+    bool IsNetworkSlow = false;
+};
+
+struct MaintenanceModeEvent {
+    bool OnMaintenance = false;
+    Text ErrorMessage;  // the server's own words
+};
+
+}

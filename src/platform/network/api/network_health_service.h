@@ -1,0 +1,44 @@
+// Whether the network can be used, for features that need it.
+//
+//   if (!NetworkHealthHelper::IsInternetReachable()) return;
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/singleton_event.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+enum class NetworkHealthStatus : int32_t {
+    CONNECTED_HEALTHY = 0,
+    CONNECTED_UNHEALTHY = 1,  // the server was lost, or found again a moment ago
+    DISCONNECTED = 2,         // the device has no network
+};
+ENUM_NAMES(NetworkHealthStatus, CONNECTED_HEALTHY, CONNECTED_UNHEALTHY, DISCONNECTED)
+
+struct NetworkHealthEvent : SingletonEvent<NetworkHealthEvent> {
+    NetworkHealthStatus Status = NetworkHealthStatus::CONNECTED_HEALTHY;
+    bool IsReachable() const { return Status != NetworkHealthStatus::DISCONNECTED; }
+};
+
+struct NetworkHealthModel : ModelBase {
+    bool IsReachable = false;
+    void SetIsReachable(bool value) {
+        if (std::exchange(IsReachable, value) != value) RaiseChange();
+    }
+};
+
+class INetworkHealthService : public virtual IBaseService {
+public:
+    virtual Ref<::Harbix::NetworkHealthModel> NetworkHealthModel() const = 0;
+    virtual bool IsReachable() const = 0;  // as the device says
+    virtual NetworkHealthStatus Status() const = 0;
+    bool IsHealthy() const { return Status() == NetworkHealthStatus::CONNECTED_HEALTHY; }
+};
+
+namespace NetworkHealthHelper {
+inline bool IsInternetReachable() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsReachable(); }
+inline bool IsInternetHealthy() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsHealthy(); }
+}
+
+}

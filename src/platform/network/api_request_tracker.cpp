@@ -1,0 +1,21 @@
+#include "platform/network/api_request_tracker.h"
+
+#include "base/routine.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Kindrel {
+
+ApiRequestTracker::ApiRequestTracker(const Text& path) : _start(Frame::RealNow()), _properties{{"path", path}, {"failure_reason", "none"}} {}
+
+void ApiRequestTracker::EndPhase(const char* name) { _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start)); }
+
+void ApiRequestTracker::End(int statusCode) {
+    auto analytics = CommonServiceFactory::GetService<KindrelAnalytics>();
+    if (!analytics->EventTracker) return;
+    EndPhase("total");
+    _properties.Set("status_code", statusCode);
+    _properties.Set("status_code_type", statusCode >= 200 && statusCode < 600 ? Concat(statusCode / 100, "xx") : "unknown");
+    analytics->EventTracker("sys.api_request", _properties);
+}
+
+}

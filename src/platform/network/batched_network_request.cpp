@@ -1,0 +1,100 @@
+#include "platform/network/batched_network_request.h"
+
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+
+namespace Kindrel {
+
+namespace {
+
+struct Answers : Response {
+    std::vector<Ref<Response>> Each;
+};
+
+std::vector<Ref<NetworkRequest>> InOrder(const std::vector<Ref<NetworkRequest>>& requests) {
+    std::vector<Ref<NetworkRequest>> ordered;
+    std::deque<Ref<NetworkRequest>> waiting(requests.begin(), requests.end());
+    for (size_t passedOver = 0; !waiting.empty();) {
+        auto request = waiting.front();
+        waiting.pop_front();
+        if (!request->DependsOn || std::ranges::find(ordered, request->DependsOn) != ordered.end()) {
+            ordered.push_back(request);
+            passedOver = 0;
+        } else {
+            waiting.push_back(request);
+            if (++passedOver == waiting.size()) throw InvalidArgument("Cyclic dependency detected.");
+        }
+    }
+    return ordered;
+}
+
+// A batch that can't be read may be one plain envelope, which says why.
+Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
+    try {
+        if (auto error = serializer.Deserialize<Response>(body)->Error) return error;
+    } catch (const std::exception&) {
+    }
+    Log::Warn(Concat("The answer to a batch can't be read: ", failure.what()), {{"length", body.size()}});
+    return Make<Error>(Errors::General::SerializationError.ErrorCode, failure.what(), Errors::General::SerializationError.StatusCode);
+}
+
+}
+
+BatchedNetworkRequest::BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests)
+    : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(InOrder(requests)) {
+    Endpoint = std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); }) ? "$batch" : "$batchparallel";
+}
+
+void BatchedNetworkRequest::SerializeRequest(ISerializer& serializer) {
+    std::vector<Ref<BatchedRequest>> parts;
+    for (auto& request : Requests) {
+        auto part = Make<BatchedRequest>();
+        part->MethodName = request->Endpoint;
+        part->Method = request->HttpMethod;
+        part->Content = request->Content;
+        part->QueryParams = request->Params;
+        part->Id = request->Id;
+        parts.push_back(std::move(part));
+    }
+    Content = serializer.Serialize(parts);
+}
+
+Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
+    HttpReply each{reply.Status, reply.ContentType, std::nullopt, reply.Error};
+    std::vector<Bytes> bodies;
+    if (reply.Body) {
+        try {
+            auto batch = serializer.Deserialize<BatchedResponse>(*reply.Body);
+            if (!each.Error) each.Error = batch->Error;
+            bodies = std::move(batch->Data);
+        } catch (const std::exception& failure) {
+            each.Error = ErrorInstead(*reply.Body, serializer, failure);
+        }
+    }
+    if (!bodies.empty() && bodies.size() != Requests.size()) {
+        auto what = Concat("Response batch had incorrect number of entries. Expected ", Requests.size(), ", found ", bodies.size(),
+                           ". Response had status code ", reply.Status, ", error ", each.Error ? each.Error->ToString() : "");
+        Log::Error(what);
+        each.Error = Ref<Error>(Errors::General::InvalidResponse)->WithMessage(what);
+        bodies.clear();
+    }
+
+    auto answers = Make<Answers>();
+    for (size_t i = 0; i < Requests.size(); ++i) {
+        if (!bodies.empty()) each.Body = std::move(bodies[i]);
+        answers->Each.push_back(Requests[i]->ReadReply(each, serializer));
+    }
+    return answers;
+}
+
+void BatchedNetworkRequest::OnComplete(Ref<Response> response) {
+    auto answers = response.As<Answers>();
+    for (size_t i = 0; i < Requests.size(); ++i) Requests[i]->OnComplete(answers ? answers->Each[i] : response);
+}
+
+void BatchedNetworkRequest::Forget() {
+    for (auto& request : Requests) request->Forget();
+}
+
+}

@@ -1,0 +1,49 @@
+// What is known of the way to the server, and how a lost one is found again.
+#include "engine/device.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/log.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/network_service.h"
+
+namespace Kindrel {
+
+bool NetworkService::HasNetworkConnectivity() const {
+    return !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None;
+}
+
+void NetworkService::SetOnline(bool online, const char* reason) {
+    if (std::exchange(_isOnline, online) == online) return;
+    DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
+    DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
+}
+
+// All who lost the server wait for one answer.
+RoutineHandle NetworkService::Reconnect() {
+    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return HasNetworkConnectivity(); }));
+    return _reconnecting;
+}
+
+Routine NetworkService::AskUntilAnswered(double pause, Function<bool()> mayAsk) {
+    for (;;) {
+        while (!mayAsk()) co_await NextFrame();
+        auto call = Engine::Http::Send({.url = BaseUrl + "/clientcheck"});
+        bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
+        if (!timedOut && call.Result().status == 200) co_return;
+        co_await RealSeconds(pause);
+    }
+}
+
+void NetworkService::SetOnMaintenance(bool on, const Text& message) {
+    if (std::exchange(_serverOnMaintenance, on) == on) return;
+    DomainEvents::Raise(MaintenanceModeEvent{on, message});
+    if (!on) return;
+    Log::Warn("Maintenance mode: " + message);
+    if (!_maintaining.Running()) _maintaining = _routines.Start(EndMaintenance());
+}
+
+Routine NetworkService::EndMaintenance() {
+    co_await AskUntilAnswered(20, [] { return true; });
+    SetOnMaintenance(false);
+}
+
+}

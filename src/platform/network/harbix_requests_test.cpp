@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/device.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/network/network_health_service.h"
+#include "platform/network/network_offline_queue_service.h"
+#include "platform/network/simple_petition.h"
+#include "platform/network/test_server.h"
+#include "platform/network/throttled_action.h"
+
+using namespace Harbix;
+using Config = NetworkRequestConfig;
+using Kindrel::Testing::TestServer;
+using Strings = std::vector<std::string>;
+
+namespace {
+
+struct TestClock : Clock {
+    DateTime now{2024, 1, 1};
+    DateTime ServerTime() override { return now; }
+    DateTime DeviceTime() override { return now; }
+};
+
+struct HarbixRequests : testing::Test {
+    TestServer server;
+    Ref<TestClock> clock = Make<TestClock>();
+    Ref<HarbixNetworkRequestFactory> requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
+
+    HarbixRequests() { CommonServiceFactory::Register<IClock>(clock); }
+};
+
+}
+
+TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
+    Strings heard;
+    Ref<Function<void()>> retry;
+    Connections connections;
+    connections += requests->OnRequestSuccess.Connect([&] { heard.push_back("success"); });
+    connections += requests->OnRequestFailure.Connect([&](auto failure) {
+        heard.push_back(Concat(failure.Context, " ", failure.Error->ErrorCode));
+        retry = failure.Retry;
+    });
+    server.Answer("game", Response::Failure(Make<Error>(6001, "It's not your turn", 409)));
+    requests->SendNetworkRequest<StringResponse>(Config::Post("game").AddParameter("a", "1"), [&](Ref<ResponseOf<StringResponse>> answer) {
+        heard.push_back(answer->IsSuccess ? "data" : "refused");
+    });
+    TestServer::Run([&] { return heard.size() == 2; });
+    EXPECT_EQ(heard, (Strings{"refused", "game Post 6001"}));
+
+    server.Answer("game", Response::Success<StringResponse>(Make<StringResponse>()));
+    (*retry)();
+    TestServer::Run([&] { return heard.size() == 4; });
+    EXPECT_EQ(heard[2], "data");
+    EXPECT_EQ(heard[3], "success");
+    EXPECT_NE(server.Calls()[0].nonce, server.Calls()[1].nonce);
+    EXPECT_THROW(requests->CreateNetworkRequest(Config(), nullptr), InvalidArgument);
+}
+
+TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
+    for (bool cancelled : {false, true}) {
+        int answers = 0;
+        Function<void(Ref<Response>)> callback = [&](Ref<Response>) { ++answers; };
+        auto petition = NetworkHelper::RequestCallbackWrapper(callback);
+        if (cancelled) petition->Cancel();
+        callback(Response::Success());
+        EXPECT_EQ(answers, cancelled ? 0 : 1);
+        EXPECT_EQ(petition->Status, cancelled ? PetitionStatus::CANCELED : PetitionStatus::COMPLETED);
+    }
+}
+
+TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound) {
+    Strings heard;
+    auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
+    NetworkHealthService health;
+    health.Initialize();
+    EXPECT_TRUE(health.IsHealthy());
+
+    DomainEvents::Raise(ConnectivityChangedEvent{false});
+    clock->now = clock->now.AddMinutes(1);
+    Main::OnUpdate().Raise();
+    DomainEvents::Raise(ConnectivityChangedEvent{true});
+    clock->now = clock->now.AddSeconds(5);
+    Main::OnUpdate().Raise();
+    EXPECT_EQ(heard, Strings{"CONNECTED_UNHEALTHY"});
+    clock->now = clock->now.AddSeconds(0.1);
+    Main::OnUpdate().Raise();
+
+    Device::SetNetwork(Reachability::None);
+    Main::OnUpdate().Raise();
+    EXPECT_FALSE(health.NetworkHealthModel()->IsReachable);
+    Device::SetNetwork(Reachability::LocalNetwork);
+    Main::OnUpdate().Raise();
+    EXPECT_EQ(heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
+}
+
+TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
+    struct Settings : IConfigSettingsService {
+        Text FindSetting(const Text& key) const override {
+            if (key == "network-timeout-seconds") return "3";
+            return key == "network-request-batching-allowed" ? "false" : nullptr;
+        }
+    };
+    NetworkConfigManager::Update(Settings(), *server.Network());
+    EXPECT_EQ(server.Network()->NetworkTimeoutSeconds, 5);
+    EXPECT_FALSE(server.Network()->AllowNetworkRequestBatching);
+    EXPECT_TRUE(server.Network()->Treat503AsOffline);
+    EXPECT_EQ(NetworkConfigManager::SavedTimeoutSeconds(), 5);
+    PlayerPrefsProxy::DeleteAll();
+}
+
+TEST_F(HarbixRequests, AThrottledActionRunsOnceInItsTime) {
+    int runs = 0;
+    ThrottledAction action([&] { ++runs; }, TimeSpan::FromSeconds(10));
+    EXPECT_TRUE(action.UpdateIfNeeded());
+    clock->now = clock->now.AddSeconds(10);
+    EXPECT_FALSE(action.UpdateIfNeeded());
+    EXPECT_TRUE(action.UpdateIfNeeded(true));
+    clock->now = clock->now.AddSeconds(10.1);
+    EXPECT_TRUE(action.UpdateIfNeeded());
+    TeardownStartEvent::Raise();
+    EXPECT_TRUE(action.UpdateIfNeeded());
+    EXPECT_EQ(runs, 4);
+}
+
+TEST_F(HarbixRequests, WhatNeedsTheServerWaitsForIt) {
+    NetworkOfflineQueueService queue;
+    std::string done;
+    queue.QueueAction([&] { done += "a"; });
+    DomainEvents::Raise(ConnectivityChangedEvent{false});
+    queue.QueueAction([&] { done += "b"; });
+    queue.QueueAction([&] { done += "c"; });
+    EXPECT_EQ(done, "a");
+    DomainEvents::Raise(ConnectivityChangedEvent{true});
+    EXPECT_EQ(done, "abc");
+}

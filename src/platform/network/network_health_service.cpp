@@ -1,0 +1,74 @@
+#include "platform/network/network_health_service.h"
+
+#include "engine/device.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+
+namespace Harbix {
+
+static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);  // after a change, before the network counts as healthy
+
+bool NetworkHealthService::IsReachable() const { return Device::Network() != Reachability::None; }
+
+void NetworkHealthService::Init() {
+    auto requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
+    _connections.Clear();
+    _connections += requests->OnRequestSuccess.Connect([this] { NoteOutcome(true); });
+    _connections += requests->OnRequestFailure.Connect([this](auto) {
+        if (!_network->HasNetworkConnectivity()) NoteOutcome(false);  // any other failure is the server's answer
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { NoteOutcome(e.IsOnline); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) {
+        LogInfo().WithDimension("is_network_slow", e.IsNetworkSlow).Message("SlowNetworkStatusChangedEvent");
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
+        NetworkConfigManager::Update(*CommonServiceFactory::GetService<IConfigSettingsService>(), *_network.Get());
+    });
+    _connections += Main::OnUpdate().Connect([this] { UpdateNetworkQuality(); });
+    UpdateNetworkQuality();
+    OnInitCallback();
+}
+
+void NetworkHealthService::NoteOutcome(bool success) {
+    if (std::exchange(_networkSuccess, success) == success) return;
+    _lastInterruption = Clock::Instance()->ServerTime();
+    UpdateNetworkQuality();
+}
+
+void NetworkHealthService::UpdateNetworkQuality() {
+    bool healthy = _networkSuccess && (!_lastInterruption || *_lastInterruption + SettleTime < Clock::Instance()->ServerTime());
+    using enum NetworkHealthStatus;
+    auto status = !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
+    _model->SetIsReachable(IsReachable());
+    if (std::exchange(_status, status) == status) return;
+    LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
+    NetworkHealthEvent::Raise(status);
+}
+
+// ---- Settings ----
+
+static constexpr const char* TimeoutKey = "network-timeout-seconds";
+static constexpr const char* UnavailableKey = "network-error-503-treat-as-offline";
+static constexpr const char* BatchingKey = "network-request-batching-allowed";
+static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;
+
+double NetworkConfigManager::SavedTimeoutSeconds() { return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault); }
+bool NetworkConfigManager::IsError503TreatAsOffline() { return PlayerPrefsProxy::GetBool(UnavailableKey, true); }
+bool NetworkConfigManager::IsNetworkRequestBatchingAllowed() { return PlayerPrefsProxy::GetBool(BatchingKey, true); }
+
+void NetworkConfigManager::Update(const IConfigSettingsService& settings, NetworkService& network) {
+    PlayerPrefsProxy::PutBool(UnavailableKey, settings.GetSetting(UnavailableKey, true));
+    PlayerPrefsProxy::PutBool(BatchingKey, settings.GetSetting(BatchingKey, true));
+    float seconds = settings.GetSetting(TimeoutKey, TimeoutDefault);
+    if (seconds < TimeoutMinimum) {
+        Log::Error("Received network timeout too low from ConfigSettingService", {{"timeout_received", seconds}, {"timeout_minimum", TimeoutMinimum}});
+        seconds = TimeoutMinimum;
+    }
+    PlayerPrefsProxy::PutFloat(TimeoutKey, seconds);
+
+    network.NetworkTimeoutSeconds = SavedTimeoutSeconds();
+    network.Treat503AsOffline = IsError503TreatAsOffline();
+    network.AllowNetworkRequestBatching = IsNetworkRequestBatchingAllowed();
+}
+
+}

@@ -1,0 +1,33 @@
+// Does things at once while the server can be reached, and the others in their order as soon as it can be again.
+#pragma once
+#include "framework/shell/api/teardown_events.h"
+#include "platform/network/api/network_events.h"
+
+namespace Harbix {
+
+class NetworkOfflineQueueService {
+public:
+    void QueueAction(Function<void()> action) {
+        _pendingActions.push_back(std::move(action));
+        ProcessQueue();
+    }
+
+private:
+    void ProcessQueue() {
+        while (_isOnline && !_pendingActions.empty()) {
+            auto action = std::move(_pendingActions.front());
+            _pendingActions.pop_front();
+            action();
+        }
+    }
+
+    std::deque<Function<void()>> _pendingActions;
+    bool _isOnline = true;
+    Connection _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+        _isOnline = e.IsOnline;
+        ProcessQueue();
+    });
+    Connection _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _pendingActions.clear(); });
+};
+
+}

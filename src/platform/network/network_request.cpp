@@ -1,0 +1,79 @@
+#include "platform/network/network_request.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+
+namespace Kindrel {
+
+using namespace Errors::General;
+
+NetworkRequest::NetworkRequest(NetworkRequestConfig config, const RecordType& answerType, Answer<Ref<Response>> callback)
+    : NetworkRequestConfig(std::move(config)), _answerType(answerType), _callback(std::move(callback)) {}
+
+void NetworkRequest::SerializeRequest(ISerializer& serializer) {
+    if (Request) Content = serializer.Serialize(*Request);
+}
+
+// Something between us and the server answered, or the server in a bad state.
+static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected) {
+    switch (reply.Status) {
+    case 404: return EntityNotFound;
+    case 429: return TooManyRequests;
+    case 500: return InternalServerError;
+    case 503: return ServiceUnavailable;
+    }
+    if (reply.Status < 200 || reply.Status > 299) return SerializationError;
+    return Make<Error>(SerializationError.ErrorCode, Concat("Expecting Content-Type: ", expected, " but received Content-Type: ", reply.ContentType),
+                       SerializationError.StatusCode);
+}
+
+Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
+    const bool plain = &_answerType == &Response::record;
+    auto answer = Response::Success();
+    if (!reply.Body) {
+        if (reply.Error) return Response::Failure(reply.Error);
+    } else {
+        auto mimeType = Trim(reply.ContentType.View().substr(0, reply.ContentType.View().find(';')));
+        if (!EqualIgnoreCase(mimeType, serializer.MimeType())) return Response::Failure(WrongContentType(reply, serializer.MimeType()));
+        try {
+            answer = ReadEnvelope(*reply.Body, serializer);
+        } catch (const std::exception& failure) {
+            Log::Warn(Concat("The answer to ", Endpoint, " can't be read: ", failure.what()), {{"length", reply.Body->size()}});
+            return Response::Failure(Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
+        }
+    }
+
+    if (reply.Error && plain) return Response::Failure(Unauthorized.Is(reply.Error) && answer->Error ? answer->Error : reply.Error);
+    if (reply.Error) Log::Warn(Concat("The server answered ", Endpoint, " with a bad status"), {{"status", reply.Status}});
+    if (!plain && !answer->Error && &answer->recordType() == &Response::record) {
+        return Response::Failure(Ref<Error>(InvalidResponse)->WithMessage("Expecting an answer with data"));
+    }
+    return answer;
+}
+
+Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& serializer) const {
+    if (body == Bytes{0x0A, 0x00}) return Response::Success();  // the shortest there is: an error without a code
+    try {
+        return serializer.Deserialize(body, _answerType).As<Response>();
+    } catch (const std::exception&) {
+        if (&_answerType == &Response::record) throw;
+    }
+    return serializer.Deserialize<Response>(body);  // without the data, it may still say what went wrong
+}
+
+void NetworkRequest::OnComplete(Ref<Response> response) {
+    if (response->Error) Log::Warn(Concat("Error for request to ", Endpoint, ": ", response->Error->ToString()));
+    try {
+        _callback(std::move(response));
+    } catch (...) {
+        MainThread::Report("Callback of a request to " + Endpoint.Str());
+    }
+}
+
+bool IsNetworkError(const Error& error) {
+    return error.ErrorCode == NetworkingError.ErrorCode || error.ErrorCode == NetworkRequestTimedOut.ErrorCode;
+}
+
+}

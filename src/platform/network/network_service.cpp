@@ -1,0 +1,201 @@
+// The life of a request, from the feature that asks to its callback, top to bottom.
+#include "platform/network/network_service.h"
+
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "platform/foundation/random.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/api/records/banned_event.h"
+#include "platform/network/api_request_tracker.h"
+#include "platform/network/batched_network_request.h"
+#include "platform/network/signed_request.h"
+#include "platform/services/device_info.h"
+#include "wire/api/records/small_modules.h"
+
+namespace Kindrel {
+
+namespace {
+
+constexpr int MaintenanceResponseCode = 569;  // the server's own
+
+Ref<Error> SerializationFailure(const std::exception& failure) {
+    using Errors::General::SerializationError;
+    return Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode);
+}
+
+}
+
+// ---- 1. It waits for company. What is sent is what was asked: the record may change from now on. ----
+
+void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
+    std::erase_if(_unanswered, [](auto& other) { return !other; });
+    _unanswered.push_back(request);
+    try {
+        request->SerializeRequest(*_serializer.Get());
+    } catch (const std::exception& failure) {
+        MainThread::Post([request, error = SerializationFailure(failure)] { request->OnComplete(Response::Failure(error)); });
+        return;
+    }
+    if (request->Priority == NetworkRequestPriority::Alone) return EnqueueNetworkRequest(std::move(request));
+    bool hurries = request->Priority != NetworkRequestPriority::Low;
+    _deferred.push_back(std::move(request));
+    if (_deferred.size() >= MaxNumberOfRequestsPerBatch) Flush();
+    else if (hurries && !_flushing.Running()) _flushing = _routines.Start(FlushAtEndOfFrame());
+}
+
+Routine NetworkService::FlushAtEndOfFrame() {
+    co_await EndOfFrame();
+    Flush();
+}
+
+// ---- 2. It leaves, in a batch or by itself. ----
+
+void NetworkService::Flush() {
+    std::vector<Ref<NetworkRequest>> together, alone;
+    for (auto& request : std::exchange(_deferred, {})) {
+        bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background;
+        (batched ? together : alone).push_back(std::move(request));
+    }
+    if (together.size() > 1) {
+        try {
+            auto batch = Make<BatchedNetworkRequest>(together);
+            batch->SerializeRequest(*_serializer.Get());
+            together = {batch};
+        } catch (const std::exception& failure) {
+            Log::Error(failure);  // they go one by one
+        }
+    }
+    for (auto& request : together) EnqueueNetworkRequest(std::move(request));
+    for (auto& request : alone) EnqueueNetworkRequest(std::move(request));
+}
+
+void NetworkService::EnqueueNetworkRequest(Ref<NetworkRequest> request) {
+    NetworkRequestQueued.RaiseGuarded("NetworkRequestQueued", request);
+    _routines.Start(DoNetworkRequest(std::move(request)));
+}
+
+// ---- 3. It is sent until the server answers. ----
+
+namespace {
+
+int Urgency(NetworkRequestPriority priority) {
+    return priority == NetworkRequestPriority::Background ? 2 : priority == NetworkRequestPriority::Low ? 1 : 0;
+}
+
+// Longer with each failure in a row, and never the same for two clients, or all would come back at once.
+double BackOff(int failures) { return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures)); }
+
+Ref<Error> ErrorOf(int status) {
+    if (status == MaintenanceResponseCode) return Errors::General::Maintenance;
+    if (status >= 500) return Errors::General::InternalServerError;
+    if (status == 403) return Errors::General::Unauthorized;
+    return nullptr;  // others say in the body what is wrong
+}
+
+template <class R>
+Ref<R> TryRead(const HttpReply& reply, ISerializer& serializer) {
+    try {
+        return serializer.Deserialize<R>(*reply.Body);
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
+Text MaintenanceMessage(const HttpReply& reply, ISerializer& serializer) {
+    auto answer = TryRead<Response>(reply, serializer);
+    return answer && answer->Error ? answer->Error->Message : Errors::General::Maintenance.Message;
+}
+
+// Null when something else is forbidden.
+Ref<BannedEvent> ReadBan(const HttpReply& reply, ISerializer& serializer) {
+    auto answer = TryRead<ResponseOf<UnauthorizedResponse>>(reply, serializer);
+    if (!answer || !answer->Data || answer->Data->Type == UnauthorizedRequestType::Generic) return nullptr;
+    auto ban = Make<BannedEvent>();
+    ban->BanType = answer->Data->Type;
+    ban->BannedUntilUtc = answer->Data->ExpiresOn;
+    return ban;
+}
+
+Ref<Error> ErrorOf(const BannedEvent& ban) {
+    using namespace Errors::Sessions;
+    if (ban.BanType == UnauthorizedRequestType::UserIsBanned) {
+        return ban.BannedUntilUtc ? UserIsTemporarilyBannedFromGame : UserIsPermanentlyBannedFromGame;
+    }
+    return ban.BannedUntilUtc ? DeviceIsTemporarilyBannedFromGame : DeviceIsPermanentlyBannedFromGame;
+}
+
+}
+
+Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
+    if (_serverOnMaintenance) {
+        co_await NextFrame();
+        request->OnComplete(Response::Failure(Errors::General::NetworkingError));
+        co_return;
+    }
+
+    ApiRequestTracker tracker(request->Endpoint);
+    auto slot = co_await _limiter.Enter(Urgency(request->Priority));
+    tracker.EndPhase("wait");
+
+    auto serializer = _serializer.Get();
+    Sender sender{BaseUrl, _device->ToQueryString(), SessionToken, serializer->MimeType()};
+    auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
+    NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
+    tracker.EndPhase("start");
+
+    Engine::HttpResponse answer;
+    for (int failures = 0;; ++failures) {
+        while (!HasNetworkConnectivity()) {
+            SetOnline(false, "NoConnectionBeforeRequest");
+            co_await Reconnect();
+        }
+        auto call = Engine::Http::Send(http);
+        bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
+        answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
+
+        bool lost = answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data;
+        bool unavailable = answer.status == 503 && Treat503AsOffline;
+        bool busy = answer.status == 503 || answer.status == 429;
+        if (!lost && !busy) break;
+
+        Log::Warn(Concat("Request to ", request->Endpoint, " will be sent again: ", answer.message));
+        if (lost || unavailable) {
+            SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
+            co_await Reconnect();
+            if (failures == 0) continue;  // later the server is there and this request fails all the same
+        }
+        co_await RealSeconds(BackOff(failures));
+    }
+
+    // ---- 4. Its answer is read and handed over. ----
+
+    HttpReply reply{answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
+    bool onMaintenance = answer.status == MaintenanceResponseCode;
+    SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *serializer) : nullptr);
+    SetOnline(true);
+    if (auto date = DateTime::Parse(answer.Header("date"))) _serverTime = ServerDateTime(*date);
+    NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
+    tracker.End(reply.Status);
+
+    if (auto ban = reply.Status == 403 && !sender.SessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
+        DomainEvents::Raise(*ban);
+        request->OnComplete(Response::Failure(ErrorOf(*ban)));
+        co_return;
+    }
+    auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
+    request->OnComplete(response);  // may end this service: nothing comes after it
+}
+
+// ---- Or it is dropped. ----
+
+void NetworkService::Reset() {
+    for (auto& request : std::exchange(_unanswered, {})) {
+        if (request) request->Forget();
+    }
+    _deferred.clear();
+    _routines.StopAll();
+    _serverOnMaintenance = false;  // nobody asks any more whether it is over
+}
+
+}

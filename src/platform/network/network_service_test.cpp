@@ -1,0 +1,278 @@
+#include "platform/network/network_service.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/api/records/banned_event.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/test_server.h"
+#include "wire/api/records/small_modules.h"
+
+using namespace Kindrel;
+using Config = NetworkRequestConfig;
+using Testing::TestServer;
+
+namespace {
+
+struct NetworkServiceTest : testing::Test {
+    TestServer server;
+    Ref<NetworkService> network = TestServer::Network();
+    std::vector<std::string> answers;  // "route" or "route: code", as they come
+
+    void Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Config::Post(route, Make<StringResponse>(), priority), [this, route](Ref<Response> answer) {
+            answers.push_back(answer->Error ? Concat(route, ": ", answer->Error->ErrorCode) : route.Str());
+        }));
+    }
+    void RunUntilAnswers(size_t count) {
+        TestServer::Run([&] { return answers.size() >= count; });
+    }
+    std::vector<std::string> HttpRoutes() {
+        std::vector<std::string> routes;
+        for (auto& call : server.Calls()) routes.push_back(call.route);
+        return routes;
+    }
+};
+
+using Strings = std::vector<std::string>;
+
+}
+
+TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
+    for (int i = 0; i < 9; ++i) Ask(Concat("low", i), Config::Low);
+    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    Ask("alone", Config::Alone);
+    RunUntilAnswers(1);
+    EXPECT_EQ(HttpRoutes(), Strings{"alone"});
+
+    Ask("tenth", Config::Low);
+    RunUntilAnswers(11);
+    EXPECT_EQ(HttpRoutes(), (Strings{"alone", "$batchparallel"}));
+    EXPECT_EQ(answers[1], "low0");
+    EXPECT_EQ(answers[10], "tenth");
+
+    Ask("low", Config::Low);
+    Ask("high");
+    Ask("background", Config::Background);
+    RunUntilAnswers(14);
+    auto routes = HttpRoutes();
+    std::ranges::sort(routes);
+    EXPECT_EQ(routes, (Strings{"$batchparallel", "$batchparallel", "alone", "background"}));
+
+    network->AllowNetworkRequestBatching = false;
+    Ask("a");
+    Ask("b", Config::Low);
+    RunUntilAnswers(16);
+    EXPECT_EQ(HttpRoutes().size(), 6u);
+}
+
+TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
+    Strings online;
+    auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([&](auto& e) {
+        online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str());
+    });
+    network->SessionToken = "token";
+    server.Fail({TestServer::Status(429), TestServer::Status(503), TestServer::CutShort(), TestServer::CutShort(), TestServer::Status(503)});
+    Ask("turn", Config::Alone);
+    RunUntilAnswers(1);
+
+    auto calls = server.Calls();
+    ASSERT_EQ(calls.size(), 6u);
+    for (auto& call : calls) {
+        EXPECT_EQ(call.nonce, calls[0].nonce);
+        EXPECT_EQ(call.signature, calls[0].signature);
+        EXPECT_EQ(call.token, "token");
+    }
+    EXPECT_EQ(answers, Strings{"turn"});
+    EXPECT_EQ(server.Checks(), 4);
+    EXPECT_EQ(online, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
+    EXPECT_LT(std::abs((network->ApproximateServerTime() - DateTime(2050, 1, 1, 12)).TotalMinutes()), 1);
+}
+
+TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
+    std::vector<bool> slow;
+    auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([&](auto& e) { slow.push_back(e.IsNetworkSlow); });
+    server.Fail({server.Silence()});
+    network->NetworkTimeoutSeconds = 10;
+    Ask("turn", Config::Alone);
+    TestServer::Run([&] { return server.Calls().size() == 1; }, 0);
+    network->NetworkTimeoutSeconds = 1e9;
+    Frame::Step(4.9);
+    EXPECT_TRUE(slow.empty());
+    Frame::Step(1);
+    Frame::Step(1);
+    EXPECT_EQ(slow, std::vector{true});
+    Frame::Step(4);
+    TestServer::Run([&] { return !answers.empty(); }, 0);
+    EXPECT_EQ(slow, (std::vector{true, false}));
+    EXPECT_EQ(server.Calls().size(), 2u);
+}
+
+TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
+    Testing::HeardLog log;
+    server.CheckStatus = 503;
+    server.Fail({TestServer::CutShort(), TestServer::CutShort()});
+    Ask("one", Config::Alone);
+    Ask("two", Config::Alone);
+    TestServer::Run([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.Checks() > 0; }, 0);
+    for (int i = 0; i < 20; ++i) Frame::Step(0);
+    server.CheckStatus = 200;
+    RunUntilAnswers(2);
+    EXPECT_EQ(server.Checks(), 2);
+}
+
+TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
+    Engine::Device::SetNetwork(Engine::Reachability::None);
+    Ask("turn", Config::Alone);
+    TestServer::Run([&] { return !network->IsOnline(); });
+    for (int i = 0; i < 20; ++i) Frame::Step(1);
+    EXPECT_EQ(server.Checks(), 0);
+    Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
+    RunUntilAnswers(1);
+    EXPECT_EQ(answers, Strings{"turn"});
+    EXPECT_TRUE(network->IsOnline());
+}
+
+TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
+    Strings maintenance;
+    auto connection = DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([&](auto& e) {
+        maintenance.push_back(e.OnMaintenance ? e.ErrorMessage.Str() : "over");
+    });
+    server.Fail({[](auto&, auto& response) {
+        response.status = 569;
+        auto answer = Response::Failure(Make<Error>(-10, "Back at noon", 503));
+        response.set_content(std::string(AsChars(Serializers().Serialize(*answer))), "application/x-protobuf");
+    }});
+    server.CheckStatus = 569;
+    Ask("first", Config::Alone);
+    RunUntilAnswers(1);
+    Ask("second", Config::Alone);
+    EXPECT_EQ(answers.size(), 1u);  // never within the call
+    RunUntilAnswers(2);
+    EXPECT_EQ(answers, (Strings{"first: -10", "second: -15"}));
+    EXPECT_EQ(server.Calls().size(), 1u);
+    server.CheckStatus = 200;
+    TestServer::Run([&] { return maintenance.size() == 2; });
+    EXPECT_EQ(maintenance, (Strings{"Back at noon", "over"}));
+    Ask("third", Config::Alone);
+    RunUntilAnswers(3);
+    EXPECT_EQ(answers[2], "third");
+}
+
+TEST_F(NetworkServiceTest, ABanIsTold) {
+    network->SessionToken = "token";
+    std::vector<BannedEvent> bans;
+    auto connection = DomainEvents::RegisterDomainEventHandler<BannedEvent>([&](auto& e) { bans.push_back(e); });
+    auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) -> TestServer::Http {
+        return [=](auto&, auto& response) {
+            auto data = Make<UnauthorizedResponse>();
+            data->Type = type;
+            data->ExpiresOn = until;
+            response.status = 403;
+            response.set_content(std::string(AsChars(Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data)))), "application/x-protobuf");
+        };
+    };
+    server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)), forbid(UnauthorizedRequestType::UserIsBanned, {}),
+                 forbid(UnauthorizedRequestType::Generic, {})});
+    Ask("a");
+    Ask("b");
+    RunUntilAnswers(2);  // a batch
+    Ask("c");
+    RunUntilAnswers(3);
+    Ask("d");
+    RunUntilAnswers(4);
+    EXPECT_EQ(answers, (Strings{"a: 4107", "b: 4107", "c: 4104", "d: -4"}));
+    ASSERT_EQ(bans.size(), 2u);
+    EXPECT_EQ(bans[0].BannedUntilUtc, DateTime(2051, 1, 1));
+}
+
+TEST_F(NetworkServiceTest, WhatIsDroppedCallsNobodyBack) {
+    server.Fail({server.Silence()});
+    Ask("running", Config::Alone);
+    TestServer::Run([&] { return server.Calls().size() == 1; });
+    Ask("waiting", Config::Low);
+    network->Reset();
+    Ask("next");
+    RunUntilAnswers(1);
+    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    EXPECT_EQ(answers, Strings{"next"});
+}
+
+// The server's side of the road, as its own developers would check it.
+TEST_F(NetworkServiceTest, NoTokenReachesTheLog) {
+    Testing::HeardLog log;
+    network->SessionToken = "abc123";
+    server.Fail({TestServer::Status(429), TestServer::Status(500)});
+    Ask("turn");
+    RunUntilAnswers(1);
+    EXPECT_FALSE(log.Lines().empty());
+    for (auto& line : log.Lines()) EXPECT_EQ(line.message.find("abc123"), std::string::npos) << line.message;
+}
+
+TEST(PriorityConcurrencyLimiter, TheMostUrgentIsNextAndThenTheFirst) {
+    PriorityConcurrencyLimiter limiter(2);
+    std::list<PriorityConcurrencyLimiter::Slot> slots;
+    for (int urgency : {0, 0, 2, 1, 1, 0}) slots.push_back(limiter.Enter(urgency));
+    auto running = [&] {
+        std::string marks;
+        for (auto& slot : slots) marks += slot.Ready() ? 'x' : '-';
+        return marks;
+    };
+    EXPECT_EQ(running(), "xx----");
+    slots.erase(slots.begin());
+    EXPECT_EQ(running(), "x---x");
+    slots.erase(std::next(slots.begin()));  // the one that came first, but hurries least, gives up
+    limiter.SetMaxConcurrency(3);
+    EXPECT_EQ(running(), "xx-x");
+    EXPECT_EQ(limiter.CurrentCount(), 3);
+    slots.clear();
+    EXPECT_EQ(limiter.CurrentCount(), 0);
+}
+
+TEST(TimeOutYieldInstruction, OnlySilenceIsTimedOut) {
+    std::mutex lock;
+    std::condition_variable more;
+    int allowed = 0;
+    httplib::Server server;
+    server.set_keep_alive_max_count(1);
+    server.Get("/slow", [&](auto&, auto& response) {
+        response.set_content_provider("text/plain", [&](size_t sent, auto& sink) {
+            std::unique_lock hold(lock);
+            more.wait(hold, [&] { return allowed > int(sent); });
+            return sink.write("a", 1);
+        });
+    });
+    int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { server.listen_after_bind(); });
+    {
+        auto call = Engine::Http::Send({.url = Concat("http://127.0.0.1:", port, "/slow")});
+        SlowNetwork network;
+        TimeOutYieldInstruction wait(call, 10, network);
+        for (int i = 0; i < 3; ++i) {
+            {
+                std::lock_guard hold(lock);
+                ++allowed;
+            }
+            more.notify_all();
+            while (call.Moved() < uint64_t(i + 1)) std::this_thread::yield();
+            Frame::Advance(9);
+            EXPECT_FALSE(wait.Ready());
+        }
+        Frame::Advance(9.9);
+        EXPECT_FALSE(wait.Ready());
+        Frame::Advance(0.2);
+        EXPECT_TRUE(wait.Ready());
+        EXPECT_TRUE(wait.Result());
+    }
+    {
+        std::lock_guard hold(lock);
+        allowed = 1 << 20;
+    }
+    more.notify_all();
+    server.stop();
+    thread.join();
+}

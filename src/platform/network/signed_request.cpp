@@ -1,0 +1,50 @@
+#include "platform/network/signed_request.h"
+
+#include "base/encoding.h"
+#include "base/guid.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/api/common_constants.h"
+#include "platform/foundation/request_signing.h"
+
+namespace Kindrel {
+
+static bool ReplaceParameter(std::string& query, const std::string& key, const std::string& pair) {
+    for (size_t from = 0; from < query.size();) {
+        size_t to = std::min(query.find('&', from), query.size());
+        if (std::string_view(query).substr(from, to - from).starts_with(key + "=")) {
+            query.replace(from, to - from, pair);
+            return true;
+        }
+        from = to + 1;
+    }
+    return false;
+}
+
+std::string GetQueryString(std::string_view deviceQuery, const OrderedMap<Text, Text>& params) {
+    auto query = Concat(deviceQuery, "&c_nonce=", Guid::New().ToString());
+    if (params.Empty()) return query;
+    std::vector<std::string> others;
+    for (auto& [key, value] : params) {
+        auto name = UrlEscape(key);
+        auto pair = name + "=" + UrlEscape(value);
+        if (!ReplaceParameter(query, name, pair)) others.push_back(std::move(pair));
+    }
+    return query + "&" + Join(others, "&");
+}
+
+Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& sender) {
+    auto method = EnumName(request.HttpMethod);
+    auto query = GetQueryString(sender.DeviceQuery, request.Params);
+    auto message = RequestSigningUtility::BuildMessageString(method, request.Endpoint, query, false, request.Content);
+    auto token = sender.SessionToken.Empty() ? RequestSigningUtility::GetDefaultSessionToken() : sender.SessionToken.Str();
+    auto signature = RequestSigningUtility::ComputeSignature(RequestSigningUtility::DeriveSigningKey(token), message);
+
+    auto slash = request.Endpoint.View().starts_with('/') ? "" : "/";
+    Engine::HttpRequest http{.url = Concat(sender.BaseUrl, slash, request.Endpoint, "?", query), .method = ToUpper(method), .body = request.Content};
+    http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()}, {CommonConstants::Api::SignatureHeaderKey, signature}};
+    if (!sender.SessionToken.Empty()) http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
+    return http;
+}
+
+}

@@ -1,0 +1,143 @@
+// A game server for tests. It answers every route with a success, or as the test says, in batches too; and it remembers
+// what it was asked. What goes wrong on the way is said beforehand.
+#pragma once
+#include <httplib.h>
+
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/network_service.h"
+#include "wire/serializers.h"
+
+namespace Kindrel::Testing {
+
+class TestServer {
+public:
+    using Http = std::function<void(const httplib::Request&, httplib::Response&)>;
+    struct Call {
+        std::string method, route, nonce, signature, token;
+        Bytes body;
+    };
+
+    TestServer() {
+        CommonServiceFactory::Register<ISerializer>(_serializer);
+        auto handle = [this](auto& request, auto& response) { Handle(request, response); };
+        _server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
+        _server.set_keep_alive_max_count(1);  // or its end would wait for the client's
+        _port = _server.bind_to_any_port("127.0.0.1");
+        _thread = std::thread([this] { _server.listen_after_bind(); });
+        while (!_server.is_running()) std::this_thread::yield();
+
+        auto network = Network();
+        network->BaseUrl = Address();
+        network->NetworkTimeoutSeconds = 1e9;  // a test's time runs faster than the network
+    }
+    ~TestServer() {
+        {
+            std::lock_guard hold(_lock);
+            _over = true;
+        }
+        _ending.notify_all();
+        _server.stop();
+        _thread.join();
+    }
+
+    std::string Address() const { return Concat("http://127.0.0.1:", _port); }
+    static Ref<NetworkService> Network() { return CommonServiceFactory::GetService<NetworkService>(); }
+
+    // What a route answers from now on: an envelope.
+    void Answer(const std::string& route, Ref<Response> answer) {
+        std::lock_guard hold(_lock);
+        _answers[route] = _serializer->Serialize(*answer);
+    }
+    // What happens to the next calls, the server's own checks aside, instead of an answer.
+    void Fail(std::vector<Http> faults) {
+        std::lock_guard hold(_lock);
+        _faults.assign(faults.begin(), faults.end());
+    }
+    static Http Status(int status) {
+        return [status](auto&, auto& response) { response.status = status; };
+    }
+    static Http CutShort() {
+        return [](auto&, auto& response) {
+            response.set_content_provider(100, "application/x-protobuf", [](size_t, size_t, auto& sink) { return sink.write("\x10", 1), false; });
+        };
+    }
+    Http Silence() {
+        return [this](auto&, auto&) {
+            std::unique_lock hold(_lock);
+            _ending.wait(hold, [this] { return _over; });
+        };
+    }
+
+    // Over HTTP, checks aside; and one by one, as they came in batches or alone.
+    std::vector<Call> Calls() const {
+        std::lock_guard hold(_lock);
+        return _calls;
+    }
+    std::vector<std::string> Routes() const {
+        std::lock_guard hold(_lock);
+        return _routes;
+    }
+    int Checks() const { return _checks; }
+    std::atomic<int> CheckStatus = 200;
+
+    // Frames until something has happened.
+    static void Run(const std::function<bool()>& until, double secondsAFrame = 0.001) {
+        while (!until()) {
+            Frame::Step(secondsAFrame);
+            std::this_thread::yield();
+        }
+    }
+
+private:
+    void Handle(const httplib::Request& request, httplib::Response& response) {
+        auto route = request.path.substr(1);
+        response.set_header("Date", "Sat, 01 Jan 2050 12:00:00 GMT");
+        if (route == "clientcheck") {
+            ++_checks;
+            response.status = CheckStatus;
+            return;
+        }
+        Http fault;
+        {
+            std::lock_guard hold(_lock);
+            _calls.push_back({request.method, route, request.get_param_value("c_nonce"), request.get_header_value("X-Kindrel-Signature"),
+                              request.get_header_value("X-Kindrel-SessionToken"), AsBytes(request.body)});
+            if (!_faults.empty()) {
+                fault = std::move(_faults.front());
+                _faults.pop_front();
+            }
+        }
+        if (fault) return fault(request, response);
+        response.set_content(std::string(AsChars(Envelope(route, AsBytes(request.body)))), "application/x-protobuf");
+    }
+
+    Bytes Envelope(const std::string& route, const Bytes& body) {
+        if (route.starts_with("$batch")) {
+            BatchedResponse batch;
+            for (auto& part : _serializer->Deserialize<std::vector<Ref<BatchedRequest>>>(body)) {
+                batch.Data.push_back(Envelope(part->MethodName.Str(), part->Content));
+            }
+            return _serializer->Serialize(batch);
+        }
+        std::lock_guard hold(_lock);
+        _routes.push_back(route);
+        auto found = _answers.find(route);
+        return found == _answers.end() ? _serializer->Serialize(Response()) : found->second;
+    }
+
+    Ref<ISerializer> _serializer = Make<Serializers>();
+    httplib::Server _server;
+    int _port = 0;
+    std::thread _thread;
+    mutable std::mutex _lock;
+    std::condition_variable _ending;
+    bool _over = false;
+    std::map<std::string, Bytes> _answers;
+    std::deque<Http> _faults;
+    std::vector<Call> _calls;
+    std::vector<std::string> _routes;
+    std::atomic<int> _checks = 0;
+};
+
+}

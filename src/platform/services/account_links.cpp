@@ -1,0 +1,128 @@
+// Links to accounts of other providers. Each first asks whose the identity is, by signing in with it: it may be this
+// account's already, another's, or nobody's; in the last case it is attached.
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
+
+namespace Kindrel {
+
+struct UserService::Link {
+    Ref<UserLoginRequest> check;
+    const ErrorRow& noAccount;             // how the server says that it is nobody's
+    Function<void(Done)> attach;
+    std::optional<SsoType> noted = {};     // on this device, with the provider's id
+    Text id = {};
+};
+
+void UserService::Attach(Link link, UserFound userFound, Done callback) {
+    RequiresUserLoggedIn();
+    auto check = link.check;
+    _network->QueueNetworkRequest(_requests->Login(check, [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
+                                                           callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
+        if (answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id) {
+            return userFound(answer->Data, [self, answer, callback = std::move(callback)](bool shouldSwitch) {
+                if (shouldSwitch) self->HandleUserLoginResponse(answer, callback);
+                else callback(Errors::General::UserCancelledOperation);
+            });
+        }
+        Done attached = [self, type = link.noted, id = link.id, callback = std::move(callback)](Ref<Error> error) {
+            if (!error && type) self->SetLocalUserSsoId(*type, id);
+            callback(error);
+        };
+        if (link.noAccount.Is(answer->Error)) link.attach(std::move(attached));
+        else attached(answer->Error);
+    }));
+}
+
+static Ref<UserLoginRequest> Identity(SsoType type, const Text& token) {
+    if (token.Empty()) throw InvalidArgument("No token of the provider");
+    auto request = Make<UserLoginRequest>();
+    request->SsoType = type;
+    request->SsoToken = token;
+    return request;
+}
+
+static ResponseCallback TellError(UserService::Done callback) {
+    return [callback = std::move(callback)](Ref<Response> answer) { callback(answer->Error); };
+}
+
+void UserService::AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Answer<> noAccount, Done callback) {
+    auto attach = [noAccount = std::move(noAccount)](Done callback) {
+        callback.Forget();
+        noAccount();
+    };
+    Attach({Identity(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)},
+           std::move(userFound), std::move(callback));
+}
+
+void UserService::AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback) {
+    auto attach = [self = Weak(this), facebookAccessToken](Done callback) {
+        auto update = Make<UserUpdateRequest>();
+        update->FacebookAccessToken = facebookAccessToken;
+        update->FacebookTimelineEnabled = false;
+        self->_network->QueueNetworkRequest(self->_requests->Update(update, [self, facebookAccessToken, callback = std::move(callback)](auto answer) mutable {
+            if (!answer->IsSuccess) return callback(answer->Error);
+            self->User->IsGuest = false;
+            self->UserInfoUpdated();
+            auto awards = answer->Data ? answer->Data->FacebookConnectInventives : nullptr;
+            if (awards && !awards->Adjustments.empty()) DomainEvents::Raise(UserReceivedFacebookConnectAwardsEvent{awards->Adjustments});
+            self->Open(self->_pushToken, facebookAccessToken, [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
+        }));
+    };
+    Attach({Identity(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)}, std::move(userFound),
+           std::move(callback));
+}
+
+void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback) {
+    auto check = Make<UserLoginRequest>();
+    check->GameCenterAuthRequest = request;
+    auto attach = [self = Weak(this), request](Done callback) {
+        auto update = Make<GameCenterUpdateRequest>();
+        update->PlayerId = request->PlayerId;
+        update->PlayerName = request->PlayerName;
+        self->_network->QueueNetworkRequest(self->_requests->Update(update, [self, request, callback = std::move(callback)](Ref<Response> answer) {
+            if (answer->IsSuccess) {
+                self->User->GameCenterUserId = request->PlayerId;
+                self->UserInfoUpdated();
+            }
+            callback(answer->Error);
+        }));
+    };
+    Attach({check, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter, request->PlayerId},
+           std::move(userFound), std::move(callback));
+}
+
+void UserService::AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback) {
+    auto check = Make<UserLoginRequest>();
+    check->Email = email;
+    check->SsoType = SsoType::SignInWithApple;
+    check->AuthorizationAppleIdCredential = credential;
+    auto attach = [self = Weak(this), credential](Done callback) {
+        auto update = Make<SignInWithAppleUpdateRequest>();
+        update->UserToken = credential->IdentityToken;
+        self->_network->QueueNetworkRequest(self->_requests->Update(update, TellError(std::move(callback))));
+    };
+    Attach({check, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach), SsoType::SignInWithApple, credential->UserIdentifier},
+           std::move(userFound), std::move(callback));
+}
+
+void UserService::Update(Ref<GooglePlayGamesRequest> request, Done callback) {
+    _network->QueueNetworkRequest(_requests->Update(std::move(request), TellError(std::move(callback))));
+}
+
+void UserService::LogoutFromSso(SsoType type, Done callback) {
+    _network->QueueNetworkRequest(_requests->LogoutFromSso(type, [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
+        if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->Persist();
+        callback(answer->Error);
+    }));
+}
+
+void UserService::SetLocalUserSsoId(SsoType type, const Text& id) {
+    if (!User) return;
+    User->SsoId.Set(type, id);
+    Persist();
+}
+
+}

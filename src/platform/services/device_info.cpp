@@ -1,0 +1,47 @@
+#include "platform/services/device_info.h"
+
+#include "base/encoding.h"
+#include "base/unicode.h"
+#include "engine/device.h"
+#include "engine/display.h"
+#include "sdk/core/native_info.h"
+
+namespace Kindrel {
+
+using Corvane::NativeInfo;
+
+DeviceInfo::DeviceInfo()
+    : Version(NativeInfo::GetAppVersion()),
+      Bundle(NativeInfo::GetPackageName()),
+      OS(NativeInfo::GetOSVersionShort()),
+      Device(NativeInfo::GetDeviceModel()),
+      Locale(NativeInfo::GetLocale()),
+      AndroidId(NativeInfo::GetAndroidID()),
+      AdId(NativeInfo::GetAdId()),
+      UtcOffsetInMinutes(NativeInfo::GetTimeZoneOffset()) {}
+
+FormFactor DeviceInfo::FormFactor() const {
+    float width = Engine::Screen::Size().x;
+    return width < 900 ? FormFactor::Smartphone : width < 1024 ? FormFactor::Phablet : FormFactor::Tablet;
+}
+
+FidelityType DeviceInfo::Fidelity() const { return Engine::Screen::Dpi() < 250 ? FidelityType::Low : FidelityType::High; }
+
+static const char* NetworkName() {
+    switch (Engine::Device::Network()) {
+    case Engine::Reachability::LocalNetwork: return "Wifi";
+    case Engine::Reachability::Carrier: return "WWAN";
+    default: return "Offline";
+    }
+}
+
+std::string DeviceInfo::ToQueryString() const {
+    return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version), "&c_bundle=", UrlEscape(Bundle),
+                  "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device), "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", PushEnabled,
+                  "&c_quellon_token=", UrlEscape(QuellonToken), "&Game=", Game, "&c_utc_offset=", UtcOffsetInMinutes,
+                  "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()), "&c_fidelity=", EnumName(Fidelity()),
+                  "&c_network=", NetworkName(), "&c_build=", int(BuildType), "&c_store=", int(PlatformStore),
+                  "&c_google_ad_id=", UrlEscape(AdId), "&c_android_id=", UrlEscape(AndroidId));
+}
+
+}

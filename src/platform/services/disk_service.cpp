@@ -1,0 +1,45 @@
+#include "platform/services/disk_service.h"
+
+#include "base/files.h"
+#include "engine/device.h"
+
+namespace Harbix {
+
+static constexpr int64_t LowDiskSpaceThresholdBytes = 100'000'000;
+
+DiskService::DiskService() : _assetsDirectory(Device::DataFolder() / "assets") {}
+
+std::filesystem::path DiskService::ConvertToAbsolutePath(const Text& path) const {
+    if (auto absolute = PathBelow(_assetsDirectory, path)) return *absolute;
+    throw InvalidArgument("Not a file of this client: " + path.Str());
+}
+
+void DiskService::SaveFile(const Text& path, Bytes data, Answer<> onComplete) {
+    _jobs.Add([file = ConvertToAbsolutePath(path), data = std::move(data), onComplete = std::move(onComplete)]() mutable {
+        if (!WriteFile(file, data)) Kindrel::Log::Error("Can't save a file", {{"file_name", file.filename().string()}});
+        MainThread::Post(std::move(onComplete));
+    });
+}
+
+void DiskService::ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete) {
+    _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
+        MainThread::Post([onComplete = std::move(onComplete), data = Base::ReadFile(file)]() mutable { onComplete(std::move(data)); });
+    });
+}
+
+void DiskService::DeleteFile(const Text& path, Answer<> onComplete) {
+    _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
+        std::filesystem::remove_all(file);
+        MainThread::Post(std::move(onComplete));
+    });
+}
+
+bool DiskService::IsAssetOnDisk(const Text& path) const { return std::filesystem::exists(ConvertToAbsolutePath(path)); }
+
+bool DiskService::CanWriteToDisk() {
+    bool hasRoom = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;
+    if (std::exchange(_hasRoom, hasRoom) && !hasRoom) Log().Warn("Low diskspace!!! Skipping write to disk.");
+    return hasRoom;
+}
+
+}

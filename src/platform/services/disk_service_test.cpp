@@ -1,0 +1,27 @@
+#include "platform/services/disk_service.h"
+
+#include <gtest/gtest.h>
+
+#include "base/routine.h"
+
+using namespace Harbix;
+
+TEST(DiskService, KeepsFilesBelowItsFolder) {
+    DiskService disk;
+    std::optional<Bytes> read;
+    int done = 0;
+    auto wait = [&](int count) {
+        while (done < count) Frame::Step(0.01);
+    };
+    disk.SaveFile("pictures/a.png", AsBytes("old"));
+    disk.SaveFile("pictures/a.png", AsBytes("new"), [&] { ++done; });
+    disk.ReadFile("pictures/a.png", [&](std::optional<Bytes> data) { ++done, read = std::move(data); });
+    wait(2);
+    EXPECT_EQ(read, AsBytes("new"));
+    EXPECT_TRUE(disk.IsAssetOnDisk("pictures/a.png"));
+    disk.DeleteFile("pictures");
+    disk.ReadFile("pictures/a.png", [&](std::optional<Bytes> data) { ++done, read = std::move(data); });
+    wait(3);
+    EXPECT_FALSE(read);
+    for (auto* path : {"../settings", "/etc/hostname", "a/../../b"}) EXPECT_THROW(disk.SaveFile(path, {}), InvalidArgument) << path;
+}

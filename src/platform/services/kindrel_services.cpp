@@ -1,0 +1,61 @@
+#include "platform/services/kindrel_services.h"
+
+#include "framework/mvvm/main.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/network/network_service.h"
+#include "platform/services/api/records/client_storage.h"
+#include "platform/services/device_info.h"
+#include "platform/services/user_service.h"
+#include "wire/serializers.h"
+
+namespace Kindrel {
+
+// One for each installation. A log-out makes a new one: the next player on this device is nobody the server knows.
+static Text KeptAppDataId() {
+    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    auto kept = cache->Get<Ref<AppDataId>>(CacheKey::AppDataId());
+    if (!kept || kept->Id.Empty()) {
+        kept = Make<AppDataId>();
+        kept->Id = Guid::New().ToString();
+        cache->Set(CacheKey::AppDataId(), kept);
+    }
+    return kept->Id;
+}
+
+void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
+    if (_shuttingDown) throw InvalidOperation("Initialize should only be called once");
+    _shuttingDown = Harbix::Main::ShuttingDown().Connect([this] { ShutDown(); });
+
+    CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
+    CommonServiceFactory::GetService<LocalStorage>()->SetFilePersistenceMaximumBytesSize(config.FilePersistenceMaximumBytesSize);
+    CommonServiceFactory::GetService<DeviceInfo>()->AppDataId = KeptAppDataId();
+
+    auto network = CommonServiceFactory::GetService<NetworkService>();
+    network->BaseUrl = config.ServerUrl;
+    network->NetworkTimeoutSeconds = config.NetworkTimeoutSeconds;
+    network->Treat503AsOffline = config.Treat503AsOffline;
+    network->AllowNetworkRequestBatching = config.AllowNetworkRequestBatching;
+    network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
+
+    CommonServiceFactory::GetService<UserService>()->Initialize([this] {
+        _isInitialized = true;
+        DomainEvents::Raise(KindrelServicesInitializedEvent{});
+    });
+}
+
+void KindrelServices::DrainAllPendingWork(Answer<> onComplete) { _routines.Start(Drain(std::move(onComplete))); }
+
+Routine KindrelServices::Drain(Answer<> onComplete) {
+    co_await Worker([storage = CommonServiceFactory::GetService<LocalStorage>()] { storage->Finish(); });
+    CommonServiceFactory::GetService<NetworkService>()->Reset();
+    co_await NextFrame();  // whoever was called last has done what he wanted
+    onComplete();
+}
+
+void KindrelServices::ShutDown() {
+    DomainEvents::Raise(ShutDownEvent{});
+    CommonServiceFactory::GetService<NetworkService>()->Reset();
+    CommonServiceFactory::GetService<LocalStorage>()->Finish();
+}
+
+}

@@ -1,0 +1,181 @@
+#include "platform/services/user_service.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/test_server.h"
+#include "platform/services/device_info.h"
+#include "platform/services/kindrel_services.h"
+
+using namespace Kindrel;
+using Testing::TestServer;
+using Strings = std::vector<std::string>;
+
+namespace {
+
+Ref<ResponseOf<UserLoginResponse>> Known(int id, const char* name) {
+    auto user = Make<UserLoginResponse>();
+    user->Id = id;
+    user->Name = name;
+    user->SecretKey = Concat("token", id);
+    user->IsGuest = true;
+    return Response::Success<UserLoginResponse>(user);
+}
+Ref<Response> Refused(const ErrorRow& error) { return Response::Failure(error); }
+
+struct UserServiceTest : testing::Test {
+    TestServer server;
+    Ref<UserService> users = CommonServiceFactory::GetService<UserService>();
+    Ref<DiskBasedCache> cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    Strings events;
+    Connections connections;
+    std::optional<int> result;  // 0 or the error's code
+
+    UserServiceTest() {
+        cache->Flush();
+        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { events.push_back("in " + e.User->Name.Str()); });
+        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { events.push_back("out"); });
+    }
+    UserService::Done Tell() {
+        return [this](Ref<Error> error) { result = error ? error->ErrorCode : 0; };
+    }
+    int Result() {
+        TestServer::Run([this] { return result.has_value(); });
+        return *std::exchange(result, std::nullopt);
+    }
+    void SignIn(int id, const char* name) {
+        server.Answer("users", Known(id, name));
+        users->Create(Tell());
+        EXPECT_EQ(Result(), 0);
+    }
+};
+
+}
+
+TEST_F(UserServiceTest, AGuestIsMadeAndKnownAtTheNextStart) {
+    SignIn(7, "Ann");
+    EXPECT_EQ(users->User->Id, 7);
+    EXPECT_EQ(server.Network()->SessionToken, "token7");
+    EXPECT_EQ(events, Strings{"in Ann"});
+
+    users = Make<UserService>();
+    cache->ShutDown();
+    server.Network()->SessionToken = nullptr;
+    bool ready = false;
+    users->Initialize([&] { ready = true; });
+    TestServer::Run([&] { return ready; });
+    EXPECT_EQ(users->User->Name, "Ann");
+    EXPECT_EQ(server.Network()->SessionToken, "token7");
+    EXPECT_EQ(events.size(), 1u);
+}
+
+TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
+    server.Answer("me/sessions", Known(7, "Ann"));
+    server.Answer("users", Known(8, "Bob"));
+    std::optional<int> automatic;
+    auto attempt = [&] {
+        users->AttemptAutoLogin([&](Ref<UserLoginResponse> user, Ref<Error> error) { automatic = user ? user->Id : error->ErrorCode; });
+    };
+    attempt();
+    TestServer::Run([&] { return automatic.has_value(); });
+    EXPECT_EQ(automatic, 7);
+    EXPECT_FALSE(users->IsLoggedIn());
+
+    automatic.reset();
+    attempt();
+    users->Create(Tell());
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(automatic, Errors::Autologin::Aborted.ErrorCode);
+    EXPECT_EQ(users->User->Name, "Bob");
+    EXPECT_THROW(attempt(), InvalidOperation);
+}
+
+TEST_F(UserServiceTest, WhoeverSignsInNextFindsNothingOfTheOther) {
+    SignIn(7, "Ann");
+    cache->Set(CacheKey("Inventory", 1), users->User);
+    server.Answer("account-recovery-info/a%2Fb", Known(8, "Bob"));
+    server.Answer("account-recovery-info/a/b", Known(8, "Bob"));
+    users->RecoverAccount("a/b", Tell());
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(events, (Strings{"in Ann", "out", "in Bob"}));
+    EXPECT_FALSE(cache->Exists(CacheKey("Inventory", 1)));
+    cache->ShutDown();
+    EXPECT_EQ(cache->Get<Ref<DeviceUserDto>>(CacheKey::UserKey())->Name, "Bob");
+
+    server.Answer("account-recovery-info/x", Refused(Errors::Users::ExpiredAccountRecoveryLink));
+    users->RecoverAccount("x", Tell());
+    EXPECT_EQ(Result(), 2017);
+    EXPECT_EQ(users->User->Name, "Bob");
+}
+
+TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
+    EXPECT_THROW(users->Open("push", "", nullptr), InvalidOperation);
+    SignIn(7, "Ann");
+    auto open = Make<OpenResponse>();
+    open->PusherKey = "key";
+    open->User = Make<UserDto>();
+    open->User->Id = 7;
+    open->User->Name = "Anna";
+    server.Answer("device/open", Response::Success<OpenResponse>(open));
+    Text pusherKey;
+    connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([&](auto& e) { pusherKey = e.Response->PusherKey; });
+    users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(pusherKey, "key");
+    EXPECT_EQ(users->User->Name, "Anna");
+    EXPECT_EQ(users->User->SecretKey, "token7");
+
+    server.Answer("device/open", Refused(Errors::Sessions::SessionTokenInvalid));
+    users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
+    EXPECT_EQ(Result(), -14);
+}
+
+TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
+    SignIn(7, "Ann");
+    auto identity = Make<GameCenterAuthRequest>();
+    identity->PlayerId = "G:1";
+    Answer<bool> decide;
+    auto attach = [&] {
+        users->AttachGameCenter(identity, [&](Ref<UserLoginResponse>, Answer<bool> shouldSwitch) { decide = std::move(shouldSwitch); }, Tell());
+    };
+
+    server.Answer("me/sessions", Refused(Errors::Sessions::GameCenterPlayerIdHasNoAccount));
+    attach();
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(users->User->GameCenterUserId, "G:1");
+    EXPECT_EQ(users->User->SsoId.Get(SsoType::GameCenter), "G:1");
+    EXPECT_EQ(server.Routes().back(), "me/gamecenter");
+
+    server.Answer("me/sessions", Known(7, "Ann"));
+    attach();
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(server.Routes().back(), "me/sessions");
+
+    server.Answer("me/sessions", Known(8, "Bob"));
+    for (bool shouldSwitch : {false, true}) {
+        attach();
+        TestServer::Run([&] { return bool(decide); });
+        decide(shouldSwitch);
+        EXPECT_EQ(Result(), shouldSwitch ? 0 : -17);
+        EXPECT_EQ(users->User->Name, shouldSwitch ? "Bob" : "Ann");
+    }
+}
+
+TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
+    SignIn(7, "Ann");
+    KindrelServices platform;
+    bool started = false;
+    connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([&](auto&) { started = true; });
+    platform.Initialize({.ServerUrl = server.Address()});
+    TestServer::Run([&] { return started; });
+    EXPECT_TRUE(platform.IsInitialized());
+    auto id = CommonServiceFactory::GetService<DeviceInfo>()->AppDataId;
+    EXPECT_EQ(id.Size(), 36u);
+    EXPECT_NE(CommonServiceFactory::GetService<DeviceInfo>()->ToQueryString().find("&c_app_data_id=" + id.Str()), std::string::npos);
+
+    bool drained = false;
+    platform.DrainAllPendingWork([&] { drained = true; });
+    TestServer::Run([&] { return drained; });
+}
