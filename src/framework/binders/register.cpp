@@ -8,9 +8,15 @@ void RegisterBinders() {
     RegisterAppearanceBinders();
     RegisterDelayedActivators();
     RegisterEffectBinders();
+    RegisterGradients();
     RegisterImageBinders();
     RegisterLogicBinders();
     RegisterPercentTweens();
+    RegisterProgressBinders();
+    RegisterRackUpBinders();
+    RegisterRoundedCorners();
+    RegisterTextBinders();
+    RegisterTextStyleBinders();
     RegisterTweenBinders();
 }
 

@@ -11,9 +11,15 @@ void RegisterAnimationBinders();
 void RegisterAppearanceBinders();
 void RegisterDelayedActivators();
 void RegisterEffectBinders();
+void RegisterGradients();
 void RegisterImageBinders();
 void RegisterLogicBinders();
 void RegisterPercentTweens();
+void RegisterProgressBinders();
+void RegisterRackUpBinders();
+void RegisterRoundedCorners();
+void RegisterTextBinders();
+void RegisterTextStyleBinders();
 void RegisterTweenBinders();
 
 }

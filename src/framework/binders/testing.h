@@ -8,6 +8,7 @@
 #include "engine/scene.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/observer.h"
 #include "platform/foundation/common_service_factory.h"
@@ -22,6 +23,8 @@ struct AnyVM : ObservableBehaviour {
     Observable<int> _number;
     Observable<float> _float;
     Observable<Text> _text;
+    Observable<std::vector<Text>> _texts;
+    Observable<LocalizableString> _words;
     Observable<Weather> _weather;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _sprite;
@@ -36,6 +39,8 @@ struct AnyVM : ObservableBehaviour {
         binder.Field("_number", _number);
         binder.Field("_float", _float);
         binder.Field("_text", _text);
+        binder.Field("_texts", _texts);
+        binder.Field("_words", _words);
         binder.Field("_weather", _weather);
         binder.Field("_color", _color);
         binder.Field("_sprite", _sprite);

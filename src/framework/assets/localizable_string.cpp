@@ -1,0 +1,22 @@
+#include "framework/assets/api/localizable_string.h"
+
+#include "base/culture.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localization_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+void LocalizableString::Describe(PartFields& f) {
+    f.Field("Key", &LocalizableString::Key);
+    f.Field("DefaultValue", &LocalizableString::DefaultValue);
+}
+
+Text LocalizableString::Localize() const {
+    auto texts = CommonServiceFactory::GetServiceIfExists<ILocalizationService>();
+    return texts ? texts->GetLocalizedValue(Key, DefaultValue) : DefaultValue;
+}
+
+Text FormatPercentage(int number) { return Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), number); }
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "framework/mvvm/observer.h"
+
+namespace Harbix {
+
+// Hears any number that a view model may have. An optional one without a value says nothing.
+template <std::invocable<double> F>
+void BindNumber(Observer& source, F take) {
+    auto bind = [&]<class T>(std::type_identity<T>) {
+        source.Bind<T>([take](T number) { take(double(number)); });
+        source.Bind<std::optional<T>>([take](std::optional<T> number) {
+            if (number) take(double(*number));
+        });
+    };
+    bind(std::type_identity<int>());
+    bind(std::type_identity<int64_t>());
+    bind(std::type_identity<float>());
+    source.BindEnum([take](int number) { take(number); });
+}
+
+}

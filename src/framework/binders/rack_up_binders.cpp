@@ -1,0 +1,259 @@
+// Numbers that count up to what they show, and times that count down.
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "engine/label.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/number_source.h"
+#include "framework/binders/register.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/time_texts.h"
+
+namespace Harbix {
+
+namespace {
+
+constexpr Color flashYellow{1, 235 / 255.f, 4 / 255.f, 1};
+
+// A label flashes, counts from the old number to the new one, and settles. The first number may stand there at once, and
+// a lower one does. One that comes on the way ends the way: the label shows it, and flashes again.
+class TextMeshUGUIRackUpBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_text", &TextMeshUGUIRackUpBinder::_text);
+        f.Field("_textString", &TextMeshUGUIRackUpBinder::_textString);
+        f.Field("_animationActivator", &TextMeshUGUIRackUpBinder::_animationActivator);
+        f.Field("_activeByDefault", &TextMeshUGUIRackUpBinder::_animationActive);
+        f.Field("_onComplete", &TextMeshUGUIRackUpBinder::_onComplete);
+        f.Field("_tweenTimeForRack", &TextMeshUGUIRackUpBinder::_tweenTimeForRack);
+        f.Field("_tweenDelayForRack", &TextMeshUGUIRackUpBinder::_tweenDelayForRack);
+        f.Field("_tweenEquation", &TextMeshUGUIRackUpBinder::_tweenEquation);
+        f.Field("_tweenTimeForScale", &TextMeshUGUIRackUpBinder::_tweenTimeForScale);
+        f.Field("_tweenScale", &TextMeshUGUIRackUpBinder::_tweenScale);
+        f.Field("_tweenColor", &TextMeshUGUIRackUpBinder::_tweenColor);
+        f.Field("_tweenColorObserver", &TextMeshUGUIRackUpBinder::_tweenColorObserver);
+        f.Field("_tweenCompleteColor", &TextMeshUGUIRackUpBinder::_tweenCompleteColor);
+        f.Field("_tweenCompleteColorObserver", &TextMeshUGUIRackUpBinder::_tweenCompleteColorObserver);
+        f.Field("_ignoreColorWhenDecreasing", &TextMeshUGUIRackUpBinder::_ignoreColorWhenDecreasing);
+        f.Field("_tweenOnDecrease", &TextMeshUGUIRackUpBinder::_tweenOnDecrease);
+        f.Field("_allowPreset", &TextMeshUGUIRackUpBinder::_allowPreset);
+        f.Field("_timer", &TextMeshUGUIRackUpBinder::_timer);
+        f.Field("_toCommaFormat", &TextMeshUGUIRackUpBinder::_toCommaFormat);
+        f.Field("_toPercent", &TextMeshUGUIRackUpBinder::_toPercent);
+        f.Field("_showZero", &TextMeshUGUIRackUpBinder::_showZero);
+        f.Check(&TextMeshUGUIRackUpBinder::Check);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_complete", _complete);
+        binder.Field("_startSoundTrigger", _startSoundTrigger);
+        binder.Field("_finishSoundTrigger", _finishSoundTrigger);
+        binder.Field("_rackUpInProgress", _rackUpInProgress);
+        binder.Field("_textUpdatedSoundTrigger", _textUpdatedSoundTrigger);
+    }
+
+    void OnCreated() override {
+        _originalSize = Place()->scale->x;
+        Write(0);
+        _tweener = &node->Add<Tweener>();
+        _tweener->SetEquation(_tweenEquation);
+        _complete.Set({this, &TextMeshUGUIRackUpBinder::Complete});
+        for (auto& [source, color] : {std::pair{&_tweenColorObserver, &_tweenColor}, {&_tweenCompleteColorObserver, &_tweenCompleteColor}}) {
+            source->Bind<Color>([color](Color value) { *color = value; });
+            source->Bind<std::optional<Color>>([color](const std::optional<Color>& value) { *color = value.value_or(*color); });
+        }
+        _animationActivator.Bind<bool>([this](bool on) { _animationActive = on; });
+        _animationActivator.Bind<std::optional<bool>>([this](std::optional<bool> on) { _animationActive = on.value_or(_animationActive); });
+        _text.Bind<float>([this](float number) { Take(SaturatedInt<int64_t>(number)); });
+        _text.Bind<std::optional<float>>([this](std::optional<float> number) {
+            _hundredths = _toPercent;
+            if (number) Take(SaturatedInt<int64_t>(RoundEven(*number * (_hundredths ? 100 : 1))));
+        });
+        BindNumber(_text, [this](double number) { Take(int64_t(number)); });
+        _textString.Bind<Text>([this](const Text& text) {
+            _shown = _wanted = ParseNumber<int>(text).value_or(0);
+            Say(text);
+        });
+    }
+
+    void Take(int64_t number) {
+        if (!_animationActive) {
+            _shown = number;
+            return Write(number);
+        }
+        bool lower = number < _shown;
+        if (!_tweenOnDecrease && (lower || (_allowPreset && !_preset))) {
+            _preset = _preset || number != _shown;
+            _wanted = number;
+            Settle(lower && _ignoreColorWhenDecreasing);
+            return _onComplete.InvokeAction();
+        }
+        _wanted = number;
+        if (number == _shown) return;
+        Complete();
+        _startSoundTrigger.Raise();
+        _rackUpInProgress.Set(true);
+        if (_tweenTimeForScale <= 0) return Count();
+        _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Count});
+    }
+    void Count() {
+        _tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(_shown), float(_wanted))
+            .SetUpdateDelegate({this, &TextMeshUGUIRackUpBinder::CountOn}).SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Finish});
+    }
+    void CountOn() { Write(SaturatedInt<int64_t>(RoundEven(_tweener->Value()))); }
+    void Finish() {
+        Settle(false);
+        _onComplete.InvokeAction();
+        _finishSoundTrigger.Raise();
+        _rackUpInProgress.Set(false);
+    }
+    void Settle(bool ignoreColor) {
+        _shown = _wanted;
+        Write(_shown);
+        if (!ignoreColor && _tweenTimeForScale > 0) _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenCompleteColor).ScaleTo(_originalSize);
+    }
+    void Complete() { _tweener->StopTween(true); }
+
+    void Write(int64_t number) {
+        if (number == 0 && !_showZero) return;
+        if (_timer) Say(LongToMinutes(number));
+        else if (_toCommaFormat) Say(Culture::Current().Number(number, "N0"));
+        else if (_toPercent) Say(FormatPercentage(SaturatedInt(double(number) / (_hundredths ? 100 : 1))));
+        else Say(Text(Concat(number)));
+    }
+    void Say(const Text& text) {
+        auto& label = *node->Get<Label>();
+        if (label.text == text) return;
+        label.text = text;
+        _textUpdatedSoundTrigger.Raise();
+    }
+    void Check() const {
+        if (!node->Get<Label>()) throw FormatError("its node has no Label");
+    }
+
+    Observer _text;        // a number
+    Observer _textString;  // or a text, that stands there at once
+    Observer _animationActivator, _onComplete, _tweenColorObserver, _tweenCompleteColorObserver;
+
+    float _tweenTimeForScale = 0.2f;  // of the flash, and again to settle; 0: neither
+    float _tweenScale = 1.4f;
+    Color _tweenColor = flashYellow, _tweenCompleteColor;
+    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
+    EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
+
+    bool _animationActive = true;
+    bool _allowPreset = false;      // numbers stand there at once until one has changed something
+    bool _tweenOnDecrease = false;  // counts down, too
+    bool _ignoreColorWhenDecreasing = false;
+
+    bool _timer = false;            // milliseconds, as "02:05"
+    bool _toCommaFormat = false, _toPercent = false;
+    bool _showZero = true;          // false: a 0 changes nothing
+
+    Observable<Action<>> _complete;  // ends the way
+    ObservableEvent _startSoundTrigger, _finishSoundTrigger, _textUpdatedSoundTrigger;
+    Observable<bool> _rackUpInProgress;
+
+    Weak<Tweener> _tweener;
+    int64_t _shown = 0, _wanted = 0;
+    bool _hundredths = false;  // what they count
+    bool _preset = false;
+    float _originalSize = 1;
+};
+
+// The same with a label for each digit, the last one first; each spins by itself.
+class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_totalInt", &TextMeshUGUIMultiDigitRackUpBinder::_totalInt);
+        f.Field("_onComplete", &TextMeshUGUIMultiDigitRackUpBinder::_onComplete);
+        f.Field("_controlled", &TextMeshUGUIMultiDigitRackUpBinder::_controlled);
+        f.Field("_tweenTimeForRack", &TextMeshUGUIMultiDigitRackUpBinder::_tweenTimeForRack);
+        f.Field("_tweenDelayForRack", &TextMeshUGUIMultiDigitRackUpBinder::_tweenDelayForRack);
+        f.Field("_tweenEquation", &TextMeshUGUIMultiDigitRackUpBinder::_tweenEquation);
+        f.Field("_tweenTimeForScale", &TextMeshUGUIMultiDigitRackUpBinder::_tweenTimeForScale);
+        f.Field("_tweenScale", &TextMeshUGUIMultiDigitRackUpBinder::_tweenScale);
+        f.Field("_tweenColor", &TextMeshUGUIMultiDigitRackUpBinder::_tweenColor);
+        f.Field("_allowPreset", &TextMeshUGUIMultiDigitRackUpBinder::_allowPreset);
+        f.Field("_showZero", &TextMeshUGUIMultiDigitRackUpBinder::_showZero);
+    }
+
+private:
+    struct Digit {
+        Weak<Label> label;
+        Weak<Tweener> tweener;
+        Text blank;        // what it says beyond the number's first digit
+        float size;
+        int wanted = -1;   // −1: nothing
+    };
+
+    template <class F>
+    auto Later(F call) {
+        return [self = Weak<TextMeshUGUIMultiDigitRackUpBinder>(this), call] {
+            if (self) call(*self);
+        };
+    }
+
+    void OnCreated() override {
+        for (auto& label : _controlled) {
+            if (!label) continue;
+            auto& tweener = label->node->Add<Tweener>().SetEquation(_tweenEquation);
+            _digits.push_back({label, &tweener, label->text, label->Place()->scale->x});
+        }
+        BindNumber(_totalInt, [this](double number) { Take(int64_t(number)); });
+    }
+    void Take(int64_t number) {
+        bool jump = number < _shown || (_allowPreset && !_preset);
+        _preset = _preset || number != _shown;
+        if (number == _shown && !jump) return;
+        for (auto& digit : _digits) digit.tweener->StopTween(true);
+        int64_t from = std::exchange(_shown, number), rest = std::max<int64_t>(number, 0);
+        for (size_t i = 0; i < _digits.size(); ++i, rest /= 10) {
+            auto& digit = _digits[i];
+            digit.wanted = rest > 0 || (i == 0 && _showZero) ? int(rest % 10) : -1;
+            if (jump || digit.wanted < 0) Settle(i);
+            else if (_tweenTimeForScale <= 0) Roll(i, from);
+            else digit.tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
+        }
+        if (jump) _onComplete.InvokeAction();
+    }
+    void Roll(size_t i, int64_t from) {
+        auto& digit = _digits[i];
+        digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(from), float(digit.wanted))
+            .SetUpdateDelegate(Later([i](auto& self) {
+                auto& spinning = self._digits[i];
+                if (spinning.label) spinning.label->text = Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
+            }))
+            .SetCompleteDelegate(Later([i](auto& self) {
+                self.Settle(i);
+                if (i == 0) self._onComplete.InvokeAction();
+            }));
+    }
+    void Settle(size_t i) {
+        auto& digit = _digits[i];
+        if (!digit.label) return;
+        digit.label->text = digit.wanted < 0 ? digit.blank : Text(Concat(digit.wanted));
+        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.size);
+    }
+    Observer _totalInt, _onComplete;
+    std::vector<Weak<Label>> _controlled;
+    float _tweenTimeForScale = 0.2f, _tweenScale = 1.4f;
+    Color _tweenColor = flashYellow;
+    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
+    EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
+    bool _allowPreset = false, _showZero = true;
+
+    std::vector<Digit> _digits;
+    int64_t _shown = 0;
+    bool _preset = false;
+};
+
+}
+
+void RegisterRackUpBinders() {
+    Parts::Register<TextMeshUGUIRackUpBinder>("TextMeshUGUIRackUpBinder");
+    Parts::Register<TextMeshUGUIMultiDigitRackUpBinder>("TextMeshUGUIMultiDigitRackUpBinder");
+}
+
+}

@@ -1,0 +1,77 @@
+#include "framework/binders/rounded_corners_image.h"
+
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+
+namespace Harbix {
+
+// Around the shape, anticlockwise from its right side: where the outline goes, and which way is outwards.
+struct OutlinePoint {
+    Vec2 place, outwards;
+};
+static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::array<bool, 4> round) {
+    constexpr int steps = 8;  // in a quarter of a circle
+    constexpr float quarter = 3.14159265f / 2;
+    std::vector<OutlinePoint> points;
+    for (int corner = 0; corner < 4; ++corner) {  // upper right, upper left, lower left, lower right
+        Vec2 side{corner == 0 || corner == 3 ? 1.f : -1.f, corner < 2 ? 1.f : -1.f};
+        float r = round[size_t(corner)] ? radius : 0;
+        Vec2 middle = area.Center() + side * (area.Size() / 2 - Vec2{r, r});
+        for (int i = 0; i <= steps; ++i) {
+            if (r == 0 && i != steps / 2) continue;
+            float angle = (float(corner) + float(i) / steps) * quarter;
+            Vec2 outwards{std::cos(angle), std::sin(angle)};
+            points.push_back({middle + outwards * r, r == 0 ? side : outwards});
+        }
+    }
+    return points;
+}
+
+// A fan about the middle, and a narrow rim around it that fades: without it the edge would show its pixels.
+static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, Color32 color, float radius, std::array<bool, 4> round) {
+    constexpr float fade = 0.75f;
+    mesh.Clear();
+    auto add = [&](Vec2 place, Color32 color) {
+        Vec2 part = (place - area.Min());
+        part = {std::clamp(part.x / area.width, 0.f, 1.f), std::clamp(part.y / area.height, 0.f, 1.f)};
+        mesh.AddVertex({.position = place, .color = color, .uv0 = uv.Min() + part * uv.Size(), .uv1 = part});
+    };
+    auto outline = Outline(area, std::clamp(radius, 0.f, std::min(area.width, area.height) / 2), round);
+    add(area.Center(), color);
+    for (auto& [place, outwards] : outline) {
+        add(place - outwards * fade, color);
+        add(place + outwards * fade, {color.r, color.g, color.b, 0});
+    }
+    auto count = uint32_t(outline.size());
+    for (uint32_t i = 0; i < count; ++i) {
+        uint32_t inner = 1 + 2 * i, next = 1 + 2 * ((i + 1) % count);
+        mesh.AddTriangle(0, inner, next);
+        mesh.AddTriangle(inner, inner + 1, next + 1);
+        mesh.AddTriangle(next + 1, next, inner);
+    }
+}
+
+template <class Picture>
+void RoundedCorners<Picture>::BuildMesh(VertexBuffer& mesh) {
+    Picture::BuildMesh(mesh);
+    Rect uv = this->TextureArea();
+    if constexpr (std::same_as<Picture, RawImage>) uv = this->uvRect;
+    BuildRounded(mesh, this->Rect()->LocalRect(), uv, *this->color, AngleSize, {topRight, topLeft, bottomLeft, bottomRight});
+}
+
+template <class Picture>
+void RoundedCorners<Picture>::Describe(PartFields& f) {
+    Picture::Describe(f);
+    f.Field("AngleSize", &RoundedCorners::AngleSize);
+    f.Field("topLeft", &RoundedCorners::topLeft);
+    f.Field("topRight", &RoundedCorners::topRight);
+    f.Field("bottomRight", &RoundedCorners::bottomRight);
+    f.Field("bottomLeft", &RoundedCorners::bottomLeft);
+}
+
+void RegisterRoundedCorners() {
+    Parts::Register<RoundedCornersImage>("RoundedCornersImage");
+    Parts::Register<RoundedCornersRawImage>("RoundedCornersRawImage");
+}
+
+}

@@ -1,0 +1,216 @@
+// Binders for what a label says.
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "engine/label.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/assets/api/tokenization_service.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+Text NumberText(float number) { return Culture::Current().Number(number); }
+
+// Whatever a text can be made of.
+template <class F>
+void BindText(Observer& source, F take) {
+    source.Bind<Text>([take](const Text& text) { take(text); });
+    source.Bind<int>([take](int number) { take(Text(Concat(number))); });
+    source.Bind<float>([take](float number) { take(NumberText(number)); });
+}
+
+// What is filled in for {0}, {1}…
+using Arguments = std::vector<Value>;
+template <class F>
+void BindArguments(Observer& source, F take) {
+    source.Bind<Text>([take](const Text& text) { take(Arguments(1, Value(text.Or("")))); });
+    source.Bind<int>([take](int number) { take(Arguments(1, Value(number))); });
+    source.Bind<float>([take](float number) { take(Arguments(1, Value(SaturatedInt(number)))); });
+    source.Bind<std::vector<Text>>([take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
+}
+
+// A pattern that asks for more than there is stays as it is: the player reads its braces, the log says why.
+Text Filled(const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
+    if (!arguments || arguments->empty()) return pattern;
+    try {
+        return Culture::Current().Format(pattern, *arguments);
+    } catch (const FormatError& e) {
+        Log::Error(e, {{"text", pattern}, {"node", binder.node->Path()}});
+        return pattern;
+    }
+}
+
+// ---- One text and its style ----
+
+class TextBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        f.Field("_text", &TextBinder::_text);
+        f.Field("LocalizationKey", &TextBinder::LocalizationKey);
+        f.Field("_localized", &TextBinder::_localized);
+        f.Field("_tokenized", &TextBinder::_tokenized);
+        f.Field("_params", &TextBinder::_params);
+        f.Field("_fontSize", &TextBinder::_fontSize);
+        f.Field("_fontMaterial", &TextBinder::_fontMaterial);
+        f.Field("_fontColor", &TextBinder::_fontColor);
+        f.Field("_isBold", &TextBinder::_isBold);
+        f.Field("_isItalic", &TextBinder::_isItalic);
+        f.Field("_hasUnderline", &TextBinder::_hasUnderline);
+        f.Field("_hasStrikethrough", &TextBinder::_hasStrikethrough);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        BindArguments(_params, [this](Arguments arguments) {
+            _arguments = std::move(arguments);
+            Print();
+        });
+        if (_text.HasObservable()) {
+            BindText(_text, [this](const Text& text) { Say({{}, text.Or("")}); });
+            _text.Bind<LocalizableString>([this](const LocalizableString& text) {
+                if (!text.Empty()) Say(text);
+            });
+        } else {
+            Say({LocalizationKey, _target->text});
+        }
+        if (_localized) _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
+
+        _fontSize.Bind<float>([this](float size) { _target->maxFontSize = size; });
+        _fontMaterial.Bind<Ref<Material>>([this](const Ref<Material>& material) { _target->material = material; });
+        _fontColor.Bind<Color>([this](Color color) { ColorMultiplier::Show(*_target, color); });
+        for (auto& [source, style] : {std::pair{&_isBold, Label::Style::Bold}, {&_isItalic, Label::Style::Italic},
+                                      {&_hasUnderline, Label::Style::Underline}, {&_hasStrikethrough, Label::Style::Strikethrough}}) {
+            source->Bind<bool>([this, style](bool on) { _target->fontStyle = (_target->fontStyle & ~int(style)) | (on ? int(style) : 0); });
+        }
+    }
+    void Say(LocalizableString content) {
+        _content = std::move(content);
+        Print();
+    }
+    void Print() {
+        if (!_content || !_target) return;
+        Text text = _localized && !_content->Key.Empty() ? _content->Localize() : _content->DefaultValue;
+        auto tokens = _tokenized ? CommonServiceFactory::GetServiceIfExists<ITokenizationService>() : nullptr;
+        if (tokens) text = tokens->Tokenize(text);
+        _target->text = Filled(text, _arguments, *this);
+    }
+
+    Observer _text;          // a text, a number, a LocalizableString
+    Text LocalizationKey;    // without one, of a text that never changes; what the label says is its English
+    bool _localized = false, _tokenized = false;
+    Observer _params;        // what {0} stands for: a text, a number, a list of texts
+    Observer _fontSize;      // the largest one, of a label that finds its size itself
+    Observer _fontMaterial, _fontColor;
+    Observer _isBold, _isItalic, _hasUnderline, _hasStrikethrough;
+
+    std::optional<LocalizableString> _content;
+    std::optional<Arguments> _arguments;
+    Connection _updated;
+};
+
+// ---- One of several texts and styles ----
+
+struct TextProperties {
+    LocalizableString Localizable;
+    Observer TextFormatParams;    // what {0} stands for in it
+    Base::Text nonLocalizedText;  // instead of all that
+    Observer Text;                // or what this says
+    Engine::Color Color, BottomColor;
+    float FontSize = 0;
+    Ref<Material> MaterialPreset;
+    Ref<GradientPreset> ColorGradientPreset;
+    Align TextAlignment = Align::MiddleCenter;
+    bool EnableWordWrapping = false;
+
+    static void Describe(PartFields& f) {
+        f.Field("LocalizableString", &TextProperties::Localizable);
+        f.Field("TextFormatParams", &TextProperties::TextFormatParams);
+        f.Field("nonLocalizedText", &TextProperties::nonLocalizedText);
+        f.Field("Text", &TextProperties::Text);
+        f.Field("Color", &TextProperties::Color);
+        f.Field("BottomColor", &TextProperties::BottomColor);
+        f.Field("FontSize", &TextProperties::FontSize);
+        f.Field("MaterialPreset", &TextProperties::MaterialPreset);
+        f.Field("ColorGradientPreset", &TextProperties::ColorGradientPreset);
+        f.Field("TextAlignment", &TextProperties::TextAlignment);
+        f.Field("EnableWordWrapping", &TextProperties::EnableWordWrapping);
+    }
+};
+
+class MultipleTextStatesBinder final : public Aimed<MultipleStatesBinderBase<TextProperties>, Label> {
+public:
+    static void Describe(PartFields& f) { Aimed::Describe(f, "_target"); }
+
+private:
+    void OnStarted() override {
+        _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
+        Aimed::OnStarted();
+    }
+    void Bind(int i) override {
+        if (!_target) return;
+        if (!_initialString) _initialString = *_target->text;
+        if (_shown) _shown->Text.UnBind(), _shown->TextFormatParams.UnBind();
+        auto& option = _properties[size_t(i)];
+        _shown = nullptr;  // what is bound now prints once, below
+        _arguments.reset();
+        BindText(option.Text, [this, &option](const Text& text) {
+            option.nonLocalizedText = text;
+            Print();
+        });
+        BindArguments(option.TextFormatParams, [this](Arguments arguments) {
+            _arguments = std::move(arguments);
+            Print();
+        });
+        _shown = &option;
+        Style();
+        Print();
+    }
+    void Style() {
+        Label& label = *_target;
+        if (Exposes("Color") && Exposes("BottomColor")) {
+            label.useGradient = true;
+            label.gradient = {_shown->Color, _shown->Color, _shown->BottomColor, _shown->BottomColor};
+        } else if (Exposes("Color")) {
+            ColorMultiplier::Show(label, _shown->Color);
+        }
+        if (Exposes("FontSize")) label.fontSize = label.maxFontSize = _shown->FontSize;
+        if (Exposes("MaterialPreset")) label.material = _shown->MaterialPreset;
+        if (Exposes("ColorGradientPreset")) label.gradientPreset = _shown->ColorGradientPreset;
+        if (Exposes("TextAlignment")) label.alignment = _shown->TextAlignment;
+        if (Exposes("EnableWordWrapping")) label.wrap = _shown->EnableWordWrapping;
+    }
+    void Print() {
+        if (!_shown || !_target) return;
+        if ((Exposes("nonLocalizedText") || Exposes("Text")) && !_shown->nonLocalizedText.Empty()) {
+            _target->text = _shown->nonLocalizedText;
+        } else if (Exposes("LocalizableString") || Exposes("TextFormatParams")) {
+            Text text = _shown->Localizable.Empty() ? *_initialString : _shown->Localizable.Localize();
+            _target->text = Exposes("TextFormatParams") ? Filled(text, _arguments, *this) : text;
+        }
+    }
+    TextProperties* _shown = nullptr;
+    std::optional<Arguments> _arguments;
+    std::optional<Text> _initialString;  // what the label said: for options that say nothing
+    Connection _updated;
+};
+
+}
+
+void RegisterTextBinders() {
+    Parts::Register<TextBinder>("TextBinder");
+    Parts::Register<MultipleTextStatesBinder>("MultipleTextStatesBinder");
+    Follows("SimpleTextBinder", "_text", "_component",
+            [](Label& label, const Text& text) { label.text = text; },
+            [](Label& label, int number) { label.text = Text(Concat(number)); },
+            [](Label& label, float number) { label.text = NumberText(number); });
+    Follows("TextMeshBinder", "_text", "_control", [](Label& label, const Text& text) { label.text = text; });
+}
+
+}

@@ -1,0 +1,242 @@
+// Binders for how texts look, and rectangles that follow the size of a text.
+#include "engine/app.h"
+#include "engine/gradient.h"
+#include "engine/label.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Colours and pictures ----
+
+class TextColorBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        f.Field("_color", &TextColorBinder::_color);
+        f.Field("_state", &TextColorBinder::_state);
+        f.Field("_colorAssetTrue", &TextColorBinder::_colorAssetTrue);
+        f.Field("_colorAssetFalse", &TextColorBinder::_colorAssetFalse);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        _color.Bind<Color>([this](Color color) { _target->color = color; });
+        _state.Bind<bool>([this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
+    }
+    Observer _color;  // or
+    Observer _state;  // a flag that chooses between these
+    Color _colorAssetTrue, _colorAssetFalse;
+};
+
+class TextGradientBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        f.Field("_topLeft", &TextGradientBinder::_topLeft);
+        f.Field("_topRight", &TextGradientBinder::_topRight);
+        f.Field("_bottomLeft", &TextGradientBinder::_bottomLeft);
+        f.Field("_bottomRight", &TextGradientBinder::_bottomRight);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        _target->useGradient = true;
+        for (auto& [source, corner] : {std::pair{&_topLeft, &CornerColors::topLeft}, {&_topRight, &CornerColors::topRight},
+                                       {&_bottomLeft, &CornerColors::bottomLeft}, {&_bottomRight, &CornerColors::bottomRight}}) {
+            source->Bind<Color>([this, corner](Color color) {
+                CornerColors colors = _target->gradient;
+                colors.*corner = color;
+                _target->gradient = colors;
+            });
+        }
+    }
+    Observer _topLeft, _topRight, _bottomLeft, _bottomRight;
+};
+
+// The pictures that the text may show.
+class TextSpriteAssetConfigBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_target");
+        f.Field("_spriteAssetConfig", &TextSpriteAssetConfigBinder::_spriteAssetConfig);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        _spriteAssetConfig.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
+            if (!config || !config->IsValid()) return;
+            _load = _assets->LoadAsset<SpriteSet>(*config, [this](auto& sprites) {
+                if (sprites && _target) _target->spriteSet = sprites;
+            }, AssetContext::GetParentContext(*this));
+        });
+    }
+    Observer _spriteAssetConfig;
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+// ---- Sizes and places that follow a text, late in each frame ----
+
+// A background as wide as the text of another node, within limits.
+class TextBackgroundBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_text", &TextBackgroundBinder::_text);
+        f.Field("_extraWidth", &TextBackgroundBinder::_extraWidth);
+        f.Field("_minWidth", &TextBackgroundBinder::_minWidth);
+        f.Field("_fitInside", &TextBackgroundBinder::_fitInside);
+    }
+
+private:
+    void OnLateTick() override {
+        if (!_text) return;
+        float width = std::max(_text->RenderedSize().x + _extraWidth, _minWidth);
+        if (_fitInside) width = std::min(width, _fitInside->Size().x);
+        if (width != Rect()->Size().x) Rect()->SetSizeKeepingAnchors(0, width);
+    }
+    Weak<Label> _text;
+    float _extraWidth = 0, _minWidth = 0;
+    Weak<RectTransform> _fitInside;
+};
+
+// The label's own rectangle takes the size of what it says.
+class TextAffectRectTransformSize final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_affectWidth", &TextAffectRectTransformSize::_affectWidth);
+        f.Field("_minWidth", &TextAffectRectTransformSize::_minWidth);
+        f.Field("_maxWidth", &TextAffectRectTransformSize::_maxWidth);
+        f.Field("_affectHeight", &TextAffectRectTransformSize::_affectHeight);
+    }
+
+private:
+    void OnLateTick() override {
+        auto* label = node->Get<Label>();
+        if (!label) return;
+        if (_affectWidth) {
+            float width = _maxWidth > 0 ? std::min(_maxWidth, label->PreferredSize().x) : label->RenderedSize().x;
+            Resize(0, std::max(width, _minWidth));
+        }
+        if (_affectHeight) Resize(1, label->RenderedSize().y);
+    }
+    void Resize(int axis, float size) {
+        Vec2 now = Rect()->Size();
+        if (std::abs(size - (axis == 0 ? now.x : now.y)) >= 0.1f) Rect()->SetSizeKeepingAnchors(axis, size);
+    }
+    bool _affectWidth = false, _affectHeight = false;
+    float _minWidth = 0;
+    float _maxWidth = 0;  // wider texts are wrapped there; 0: no limit
+};
+
+// An icon beside the text of a neighbour: to its left when it has its pivot there, else to its right.
+class PositionNextToText final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_text", &PositionNextToText::_text);
+        f.Field("_margin", &PositionNextToText::_margin);
+    }
+
+private:
+    void OnLateTick() override {
+        if (!_text) return;
+        auto bounds = _text->TextBounds();
+        float way = Rect()->pivot->x != 0 ? -1 : 1;
+        float x = _text->Place()->position->x + bounds.Center().x + way * (bounds.width / 2 + _margin);
+        if (Rect()->anchoredPosition->x != x) SetAxis(Rect()->anchoredPosition, &Vec2::x, x);
+    }
+    Weak<Label> _text;
+    float _margin = 0;
+};
+
+// ---- Letters that come one after the other ----
+
+// Each grows out of its middle, and a little beyond its size first.
+class TMPTextScaler final : public MeshModifier {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_delay", &TMPTextScaler::_delay);
+        f.Field("_interval", &TMPTextScaler::_interval);
+        f.Field("_animationDurationPerChar", &TMPTextScaler::_animationDurationPerChar);
+        f.Field("_strenght", &TMPTextScaler::_strenght);
+        f.Field("_useCustomCurve", &TMPTextScaler::_useCustomCurve);
+        f.Field("_customCurve", &TMPTextScaler::_customCurve);
+        f.Field("_reset", &TMPTextScaler::_reset);
+        f.Check(&TMPTextScaler::Check);
+    }
+
+private:
+    void OnCreated() override {
+        _reset.Bind([this] { PlayAnimation(); });
+        _reset.BindEnum([this](int) { PlayAnimation(); });
+    }
+    void OnEnabled() override { PlayAnimation(); }
+    void PlayAnimation() {
+        _elapsed = -_delay;
+        _playing = true;
+        Show();
+    }
+    void OnTick() override {
+        if (!_playing || Time::SmoothDelta() >= 0.5f) return;  // a screen was being loaded
+        _elapsed += Time::SmoothDelta();
+        float last = _interval * std::max(0.f, float(Text().Characters().size()) - 1);
+        _playing = _elapsed < last + _animationDurationPerChar;
+        Show();
+    }
+    void Modify(VertexBuffer& mesh) override {
+        if (!_playing) return;
+        float begins = 0;
+        for (auto& character : Text().Characters()) {
+            float size = Size(std::clamp((_elapsed - begins) / _animationDurationPerChar, 0.f, 1.f));
+            begins += _interval;
+            if (!character.visible) continue;
+            std::span corners(&mesh.vertices.at(character.firstVertex), 4);
+            Vec3 middle = Lerp(corners[0].position, corners[2].position, 0.5f);
+            for (auto& corner : corners) corner.position = Lerp(middle, corner.position, size);
+        }
+    }
+    float Size(float part) const {
+        if (_useCustomCurve) return _customCurve.Evaluate(part);
+        float x = part - 1;
+        return x * x * ((_strenght + 1) * x + _strenght) + 1;
+    }
+    void Show() { Text().MarkDirty(); }
+    Label& Text() const { return *node->Get<Label>(); }
+    void Check() const {
+        if (!node->Get<Label>()) throw FormatError("its node has no Label");
+    }
+
+    float _delay = 0, _interval = 0.06f;      // seconds before the first letter, and from one to the next
+    float _animationDurationPerChar = 0.3f;
+    float _strenght = 3.5f;                   // how far beyond
+    bool _useCustomCurve = false;
+    Curve _customCurve;                       // from 0 to 1
+    Observer _reset;                          // an event, or an enumeration, that starts it anew
+    float _elapsed = 0;
+    bool _playing = false;
+};
+
+}
+
+void RegisterTextStyleBinders() {
+    Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
+    Parts::Register<TextColorBinder>("TextColorBinder");
+    Parts::Register<TextGradientBinder>("TextGradientBinder");
+    Parts::Register<TextSpriteAssetConfigBinder>("TextSpriteAssetConfigBinder");
+    Parts::Register<TextBackgroundBinder>("TextBackgroundBinder");
+    Parts::Register<TextAffectRectTransformSize>("TextAffectRectTransformSize");
+    Parts::Register<PositionNextToText>("PositionNextToText");
+    Parts::Register<TMPTextScaler>("TMPTextScaler");
+}
+
+}
