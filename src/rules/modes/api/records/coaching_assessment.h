@@ -59,6 +59,8 @@ struct EducationMoveAssessmentWarning : Record {
     int FeedbackOrder = 0;
     EducationTileHighlightType TileHighlightType{};
 
+    bool HasKeyAndBoardIndexes(const Text& key, std::span<const int> indexes) const;  // those in any order
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -68,6 +70,16 @@ struct EducationMoveAssessmentForAction : Record {
     bool IsPraise = false;
     std::vector<Ref<EducationMoveAssessmentWarning>> Warnings;
     Ref<EducationMoveDto> AssessedMove;
+
+    // The assessment and the warnings, as one list.
+    struct Item {
+        Text Key, Message;
+        std::span<const int> HighlightBoardIndexes;
+        std::span<const Ref<TransferTile>> HighlightRackTiles;
+        int FeedbackOrder;
+        EducationTileHighlightType TileHighlightType;
+    };
+    std::vector<Item> Feedback() const;  // in the order of display; as long as this record lives
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -86,6 +98,9 @@ struct EducationMoveAssessor : Record {
     bool HighlightSuggestionsInBoard = false;
     bool HighlightTilesInRack = false;
 
+    Ref<EducationSuggestedMove> BestSuggestedMove() const;           // or null
+    bool IsMoveForWarning(const EducationSuggestedMove& move) const;  // kept to warn by, not to measure players against
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -99,6 +114,9 @@ struct EducationStatsTracker : Record {
     int PraisedMoves = 0;
     int MistakeMoves = 0;
     int PraisedMoveStreak = 0;
+
+    void Register(const EducationMoveDto& move, bool isPraise);
+    std::vector<Ref<EducationAggregatedStat>> Aggregate() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
