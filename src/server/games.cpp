@@ -14,6 +14,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/posted_actions.h"
 #include "server/accounts.h"
 #include "server/call.h"
 #include "server/content.h"
@@ -171,16 +172,6 @@ static Ref<Response> CreateGame(Call& call) {
 
 // ---- Turns ----
 
-static Ref<Error> Refusal(const GameDetailDto& game, const ActionBase& action, int userId) {
-    if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
-    auto* over = dynamic_cast<const GameOverAction*>(&action);
-    // Players may give up, which names the other as the winner. All other ends follow from turns.
-    bool givesUp = over && over->ResultingStatus != GameStatus::Won && over->UserId != userId;
-    if (over ? !givesUp : action.UserId != userId) return Errors::Turns::NotYourTurn;
-    if (dynamic_cast<const CompleteTurnActionBase*>(&action) && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
-    return nullptr;
-}
-
 static void LetOpponentsPlay(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
     while (!game.IsGameOver() && Server::FindOpponent(game.CurrentPlayerId)) {
@@ -207,7 +198,7 @@ static Ref<Response> TakeTurn(Call& call) {
     for (auto& action : posted) {
         // Clients send again what they had no answer to.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
-        if (auto refusal = Refusal(*game, *action, call.userId)) return Response::Failure(refusal);
+        if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;
     }

@@ -8,6 +8,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_refill.h"
@@ -25,6 +26,7 @@ void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleP
     _data = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
     _boosts = GetParcel<BoostsDataParcel>(parcels);
+    _hasGoldenTiles = bool(GetParcel<GoldenTileDataParcel>(parcels));
     _dictionary = parameters.DictionaryManager;
     _random = parameters.Random;
     _gameMode = parameters.GameMode;
@@ -96,6 +98,9 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());  // received, or dealt anew by a mode
     _board = _data->BoardState;
 
+    for (auto& tile : play.Tiles) {
+        if (!_hasGoldenTiles) tile->ScoreOverride = std::nullopt;
+    }
     auto tiles = ToTiles(play.Tiles, *_dictionary);
     auto rack = player.Rack;
     if (!isPreview) TakeFromRack(rack, tiles);

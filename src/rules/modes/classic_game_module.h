@@ -51,6 +51,7 @@ private:
     Ref<ClassicLexaroDataParcel> _data;
     Ref<GameHeaderDataParcel> _header;
     Ref<BoostsDataParcel> _boosts;  // null in a game without them
+    bool _hasGoldenTiles = false;   // only these are worth something else than their letter
     Ref<::Lexaro::DictionaryManager> _dictionary;
     Ref<IRandom> _random;
     ::Lexaro::GameMode _gameMode{};

@@ -6,7 +6,9 @@
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
+#include "rules/play/posted_actions.h"
 #include "rules/words/bots/bot_strategies.h"
+#include "wire/serializers.h"
 
 using namespace Lexaro;
 using Flags = GameModuleProcessFlags;
@@ -197,6 +199,46 @@ TEST_F(ClassicRules, TellsACloseGame) {
     }
 }
 
+// ---- What a server takes from players ----
+
+TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
+    Start();
+    auto code = [&](int userId, const Ref<ActionBase>& action) {
+        auto refusal = WhyRefused(*game, *action, userId);
+        return refusal ? refusal->ErrorCode : 0;
+    };
+    const int notYourTurn = 6001, over = 6003, invalid = 6007;
+    EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
+    EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
+    EXPECT_EQ(code(22, By(11, Make<PassTurnAction>())), notYourTurn);
+    EXPECT_EQ(code(22, By(22, Make<RackReshuffleAction>())), 0);
+    EXPECT_EQ(code(22, By(11, Make<ResignAction>())), 0);
+    EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);  // names the winner
+
+    auto gift = By(11, Make<ThresholdRewardAction>());
+    gift->ScoreBonus = 100;
+    EXPECT_EQ(code(11, gift), invalid);
+    auto start = StartOf(*game);
+    EXPECT_EQ(code(11, start), 0);
+    start->Players = {11, 11};
+    EXPECT_EQ(code(11, start), invalid);
+    auto future = By(11, Make<PassTurnAction>());
+    future->TurnDate = clock->Now.AddHours(1);
+    EXPECT_EQ(code(11, future), invalid);
+
+    manager->Forfeit(22);
+    EXPECT_EQ(code(11, By(11, Make<PassTurnAction>())), over);
+}
+
+TEST_F(ClassicRules, NobodySetsTheValueOfATile) {
+    Start();
+    Player(0).Rack = {"c", "a", "t"};
+    auto cat = Word("cat", 6, 7);
+    cat->Tiles[0]->ScoreOverride = 1000;
+    EXPECT_EQ(RefusalOf(cat), "");
+    EXPECT_EQ(cat->Score(), 10);
+}
+
 // ---- Whole games ----
 
 TEST_F(ClassicRules, OpponentsPlayWholeGames) {
@@ -213,5 +255,7 @@ TEST_F(ClassicRules, OpponentsPlayWholeGames) {
         auto again = NewClassicGame("g1", {11, 22}, board, locale, 7);
         Replay(again, played.posted);
         EXPECT_TRUE(Equal(again, played.game));
+        Serializers serializer;
+        EXPECT_EQ(serializer.Serialize(*again), serializer.Serialize(*played.game));
     }
 }

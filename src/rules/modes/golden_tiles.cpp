@@ -45,25 +45,30 @@ static std::vector<Ref<TransferTile>> TilesOf(const Ref<ActionBase>& action) {
     return {};
 }
 
-// The action names the golden tiles that it uses, by the squares that made them.
+// The action names the golden tiles that it uses, by the squares that made them. Only these count more than their letters.
 std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBase>& action) const {
     auto left = _golden->GeneratedTilesPerPlayer.Get(action->UserId);
     auto tiles = TilesOf(action);
-    if (left.empty() || tiles.empty()) return left;
+    if (tiles.empty()) return left;
     OrderedSet<int> named;
     for (auto& subAction : action->SubActions) {
         auto clear = subAction.As<ClearGoldenTileSubAction>();
-        for (int source : clear ? clear->GoldenTileSourceBoardIds : std::vector<int>()) named.Add(source);
+        for (int source : clear && !left.empty() ? clear->GoldenTileSourceBoardIds : std::vector<int>()) named.Add(source);
     }
+    auto letterOf = [&](const TransferTile& tile) {
+        return Tile::IsBlankTile(tile.Flags) ? Text(Tile::BLANK_LETTER) : Text(Tile::GetLetterForFlag(_header->Locale, tile.Flags).value_or(""));
+    };
     for (int source : named) {
         auto found = std::ranges::find(left, source, [](auto& tile) { return tile->SourceBoardIndex; });
         if (found == left.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
-        bool isUsed = std::ranges::any_of(tiles, [&](auto& tile) {
-            return (*found)->Letter == (Tile::IsBlankTile(tile->Flags) ? Tile::BLANK_LETTER : Tile::GetLetterForFlag(_header->Locale, tile->Flags).value_or(""));
-        });
-        if (!isUsed) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
+        auto isIt = [&](auto& tile) { return letterOf(*tile) == (*found)->Letter; };
+        auto used = std::ranges::find_if(tiles, [&](auto& tile) { return isIt(tile) && tile->ScoreOverride == (*found)->Score; });
+        if (used == tiles.end()) used = std::ranges::find_if(tiles, isIt);
+        if (used == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
+        if ((*used)->ScoreOverride == (*found)->Score) tiles.erase(used);
         left.erase(found);
     }
+    if (std::ranges::any_of(tiles, [](auto& tile) { return tile->ScoreOverride.has_value(); })) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
     return left;
 }
 

@@ -187,6 +187,9 @@ TEST_F(Extras, GoldenTilesComeAndGo) {
     };
     EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), "-45000");
     EXPECT_EQ(RefusalOf(swap(Middle, "x")), "-45001");
+    auto cheat = swap(Middle, own[0]->Letter);
+    cheat->Tiles[0]->ScoreOverride = 99;
+    EXPECT_EQ(RefusalOf(cheat), "-45000");
     EXPECT_EQ(RefusalOf(swap(Middle, own[0]->Letter)), "");
     EXPECT_EQ(golden->GeneratedTilesPerPlayer[11].size(), 1u);
 }
