@@ -20,7 +20,7 @@ struct Arguments {
 };
 
 constexpr const char* usage =
-    "lexaro [--scene ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n";
+    "lexaro [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n";
 
 std::optional<Arguments> Read(std::span<char*> said) {
     Arguments arguments;
@@ -35,7 +35,7 @@ std::optional<Arguments> Read(std::span<char*> said) {
         if (name == "--screenshot") {
             arguments.screenshot = value;
         } else if (name == "--scene") {
-            arguments.scene = value;
+            arguments.scene = value == "gallery" ? "gallery/Gallery" : value;
         } else if (name == "--frames") {
             number(value, arguments.frames);
         } else if (size_t x = value.find('x'); name == "--size" && x != value.npos) {

@@ -3,9 +3,11 @@
 #include "engine/register.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
+#include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
     Engine::RegisterEngine();
     Harbix::RegisterMvvm();
     Harbix::RegisterBinders();
+    Lexaro::RegisterGallery();
 }

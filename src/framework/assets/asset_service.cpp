@@ -40,13 +40,9 @@ Connection AssetService::CreateGameObjectAsync(const AssetConfig& config, Functi
     }, context);
 }
 
-Connection AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Function<void(Scene*)> done) {
-    return LoadAsset<Template>(config, [config, done = std::move(done)](auto& from) {
-        if (!from) return done(nullptr);
-        auto& scene = Scene::Add(config.assetName, config.assetBundleName);
-        from->Fill(scene);
-        done(&scene);
-    });
+void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) {
+    auto folder = config.assetBundleName.View().substr(0, config.assetBundleName.View().rfind('.'));
+    Scene::LoadAdditive(Concat(ToLower(folder), '/', config.assetName), std::move(done));
 }
 
 void AssetService::UnloadScene(const AssetConfig& config) {

@@ -7,7 +7,7 @@ namespace Harbix {
 class AssetService : public BaseService, public IAssetService {
 public:
     Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override;
-    Connection LoadSceneAdditiveAsync(const AssetConfig& config, Function<void(Scene*)> done) override;
+    void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override;
     void UnloadScene(const AssetConfig& config) override;
     void UnloadAssetBundleCacheContext(const Text& context) override;
 

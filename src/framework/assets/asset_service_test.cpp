@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/app.h"
 #include "engine/scene.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
@@ -46,7 +47,8 @@ TEST_F(AssetServices, TemplatesAndScenesAreMade) {
     EXPECT_EQ(parent.ChildCount(), 1);
 
     AssetConfig loading("Loading", "app/loading.ab");
-    load = assets.LoadSceneAdditiveAsync(loading, [&](Scene* scene) { EXPECT_EQ(scene->Roots().size(), 1); });
+    assets.LoadSceneAdditiveAsync(loading, [&](Scene* scene) { EXPECT_EQ(scene->Roots().size(), 1); });
+    App::Step(0);
     EXPECT_TRUE(Scene::Named("Loading"));
     assets.UnloadScene(loading);
     EXPECT_FALSE(Scene::Named("Loading"));

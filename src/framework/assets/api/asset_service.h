@@ -28,7 +28,7 @@ public:
     virtual Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent,
                                              const Text& context = AssetContext::OTHER) = 0;
     // A scene beside those that are there.
-    virtual Connection LoadSceneAdditiveAsync(const AssetConfig& config, Function<void(Scene*)> done) = 0;
+    virtual void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) = 0;
     virtual void UnloadScene(const AssetConfig& config) = 0;
 
     virtual void UnloadAssetBundleCacheContext(const Text& context) = 0;

@@ -1,0 +1,55 @@
+// The gallery, ./play --scene gallery: what screens are made of, at work. Each file in content/archives/gallery/pages is
+// a page of it, and can be looked at by itself: --scene gallery/pages/Binders.
+#pragma once
+#include "engine/pointer.h"
+#include "framework/mvvm/observable_behaviour.h"
+
+namespace Lexaro {
+
+void RegisterGallery();
+
+class GalleryVM : public ObservableBehaviour {
+public:
+    void Turn(int pages);  // on, or back when negative; around the ends
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override { Turn(0); }
+
+private:
+    Weak<Node> _stage;  // where the page is shown
+    int _page = 0;
+    Observable<Text> _title;
+    Observable<std::vector<Text>> _place;  // of the page: "2", "5"
+};
+
+class GalleryArrow : public Component, public IPointerClick {
+public:
+    static void Describe(PartFields& f);
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    int _pages = 1;
+};
+
+// Something of each type for examples to follow. It changes with every beat.
+class SampleVM : public ObservableBehaviour {
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override { Start(Live()); }
+
+private:
+    Routine Live();
+
+    Observable<bool> _on;
+    Observable<int> _choice;     // 0 to 3
+    Observable<float> _part;     // 0 to 1
+    Observable<float> _whole{1};
+    Observable<int> _score;
+    Observable<Text> _name;
+    Observable<Color> _color;
+    ObservableEvent _beat;
+};
+
+}
