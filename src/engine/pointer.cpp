@@ -109,6 +109,7 @@ void BeginDrag(Pointer& p) {
         p.drags = Listener<IDrag>(candidate->node->Parent());
     }
     if (!p.drags) return;
+    p.event.dragging = true;
     if (p.pressed && p.pressed->node != p.drags->node) Lose(p);
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnBeginDrag(p.event); });
 }
@@ -116,8 +117,7 @@ void BeginDrag(Pointer& p) {
 void Move(Pointer& p) {
     auto& e = p.event;
     if (!p.down) return EnterAndExit(p, e.over.Get());
-    if ((e.position - e.pressPosition).Length() > EventSystem::dragThreshold) e.dragging = true;
-    if (e.dragging && !p.asked) BeginDrag(p);
+    if (!p.asked && (e.position - e.pressPosition).Length() > EventSystem::dragThreshold) BeginDrag(p);
     EnterAndExit(p, e.over.Get());
     if (p.asked) Tell<IDrag>(p.drags, [&](auto& h) { h.OnDrag(e); });
 }

@@ -15,7 +15,7 @@ struct PointerEvent {
     Vec2 pressPosition;
     Vec2 delta;              // since the last event
     Vec2 wheel;
-    bool dragging = false;   // it has moved farther than the threshold since it was pressed
+    bool dragging = false;   // it has moved farther than the threshold since it was pressed, and somebody follows
     Weak<Node> over;         // what lies on top under it
     Weak<Engine::Camera> camera;  // that sees it
 };

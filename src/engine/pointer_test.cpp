@@ -78,6 +78,14 @@ TEST_F(Pointers, ADragTakesThePointerFromAButton) {
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up dragging", "Outer begin dragging", "Outer drag dragging", "Outer end dragging"}));
 }
 
+TEST_F(Pointers, AnUnsteadyHandClicksToo) {
+    for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wants = false;
+    Hand::Drag("Icon", {0, 20}, 2);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    Hand::Drag("Icon", {0, 100}, 2);
+    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up"}));
+}
+
 TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
     for (auto* name : {"Icon", "List", "Outer"}) Hand::Find(name).Add<Hover>();
     Vec2 middle = Screen::Size() / 2;

@@ -6,17 +6,23 @@ void RegisterBinders() {
     RegisterActivationBinders();
     RegisterAnimationBinders();
     RegisterAppearanceBinders();
+    RegisterControlBinders();
     RegisterDelayedActivators();
     RegisterEffectBinders();
+    RegisterGeometryBinders();
     RegisterGradients();
     RegisterImageBinders();
+    RegisterLayouts();
     RegisterLogicBinders();
     RegisterPercentTweens();
+    RegisterPlacements();
     RegisterProgressBinders();
     RegisterRackUpBinders();
     RegisterRoundedCorners();
+    RegisterSizeFollowers();
     RegisterTextBinders();
     RegisterTextStyleBinders();
+    RegisterTouchBinders();
     RegisterTweenBinders();
 }
 

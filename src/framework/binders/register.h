@@ -9,17 +9,23 @@ void RegisterBinders();
 void RegisterActivationBinders();
 void RegisterAnimationBinders();
 void RegisterAppearanceBinders();
+void RegisterControlBinders();
 void RegisterDelayedActivators();
 void RegisterEffectBinders();
+void RegisterGeometryBinders();
 void RegisterGradients();
 void RegisterImageBinders();
+void RegisterLayouts();
 void RegisterLogicBinders();
 void RegisterPercentTweens();
+void RegisterPlacements();
 void RegisterProgressBinders();
 void RegisterRackUpBinders();
 void RegisterRoundedCorners();
+void RegisterSizeFollowers();
 void RegisterTextBinders();
 void RegisterTextStyleBinders();
+void RegisterTouchBinders();
 void RegisterTweenBinders();
 
 }

@@ -1,0 +1,225 @@
+// Binders of controls: text fields, links, sliders, tabs.
+#include "engine/device.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/register.h"
+#include "framework/binders/touch_manager.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Text fields ----
+
+// A field and a view model's text. An edit that is cancelled calls nothing.
+class InputFieldBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_text", &InputFieldBinder::_text);
+        f.Field("_twoWay", &InputFieldBinder::_twoWay);
+        f.Field("_submitAction", &InputFieldBinder::_submitAction);
+        f.Field("_endEditAction", &InputFieldBinder::_endEditAction);
+        f.Field("_changeTextAction", &InputFieldBinder::_changeTextAction);
+    }
+
+private:
+    void OnStarted() override {
+        auto& field = node->GetOrAdd<InputField>();
+        _edits += field.submitted.Connect([this](const Text& text) { Take(text, _submitAction); });
+        _edits += field.ended.Connect([this](const Text& text, auto) { Take(text, _endEditAction); });
+        _edits += field.changed.Connect([this](const Text& text) { Take(text, _changeTextAction); });
+        _text.Bind<Text>([&field](const Text& text) { field.text = text.Or(""); });
+    }
+    void Take(const Text& text, Observer& action) {
+        if (_twoWay && _text.GetValue<Text>() != text) _text.Set(text);
+        if (!node->Get<InputField>()->cancelled) action.InvokeAction();
+    }
+    Observer _text;
+    bool _twoWay = true;  // edits reach the view model
+    Observer _submitAction, _endEditAction, _changeTextAction;
+    Connections _edits;
+};
+
+// A field that begins with a view model's text, and then tells only its own.
+class AdvancedInputFieldBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_text", &AdvancedInputFieldBinder::_text);
+        f.Field("_emojisEnable", &AdvancedInputFieldBinder::_emojisEnable);
+        f.Field("_copyPasteEnable", &AdvancedInputFieldBinder::_copyPasteEnable);
+        f.Field("_characterLimit", &AdvancedInputFieldBinder::_characterLimit);
+        f.Field("_submitAction", &AdvancedInputFieldBinder::_submitAction);
+        f.Field("_changeTextAction", &AdvancedInputFieldBinder::_changeTextAction);
+    }
+
+private:
+    void OnStarted() override {
+        auto& field = node->GetOrAdd<InputField>();
+        field.text = _text.GetValue<Text>().Or("");
+        _edits += field.ended.Connect([this](const Text& text, auto) { Take(text, _submitAction); });
+        _edits += field.changed.Connect([this](const Text& text) { Take(text, _changeTextAction); });
+        _emojisEnable.Bind<bool>([&field](bool enable) { field.emojis = enable; });
+        _copyPasteEnable.Bind<bool>([&field](bool enable) { field.actionBar = enable; });
+        _characterLimit.Bind<int>([&field](int limit) { field.characterLimit = limit; });
+    }
+    void Take(const Text& text, Observer& action) {
+        _text.Set(text);
+        action.InvokeAction();
+    }
+    Observer _text, _emojisEnable, _copyPasteEnable, _characterLimit;
+    Observer _submitAction, _changeTextAction;
+    Connections _edits;
+};
+
+enum class FocusType : int32_t { START = 0, ON_ENABLE = 1 };
+ENUM_NAMES(FocusType, START, ON_ENABLE)
+
+// Puts the cursor into the node's field.
+class InputFieldFocus final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Field("_focus", &InputFieldFocus::_focus); }
+
+private:
+    void OnEnabled() override {
+        if (_focus == FocusType::ON_ENABLE) node->GetOrAdd<InputField>().Focus();
+    }
+    void OnStarted() override {
+        if (_focus == FocusType::START) node->GetOrAdd<InputField>().Focus();
+    }
+    FocusType _focus = FocusType::START;
+};
+
+enum class AdvanceInputFieldFocusType : int32_t { ON_START = 0, ON_ENABLE = 1, DISABLED = 2 };
+ENUM_NAMES(AdvanceInputFieldFocusType, ON_START, ON_ENABLE, DISABLED)
+
+// Also when a view model asks for it.
+class AdvanceInputFieldFocus final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_focusEvent", &AdvanceInputFieldFocus::_focusEvent);
+        f.Field("_focusType", &AdvanceInputFieldFocus::_focusType);
+    }
+
+private:
+    void OnCreated() override {
+        _focusEvent.Bind([this] { Focus(); });
+    }
+    void OnEnabled() override {
+        if (_focusType == AdvanceInputFieldFocusType::ON_ENABLE) Focus();
+    }
+    void OnStarted() override {
+        if (_focusType == AdvanceInputFieldFocusType::ON_START) Focus();
+    }
+    void Focus() { node->GetOrAdd<InputField>().Focus(); }
+    Observer _focusEvent;
+    AdvanceInputFieldFocusType _focusType = AdvanceInputFieldFocusType::ON_START;
+};
+
+// Opens the link in the node's label that is tapped.
+class HyperLinkBinder final : public Component, public IPointerClick {
+public:
+    static void Describe(PartFields&) {}
+    void OnPointerClick(PointerEvent& event) override {
+        auto* label = node->Get<Label>();
+        auto* link = label && event.camera ? label->LinkAt(event.position, *event.camera) : nullptr;
+        if (link) System::OpenUrl(link->id);
+    }
+};
+
+// ---- Sliders ----
+
+class SliderBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_percent", &SliderBinder::_percent);
+        f.Field("_target", &SliderBinder::_target);
+    }
+
+private:
+    void OnStarted() override {
+        if (!_target) _target = &node->GetOrAdd<Slider>();
+        _percent.Bind<float>([this](float percent) {
+            if (_target) _target->value = std::clamp(percent, *_target->minValue, *_target->maxValue);
+        });
+    }
+    Observer _percent;
+    Weak<Slider> _target;
+};
+
+// A number that clips move, for binders to follow.
+class SliderPercentBinder final : public ObservableBehaviour {
+public:
+    float percent = 0;
+
+    static void Describe(PartFields& f) { f.Field("percent", &SliderPercentBinder::percent); }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_percent", _percent); }
+    void OnTick() override { _percent.Set(percent); }
+    Observable<float> _percent;
+};
+
+// ---- Tabs ----
+
+// One tab of several: shows whether it is the selected one, and can be tapped while it is not.
+class TabBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_isEnabled", &TabBinder::_isEnabled);
+        f.Field("_state", &TabBinder::_state);
+        f.Field("_inverse", &TabBinder::_inverse);
+        f.Field("_image", &TabBinder::_image);
+        f.Field("_text", &TabBinder::_text);
+        f.Field("_text2", &TabBinder::_text2);
+        f.Field("_activeSprite", &TabBinder::_activeSprite);
+        f.Field("_inactiveSprite", &TabBinder::_inactiveSprite);
+        f.Field("_activeImageColor", &TabBinder::_activeImageColor);
+        f.Field("_inactiveImageColor", &TabBinder::_inactiveImageColor);
+        f.Field("_activeColor", &TabBinder::_activeColor);
+        f.Field("_inactiveColor", &TabBinder::_inactiveColor);
+    }
+
+private:
+    void OnCreated() override {
+        _isEnabled.BindState([this](int state) { OnValueChange(state); });
+    }
+    void OnValueChange(int state) {
+        auto* touch = node->Get<TouchManager>();
+        if (!touch) return;
+        bool selected = (state == _state) != _inverse;
+        touch->enabled = !selected;
+        if (_image) {
+            _image->sprite = selected ? _activeSprite : _inactiveSprite;
+            ColorMultiplier::Show(*_image, selected ? _activeImageColor : _inactiveImageColor);
+        }
+        for (auto& text : {_text, _text2}) {
+            if (text) ColorMultiplier::Show(*text, selected ? _activeColor : _inactiveColor);
+        }
+    }
+    Observer _isEnabled;  // the selected tab
+    int _state = 0;       // this one
+    bool _inverse = false;
+    Weak<Image> _image;
+    Weak<Label> _text, _text2;
+    Ref<Sprite> _activeSprite, _inactiveSprite;
+    Color _activeImageColor, _inactiveImageColor;  // of the image
+    Color _activeColor, _inactiveColor;            // of the texts
+};
+
+}
+
+void RegisterControlBinders() {
+    Parts::Register<InputFieldBinder>("InputFieldBinder");
+    Parts::Register<AdvancedInputFieldBinder>("AdvancedInputFieldBinder");
+    Parts::Register<InputFieldFocus>("InputFieldFocus");
+    Parts::Register<AdvanceInputFieldFocus>("AdvanceInputFieldFocus");
+    Parts::Register<HyperLinkBinder>("HyperLinkBinder");
+    Parts::Register<SliderBinder>("SliderBinder");
+    Parts::Register<SliderPercentBinder>("SliderPercentBinder");
+    Parts::Register<TabBinder>("TabBinder");
+}
+
+}

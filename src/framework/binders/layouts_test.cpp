@@ -1,0 +1,273 @@
+#include "engine/layout.h"
+#include "engine/parts.h"
+#include "engine/renderer.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/rect_layout_manager.h"
+#include "framework/binders/rect_transform_layout.h"
+#include "framework/binders/testing.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Arrangements : BinderTest {
+    // Children of these sizes; 'off' ones are inactive.
+    void Show(std::string rest, std::initializer_list<Vec2> sizes) {
+        std::string children;
+        for (Vec2 size : sizes) {
+            children += Concat(children.empty() ? "" : ",", R"({"name": "Child", "active": )", size.x > 0 ? "true" : "false",
+                               R"(, "rect": {"width": )", std::abs(size.x), R"(, "height": )", size.y, "}}");
+        }
+        BinderTest::Show(Concat(R"("rect": {"width": 500, "height": 500}, )", rest, R"(, "children": [)", children, "]"));
+        App::Step(0);
+    }
+    // The lower left corner of each, from the anchor; then the node's size.
+    std::string Places() {
+        std::string places;
+        for (auto* child : screen->Children()) {
+            if (!child->ActiveSelf()) continue;
+            auto& rect = *child->Rect();
+            Vec2 corner = *rect.anchoredPosition - rect.Size() * *rect.pivot;
+            places += Concat(corner.x, ',', corner.y, "  ");
+        }
+        return Concat(places, screen->Rect()->Size().x, 'x', screen->Rect()->Size().y);
+    }
+};
+
+}
+
+TEST_F(Arrangements, RowsAndColumns) {
+    std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}}, seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
+    struct Case {
+        const char* rest;
+        std::initializer_list<Vec2> sizes;
+        const char* places;
+    };
+    const Case cases[] = {
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)", three, "-5,-12  -15,-37  -10,-72  30x75"},
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3, "_invert": true)", three, "-5,2  -15,17  -10,42  30x75"},
+        {R"("_layoutType": "Vertical", "_gridConstraint": 3, "_spacingHorizontal": 2)", seven,
+         "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  34x15"},
+        {R"("_layoutType": "Vertical", "_gridConstraint": 10, "_sizeConstraint": 25, "_spacingHorizontal": 2)", seven,
+         "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  25x15"},
+        {R"("_layoutType": "Vertical", "_gridConstraint": 5)", three, "-30,-10  -20,-20  10,-30  60x30"},
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingEnd": 3)", {{10, 10}, {-10, 10}, {10, 10}, {-10, 10}}, "-5,-10  -5,-25  10x28"},
+        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)", three, "2,-5  17,-10  52,-15  75x30"},
+        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_invert": true)", three, "-10,-5  -45,-10  -70,-15  70x30"},
+        {R"("_layoutType": "Horizontal", "_gridConstraint": 2, "_spacingHorizontal": 5, "_spacingVertical": 1)", three, "0,-5  0,1  35,-15  55x31"},
+        {R"("_layoutType": "Vertical", "_gridConstraint": 0)", three, "-5,-5  -15,-10  -10,-15  500x500"},
+    };
+    for (auto& [rest, sizes, places] : cases) {
+        Show(Concat(R"("RectTransformLayout": {)", rest, "}"), sizes);
+        EXPECT_EQ(Places(), places) << rest;
+    }
+}
+
+TEST_F(Arrangements, FollowChangesFromTheInside) {
+    BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
+        {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
+         "children": [{"name": "A", "rect": {"width": 10, "height": 20}}, {"name": "B", "rect": {"width": 10, "height": 30}}, {"name": "C", "rect": {"width": 10, "height": 40}, "RectTransformLayoutIgnore": {}}]},
+        {"name": "Last", "rect": {"width": 10, "height": 5}}])");
+    auto height = [&] { return App::Step(0), screen->Rect()->Size().y; };
+    EXPECT_EQ(height(), 55);
+    screen->Find("Inner/B")->Rect()->SetSize({10, 100});
+    EXPECT_EQ(height(), 125);
+    EXPECT_EQ(screen->Find("Last")->Rect()->anchoredPosition->y, -122.5f);
+    screen->Find("Inner/B")->SetActive(false);
+    EXPECT_EQ(height(), 25);
+    vm->_flag.Set(true);
+    EXPECT_EQ(height(), 5);
+    Part<RectTransformLayout>().ExtraPaddingStart = 7;
+    EXPECT_EQ(height(), 12);
+}
+
+TEST_F(Arrangements, Stacks) {
+    std::initializer_list<Vec2> two{{30, 20}, {40, 30}};
+    struct Case {
+        const char* direction;
+        Vec2 second;
+        const char* places;
+    };
+    for (auto& [direction, second, places] : std::initializer_list<Case>{
+             {"VERTICAL_GOINGDOWN", {0, -34}, "-15,-20  -20,-49  500x70"},
+             {"VERTICAL_GOINGUP", {0, 34}, "-15,0  -20,19  500x70"},
+             {"HORIZONTAL_GOINGRIGHT", {44, 0}, "-5,-10  24,-15  90x500"},
+             {"HORIZONTAL_GOINGLEFT", {-44, 0}, "-25,-10  -64,-15  90x500"}}) {
+        Show(Concat(R"("RectLayoutManager": {"_startSpace": 10, "_itemSpace": 4, "_endSpace": 6, "_direction": ")", direction, "\"}"), two);
+        EXPECT_EQ(Places(), places) << direction;
+        EXPECT_EQ(Part<RectLayoutManager>().GetPosition(screen->Child(1)), second);
+        EXPECT_EQ(Part<RectLayoutManager>().GetPosition(*screen), Vec2());
+    }
+}
+
+// ---- Sizes that follow others ----
+
+TEST_F(Arrangements, TheSafeArea) {
+    struct Phone : IDisplayService {
+        Harbix::SafeArea area{44, 34, 1222, 40, 0, 692};
+        Harbix::SafeArea SafeArea() const override { return area; }
+    };
+    auto show = [&](const char* rest) {
+        BinderTest::Show(Concat(R"("rect": {"width": 1, "height": 1}, )", rest, R"(, "children": [
+            {"name": "Full", "RectTransformSafeAreaScreenResize": {"_strechType": "FULL"}},
+            {"name": "Top", "RectTransformSafeAreaScreenResize": {"_strechType": "TOP"}},
+            {"name": "Within", "RectTransformSafeAreaScreenResize": {"_strechType": "VERTICAL_REVERSE"}},
+            {"name": "Bar", "SafeAreaResizeBinder": {"_stretchTop": false}}])"));
+    };
+    show(R"("RectTransformScreenResize": {})");
+    App::Step(0);
+    EXPECT_EQ(screen->Rect()->Size(), (Vec2{1, 1}));  // nobody knows the screen yet
+
+    auto phone = Make<Phone>();
+    CommonServiceFactory::Register<IDisplayService>(phone);
+    App::Step(0);
+    EXPECT_EQ(screen->Rect()->Size(), (Vec2{692, 1222}));
+    EXPECT_EQ(screen->Place().position, Vec3(20, -5));
+    EXPECT_EQ(screen->Find("Full")->Rect()->Size(), (Vec2{732, 1300}));
+    EXPECT_EQ(screen->Find("Top")->Rect()->Size(), (Vec2{692, 1266}));
+    EXPECT_EQ(screen->Find("Within")->Rect()->Size(), (Vec2{692, 1144}));
+    EXPECT_EQ(screen->Find("Bar")->Rect()->Size(), (Vec2{692, 1256}));
+
+    phone->area.TopMargin = 0;
+    phone->Resized.Raise();
+    EXPECT_EQ(screen->Find("Top")->Rect()->Size(), (Vec2{692, 1222}));
+
+    show(R"("RectTransformScreenResize": {"_ignoreSafeArea": true})");
+    EXPECT_EQ(screen->Rect()->Size(), (Vec2{732, 1300}));
+    EXPECT_EQ(screen->Place().position, Vec3());
+}
+
+TEST_F(Arrangements, ScaledIntoTheParent) {
+    struct Case {
+        Vec2 parent;
+        const char* rest;
+        Vec3 scale;  // of a node of 200 × 100
+    };
+    for (auto& [parent, rest, scale] : {Case{{150, 150}, R"("_keepAspectRatio": "MinimumSize")", {0.7f, 0.7f, 1}},
+                                        {{150, 150}, R"("_keepAspectRatio": "MaximumSize")", {1, 1, 1}},
+                                        {{150, 150}, R"("_keepAspectRatio": "XConstraintToY", "_scaleWhenLarger": false)", {1.4f, 1.4f, 1}},
+                                        {{150, 150}, R"("_defaultScale": 1)", {0.7f, 1.4f, 1}},
+                                        {{410, 410}, R"("_defaultScale": 1)", {1, 1, 1}},
+                                        {{5, 5}, R"("_defaultScale": 2)", {2, 2, 1}}}) {
+        BinderTest::Show(Concat(R"("rect": {"width": 5, "height": 5}, "children": [{"name": "Child", "rect": {"width": 200, "height": 100},
+            "UIModifyScaleToFitParent": {"_padding": 10, )", rest, "}}]"));
+        screen->Rect()->SetSize(parent);
+        App::Step(0);
+        EXPECT_EQ(screen->Child(0).Place().scale, scale) << rest;
+    }
+}
+
+TEST_F(Arrangements, SizesCopied) {
+    BinderTest::Show(R"("rect": {"width": 400, "height": 600}, "children": [
+        {"name": "Text", "rect": {"width": 20, "height": 30}, "RectTransMatchSize": {"_rectTransformToChange": "../Bubble", "_affectWidth": true, "_extraWidth": 10,
+            "_clampWidth": [50, 100], "_affectHeight": true, "_onlyIncrease": true, "_nonNegativeSelf": true}},
+        {"name": "Bubble", "rect": {"width": 5, "height": 5}},
+        {"name": "Half", "FlexibleLayoutElement": {"_target": "PARENT", "_isWidth": true, "_width": 0.5}}])");
+    auto& text = *screen->Find("Text")->Rect();
+    auto bubble = [&](Vec2 size) {
+        text.SetSize(size);
+        App::Step(0);
+        return screen->Find("Bubble")->Rect()->Size();
+    };
+    EXPECT_EQ(bubble({20, 30}), (Vec2{50, 30}));
+    EXPECT_EQ(bubble({70, 10}), (Vec2{80, 30}));
+    EXPECT_EQ(bubble({200, 50}), (Vec2{100, 50}));
+    bubble({200, -50});
+    EXPECT_EQ(text.scale->y, 0);
+    bubble({200, 60});
+    EXPECT_EQ(text.scale->y, 1);
+
+    EXPECT_EQ(screen->Find("Half")->Rect()->Size(), (Vec2{200, 600}));
+    screen->Rect()->SetSize({500, 600});
+    App::Step(0);
+    EXPECT_EQ(screen->Find("Half")->Rect()->Size().x, 250);
+}
+
+// ---- Other placements ----
+
+TEST_F(Arrangements, OnACircle) {
+    Show(R"("CircularLayout": {"_radius": 100})", {{10, 10}, {10, 10}, {-10, 10}, {10, 10}, {10, 10}});
+    std::vector<Vec2> places;
+    for (auto* child : screen->Children()) {
+        Vec3 at = child->Place().position;
+        if (child->ActiveSelf()) places.push_back({std::round(at.x), std::round(at.y)});
+    }
+    EXPECT_EQ(places, (std::vector<Vec2>{{0, 100}, {100, 0}, {0, -100}, {-100, 0}}));
+}
+
+TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
+    BinderTest::Show(R"("MoveLayoutBinder": {"_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]}, "children": [
+        {"name": "List", "children": [{"name": "Card"}]},
+        {"name": "Slot", "active": false, "MoveLayoutHolderBinder": {"_group": 3}}])");
+    App::Step(0);
+    auto& card = *screen->Find("List/Card");
+    auto home = [&] { return card.Parent()->name; };
+    vm->_flag.Set(true);
+    EXPECT_EQ(home(), "List");
+    screen->Find("Slot")->SetActive(true);
+    EXPECT_EQ(home(), "Slot");
+    vm->_flag.Set(false);
+    EXPECT_EQ(home(), "List");
+}
+
+TEST_F(Arrangements, Slanted) {
+    BinderTest::Show(R"("rect": {"width": 400, "height": 400}, "children": [{"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
+    auto& rect = *screen->Find("Card")->Rect();
+    auto corner = [&] {
+        App::Step(0);
+        Vec3 at = rect.Corners()[2];
+        return Vec2{std::round(at.x), std::round(at.y)};
+    };
+    EXPECT_EQ(corner(), (Vec2{100, 50}));
+    Parts::Named("Skewer")->Field("_skewX")->Change(rect.node.Components()[0].get(), [](void* value) { *static_cast<float*>(value) = 45; });
+    EXPECT_EQ(corner(), (Vec2{135, 35}));  // its sides lean and keep their length
+    rect.position = Vec3(0, 0);
+    EXPECT_EQ(corner(), (Vec2{85, 35}));
+}
+
+TEST_F(Arrangements, AlongWithAScrollView) {
+    BinderTest::Show(R"("rect": {"width": 400, "height": 400}, "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
+        {"name": "Content", "rect": {"width": 4000, "height": 400}},
+        {"name": "Hills", "ParallaxManager": {"_horizontal": true, "_parallaxAmount": 0.5, "_parallaxItems": [{"Item": "../Clouds", "ParallaxAmount": 0.1}]}},
+        {"name": "Clouds"}])");
+    App::Step(0);
+    screen->Find("Content")->Rect()->anchoredPosition = Vec2{100, 30};
+    App::Step(0);
+    EXPECT_EQ(screen->Find("Hills")->Place().WorldPosition(), Vec3(50, 0));
+    EXPECT_EQ(screen->Find("Clouds")->Place().WorldPosition(), Vec3(10, 0));
+}
+
+// ---- Binders ----
+
+TEST_F(Arrangements, NumbersPlaceAndSizeNodes) {
+    struct Case {
+        const char* rest;
+        std::initializer_list<float> values;
+        const char* read;
+        float expected;
+    };
+    for (auto& [rest, values, read, expected] : std::initializer_list<Case>{
+             {R"("AnchorsBinder": {"_maxX": "@_float"})", {1.3f}, "anchorMaxX", 1},
+             {R"("AnchorsBinder": {"_minY": "@_float"})", {-0.2f}, "anchorMinY", 0},
+             {R"("RectTransformSizeBinder": {"_width": "@_float", "_multipyWidthBy": 2})", {50}, "width", 100},
+             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_clockwise": true})", {0.25f}, "x", 100},
+             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100})", {0.25f}, "x", -100},
+             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_staticY": true})", {0.5f}, "y", 0},
+             {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_anchoredPositionX": true})", {7}, "x", 7},
+             {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_rotationZ": true})", {7}, "turn", 7},
+             {R"("TransformScaleBinder": {"_scale": "@_float"})", {3}, "scale", 3},
+             {R"("TransformRandomizer": {"transformType": "Scale", "min": 3, "max": 3})", {}, "scale", 3},
+             {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})", {}, "width", 9},
+             {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})", {}, "scale", 1},
+             {R"("AnchorsStateBinder": {"_dataSource": "@_flag", "_maxActive": [0.5, 1]})", {}, "anchorMaxX", 0.5f}}) {
+        BinderTest::Show(Concat(R"("rect": {"width": 20, "height": 20}, )", rest));
+        App::Step(0);
+        for (float value : values) vm->_float.Set(value);
+        auto& rect = *screen->Rect();
+        std::map<std::string_view, float> seen{{"anchorMaxX", rect.anchorMax->x}, {"anchorMinY", rect.anchorMin->y}, {"width", rect.sizeDelta->x},
+            {"x", rect.anchoredPosition->x}, {"y", rect.anchoredPosition->y}, {"turn", rect.rotation->z}, {"scale", rect.scale->x}};
+        EXPECT_NEAR(seen.at(read), expected, 1e-4) << rest;
+    }
+}

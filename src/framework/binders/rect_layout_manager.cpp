@@ -1,0 +1,55 @@
+#include "framework/binders/rect_layout_manager.h"
+
+#include "engine/parts.h"
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+Vec2 RectLayoutManager::At(float distance) const {
+    switch (_direction) {
+        case LayoutDirections::VERTICAL_GOINGDOWN: return {0, -distance};
+        case LayoutDirections::VERTICAL_GOINGUP: return {0, distance};
+        case LayoutDirections::HORIZONTAL_GOINGLEFT: return {-distance, 0};
+        default: return {distance, 0};
+    }
+}
+
+template <class F>
+float RectLayoutManager::Stack(F visit) const {
+    float distance = _startSpace;
+    for (auto* child : node->Children()) {
+        if (!child->Rect() || !child->ActiveSelf() || std::ranges::find(_ignored, child) != _ignored.end()) continue;
+        visit(*child->Rect(), At(distance));
+        distance += (Upright() ? child->Rect()->Size().y : child->Rect()->Size().x) + _itemSpace;
+    }
+    return distance - _itemSpace + _endSpace;
+}
+
+Vec2 RectLayoutManager::GetPosition(const Node& target) const {
+    Vec2 found;
+    Stack([&](RectTransform& child, Vec2 place) {
+        if (&child.node == &target) found = place;
+    });
+    return found;
+}
+
+void RectLayoutManager::ArrangeChildren() {
+    float length = Stack([&](RectTransform& child, Vec2 place) {
+        if (_setChildPosition) SetAxis(child.anchoredPosition, Upright() ? &Vec2::y : &Vec2::x, Upright() ? place.y : place.x);
+    });
+    auto* parent = node->Parent() ? node->Parent()->Rect() : nullptr;
+    if (_direction == LayoutDirections::HORIZONTAL_CENTERING && parent) SetAxis(Rect()->pivot, &Vec2::x, length < parent->Size().x ? 0.5f : 0);
+    if (_setContainerSize) Rect()->SetSizeKeepingAnchors(Upright() ? 1 : 0, length);
+}
+
+void RectLayoutManager::Describe(PartFields& f) {
+    f.Field("_setContainerSize", &RectLayoutManager::_setContainerSize);
+    f.Field("_setChildPosition", &RectLayoutManager::_setChildPosition);
+    f.Field("_startSpace", &RectLayoutManager::_startSpace);
+    f.Field("_endSpace", &RectLayoutManager::_endSpace);
+    f.Field("_itemSpace", &RectLayoutManager::_itemSpace);
+    f.Field("_ignored", &RectLayoutManager::_ignored);
+    f.Field("_direction", &RectLayoutManager::_direction);
+}
+
+}

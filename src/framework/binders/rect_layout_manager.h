@@ -1,0 +1,47 @@
+// Stacks what is in a node in one direction, and knows where a child would come to lie: lists whose items move to their
+// places by themselves ask for that.
+#pragma once
+#include "engine/layout.h"
+#include "engine/node.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+class RectLayoutManager final : public Component, public ILayoutController {
+public:
+    enum class LayoutDirections : int32_t {
+        VERTICAL_GOINGDOWN = 0,
+        VERTICAL_GOINGUP = 1,
+        HORIZONTAL_GOINGRIGHT = 2,
+        HORIZONTAL_GOINGLEFT = 3,
+        HORIZONTAL_CENTERING = 4,  // in the middle of the parent, unless it is longer
+    };
+
+    Vec2 GetPosition(const Node& target) const;  // anchored; (0, 0) for what is no child
+    void ArrangeChildren();
+
+    static void Describe(PartFields& f);
+    void LayoutAxis(int axis) override {
+        if (axis == 1) ArrangeChildren();
+    }
+
+protected:
+    void OnEnabled() override { node->SetArranges(1); }
+    void OnDisabled() override { node->SetArranges(-1); }
+    void OnChildrenChanged() override { Layout::Changed(*node); }
+
+private:
+    bool Upright() const { return _direction <= LayoutDirections::VERTICAL_GOINGUP; }
+    Vec2 At(float distance) const;
+    template <class F>
+    float Stack(F visit) const;  // calls it with each child and its place; returns the length
+
+    bool _setContainerSize = true, _setChildPosition = true;
+    float _startSpace = 0, _endSpace = 0, _itemSpace = 0;
+    std::vector<Weak<Node>> _ignored;
+    LayoutDirections _direction = LayoutDirections::VERTICAL_GOINGDOWN;
+};
+ENUM_NAMES(RectLayoutManager::LayoutDirections, VERTICAL_GOINGDOWN, VERTICAL_GOINGUP, HORIZONTAL_GOINGRIGHT, HORIZONTAL_GOINGLEFT,
+           HORIZONTAL_CENTERING)
+
+}

@@ -1,0 +1,161 @@
+#include "framework/binders/rect_transform_layout.h"
+
+#include "engine/parts.h"
+#include "framework/binders/rect_layout_manager.h"
+#include "framework/binders/register.h"
+#include "framework/binders/state_binder_base.h"
+
+namespace Harbix {
+
+// ---- When ----
+
+void RectTransformLayout::OnEnabled() {
+    node->SetArranges(1);
+    _waiting = _numFramesToWaitToDirtyOnEnable > 0;
+    if (_waiting) Start(WaitFrames());
+}
+
+Routine RectTransformLayout::WaitFrames() {
+    for (int i = 0; i < _numFramesToWaitToDirtyOnEnable; ++i) co_await NextFrame();
+    _waiting = false;
+    Layout::Changed(*node);
+}
+
+void RectTransformLayout::OnPropertyChanged(const void* property) {
+    Component::OnPropertyChanged(property);
+    if (node) Layout::Changed(*node);
+}
+
+void RectTransformLayout::AddToIgnoreList(Node* object) {
+    if (!object || std::ranges::find(_ignoreList, object) != _ignoreList.end()) return;
+    _ignoreList.push_back(object);
+    Layout::Changed(*node);
+}
+
+void RectTransformLayout::RemoveFromIgnoreList(Node* object) {
+    if (object && std::erase(_ignoreList, object) > 0) Layout::Changed(*node);
+}
+
+// Those inside come later and change the size of theirs: then this one is called again.
+void RectTransformLayout::LayoutAxis(int axis) {
+    if (axis == 1 && !_waiting) ForceUpdate();
+}
+
+// ---- How ----
+
+void RectTransformLayout::ForceUpdate() {
+    if (!IsActiveAndEnabled() || gridConstraint < 1 || *layoutType == LayoutType::None) return;
+    Children children;
+    for (auto* child : node->Children()) {
+        if (child->Rect() && child->ActiveSelf() && std::ranges::find(_ignoreList, child) == _ignoreList.end()) children.push_back(child->Rect());
+    }
+    auto& rect = *Rect();
+    Vec2 needed = *layoutType == LayoutType::Vertical ? PlaceRows(children) : PlaceColumns(children);
+    Vec2 size = rect.sizeDelta;
+    if (rect.anchorMin->x == rect.anchorMax->x) size.x = needed.x;
+    if (rect.anchorMin->y == rect.anchorMax->y) size.y = needed.y;
+    if (size == *rect.sizeDelta) return;
+    rect.sizeDelta = size;
+    auto* outer = node->Parent() ? node->Parent()->Get<RectTransformLayout>() : nullptr;
+    if (outer) outer->ForceUpdate();
+}
+
+// From the top down; each row is centred.
+Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
+    float width = 0, y = children.empty() ? 0 : *ExtraPaddingStart;
+    for (size_t i = 0, next; i < children.size(); i = next) {
+        float rowWidth = 0, rowHeight = 0;
+        bool full = false;
+        for (next = i; next < children.size() && !full; ++next) {
+            Vec2 size = children[next]->Size();
+            rowWidth += size.x + (next > i ? *SpacingHorizontal : 0);
+            rowHeight = std::max(rowHeight, size.y);
+            full = int(next - i) + 1 == gridConstraint || (sizeConstraint > 0 && rowWidth + SpacingHorizontal >= sizeConstraint);
+        }
+        if (i > 0) y += SpacingVertical;
+        float x = -rowWidth / 2;
+        for (; i < next; ++i) {
+            auto& child = *children[i];
+            Vec2 size = child.Size(), pivot = child.pivot;
+            if (child.anchorMin->x == child.anchorMax->x) child.anchorMin = child.anchorMax = Vec2{0.5f, *invert ? 0.f : 1.f};
+            child.anchoredPosition = Vec2{gridConstraint > 1 ? x + size.x * pivot.x : 0, *invert ? y + size.y * pivot.y : -y - size.y * (1 - pivot.y)};
+            x += size.x + SpacingHorizontal;
+        }
+        y += rowHeight;
+        width = std::max(width, rowWidth);
+    }
+    if (sizeConstraint > 0) width = std::min(width, *sizeConstraint);
+    return {width, node->ChildCount() > 0 ? y + ExtraPaddingEnd : 0};
+}
+
+// From the left; each column grows upwards.
+Vec2 RectTransformLayout::PlaceColumns(const Children& children) const {
+    float height = 0, x = children.empty() ? 0 : *ExtraPaddingStart, y = 0, columnWidth = 0;
+    for (size_t i = 0; i < children.size(); ++i) {
+        if (i > 0 && int(i) % gridConstraint == 0) {
+            x += columnWidth + SpacingHorizontal;
+            y = columnWidth = 0;
+        }
+        auto& child = *children[i];
+        Vec2 size = child.Size(), pivot = child.pivot;
+        child.anchoredPosition = Vec2{*invert ? -x - size.x * (1 - pivot.x) : x + size.x * pivot.x, y};
+        height = std::max(height, y + size.y);
+        columnWidth = std::max(columnWidth, size.x);
+        y += size.y + SpacingVertical;
+    }
+    return {node->ChildCount() > 0 ? x + columnWidth + ExtraPaddingEnd : 0, height};
+}
+
+void RectTransformLayout::Describe(PartFields& f) {
+    f.Field("_layoutType", &RectTransformLayout::layoutType);
+    f.Field("_gridConstraint", &RectTransformLayout::gridConstraint);
+    f.Field("_sizeConstraint", &RectTransformLayout::sizeConstraint);
+    f.Field("_spacingVertical", &RectTransformLayout::SpacingVertical);
+    f.Field("_spacingHorizontal", &RectTransformLayout::SpacingHorizontal);
+    f.Field("_extraPaddingStart", &RectTransformLayout::ExtraPaddingStart);
+    f.Field("_extraPaddingEnd", &RectTransformLayout::ExtraPaddingEnd);
+    f.Field("_invert", &RectTransformLayout::invert);
+    f.Field("_ignoreList", &RectTransformLayout::_ignoreList);
+    f.Field("_numFramesToWaitToDirtyOnEnable", &RectTransformLayout::_numFramesToWaitToDirtyOnEnable);
+}
+
+// ---- What stays out of it ----
+
+namespace {
+
+class RectTransformLayoutIgnore final : public Component {
+private:
+    void OnCreated() override {
+        auto* layout = node->Parent() ? node->Parent()->Get<RectTransformLayout>() : nullptr;
+        if (layout) layout->AddToIgnoreList(node);
+    }
+};
+
+// Keeps a node out of this node's layout while the state is on.
+class RectLayoutIgnoreStateBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        f.Field("_target", &RectLayoutIgnoreStateBinder::_target);
+    }
+
+private:
+    void OnBind(bool state) override {
+        auto* layout = node->Get<RectTransformLayout>();
+        if (!_target || !layout) return;
+        if (state) layout->AddToIgnoreList(_target.Get());
+        else layout->RemoveFromIgnoreList(_target.Get());
+    }
+    Weak<Node> _target;
+};
+
+}
+
+void RegisterLayouts() {
+    Parts::Register<RectTransformLayout>("RectTransformLayout");
+    Parts::Register<RectTransformLayoutIgnore>("RectTransformLayoutIgnore");
+    Parts::Register<RectLayoutIgnoreStateBinder>("RectLayoutIgnoreStateBinder");
+    Parts::Register<RectLayoutManager>("RectLayoutManager");
+}
+
+}

@@ -1,0 +1,152 @@
+#include "framework/binders/touch_manager.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+Vec2 TouchManager::GetTouchPosition() const {
+    auto& camera = cameraOverwrite ? *cameraOverwrite : Camera::Interface();
+    return camera.ScreenToWorld(Vec3(Input::MousePosition(), -camera.Place()->position->z)).Flat();
+}
+
+// ---- Press ----
+
+void TouchManager::OnPointerDown(PointerEvent& event) {
+    if (isDisabled || _isTouching) return;
+    timeHolding = 0;
+    _pointerExited = false;
+    _isTouching = true;
+    state = States::Down;
+    initialWorldTouchPosition = currentWorldTouchPosition = GetTouchPosition();
+    initialLocalTouchPosition = currentLocalTouchPosition = ToLocal(currentWorldTouchPosition);
+    travelVector = deltaMovementPosition = {};
+    _pressedButtons.push_back(this);
+    TouchDownInteractionEffect();
+    TouchDown.Raise(*this);
+    if (propagateTouchEvent) Propagate(event, &IPointerDown::OnPointerDown);
+}
+
+template <class Handler>
+void TouchManager::Propagate(PointerEvent& event, void (Handler::*call)(PointerEvent&)) {
+    for (Node* above = node->Parent(); above; above = above->Parent()) {
+        for (auto* handler : above->GetAll<Handler>()) {
+            if (!dynamic_cast<Component&>(*handler).IsActiveAndEnabled()) continue;
+            return (handler->*call)(event);  // who hears may tell the next one
+        }
+    }
+}
+
+// ---- Hold and move ----
+
+void TouchManager::OnTick() {
+    if (!_isTouching || isDisabled) return;
+    timeHolding += Time::Delta();
+    if (state == States::Down && timeHolding >= triggerHoldEventAfterSeconds) {
+        state = States::NotSet;
+        TouchHold.Raise(*this);
+    }
+    Vec2 at = GetTouchPosition();
+    if (state != States::Moving) {
+        if ((at - currentWorldTouchPosition).Length() <= _movingSensibility + 1) return;
+        if (state == States::Down) TouchHoldCanceled.Raise(*this);
+    }
+    Move(at);
+    constexpr float away = 10;
+    if (_pointerExited && !holdTouchOnPointerExit && travelVector.Length() > away) InvalidateTouch();
+}
+
+void TouchManager::Move(Vec2 to) {
+    state = States::Moving;
+    deltaMovementPosition = to - currentWorldTouchPosition;
+    currentWorldTouchPosition = to;
+    currentLocalTouchPosition = ToLocal(to);
+    travelVector = to - initialWorldTouchPosition;
+    TouchMove.Raise(*this);
+}
+
+// ---- Release ----
+
+void TouchManager::OnPointerUp(PointerEvent& event) {
+    Release(!event.dragging);
+    if (propagateTouchEvent) Propagate(event, &IPointerUp::OnPointerUp);
+}
+
+void TouchManager::InvalidateTouch() { Release(false); }
+
+void TouchManager::OnDisabled() {
+    if (_isTouching) Release(false);
+}
+
+void TouchManager::Release(bool valid) {
+    if (!_isTouching || isDisabled) {
+        state = States::NotSet;
+        return;
+    }
+    if (state == States::Down) TouchHoldCanceled.Raise(*this);
+    state = States::Up;
+    _isTouching = false;
+    std::erase(_pressedButtons, this);
+    TouchUpInteractionEffect(valid);
+    if (valid) {
+        CountTaps();
+        TouchUp.Raise(*this);
+        for (auto& other : std::exchange(_pressedButtons, {})) {
+            if (other) other->InvalidateTouch();
+        }
+    }
+    state = States::NotSet;
+}
+
+void TouchManager::CountTaps() {
+    constexpr float same = 30;
+    bool here = travelVector.Length() <= same;
+    double now = Time::Unscaled();
+    isDoubleClick = here && _lastTimeTouchUp >= 0 && now - _lastTimeTouchUp < _doubleTapDeltaTime;
+    _lastTimeTouchUp = here && !isDoubleClick ? now : -1;
+}
+
+// ---- Under the pointer ----
+
+void TouchManager::OnPointerEnter(PointerEvent&) {
+    if (!isDisabled && !disablePointerEnterHandler && Input::PrimaryHeld()) TouchEnter.Raise(*this);
+}
+
+void TouchManager::OnPointerExit(PointerEvent&) {
+    if (disablePointerExitHandler) return;
+    _pointerExited = true;
+    TouchExit.Raise(*this);
+}
+
+// ---- How it gives way ----
+
+void TouchManager::TouchDownInteractionEffect() {
+    if (disableInteractionEffect && disableInteractionColorChange) return;
+    auto& tweener = node->GetOrAdd<Tweener>().Tween(0.2f).SetEquation(EquationEnum::SineEaseOut);
+    if (!disableInteractionColorChange) tweener.ColorTo({0.85f, 0.85f, 0.85f, 1});
+    if (!disableInteractionEffect) tweener.ScaleTo(0.94f);
+}
+
+void TouchManager::TouchUpInteractionEffect(bool valid) {
+    if (disableInteractionEffect && disableInteractionColorChange) return;
+    auto& tweener = node->GetOrAdd<Tweener>().Tween(0.25f).SetEquation(valid ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
+    if (!disableInteractionColorChange) tweener.ColorTo({});
+    if (disableInteractionEffect) return;
+    if (valid) Place()->scale = Vec3(0.94f, 0.94f, 1);
+    tweener.ScaleTo(1);
+}
+
+void TouchManager::Describe(PartFields& f) {
+    f.Field("isDisabled", &TouchManager::isDisabled);
+    f.Field("disableInteractionEffect", &TouchManager::disableInteractionEffect);
+    f.Field("disableInteractionColorChange", &TouchManager::disableInteractionColorChange);
+    f.Field("disablePointerEnterHandler", &TouchManager::disablePointerEnterHandler);
+    f.Field("disablePointerExitHandler", &TouchManager::disablePointerExitHandler);
+    f.Field("propagateTouchEvent", &TouchManager::propagateTouchEvent);
+    f.Field("holdTouchOnPointerExit", &TouchManager::holdTouchOnPointerExit);
+    f.Field("triggerHoldEventAfterSeconds", &TouchManager::triggerHoldEventAfterSeconds);
+    f.Field("_movingSensibility", &TouchManager::_movingSensibility);
+    f.Field("_doubleTapDeltaTime", &TouchManager::_doubleTapDeltaTime);
+    f.Field("cameraOverwrite", &TouchManager::cameraOverwrite);
+}
+
+}

@@ -1,0 +1,234 @@
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "framework/binders/testing.h"
+#include "framework/binders/touch_manager.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Touches : BinderTest {
+    Touches() { Display::OpenHidden(366, 650); }  // a pixel is two units
+    ~Touches() override { EventSystem::Reset(); }
+
+    // A button of 200 × 100 in the middle, with what `rest` adds to it. It notes what happens.
+    void Show(std::string rest = "", std::string others = "") {
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
+                                rest.empty() ? "" : ", ", rest, "}", others, "]"));
+        App::Step(0.01);
+        touch = &Part<TouchManager>("Button");
+        auto note = [this](Signal<TouchManager&>& event, const char* what) {
+            _notes += event.Connect([this, what](auto&) {
+                if (!heard.ends_with(what)) heard += Concat(heard.empty() ? "" : " ", what);
+            });
+        };
+        _notes.Clear();
+        note(touch->TouchDown, "down"), note(touch->TouchUp, "up"), note(touch->TouchMove, "move"), note(touch->TouchHold, "hold");
+        note(touch->TouchHoldCanceled, "cancel"), note(touch->TouchExit, "exit");
+        heard.clear();
+    }
+    std::string Heard() { return std::exchange(heard, ""); }
+    void Press() { Hand::Drag("Button", {}, 0, false); }
+    void Wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.1) App::Step(0.1);
+    }
+
+    TouchManager* touch = nullptr;
+    std::string heard;
+
+private:
+    Connections _notes;
+};
+
+}
+
+TEST_F(Touches, TapsHoldsAndMoves) {
+    Show();
+    Hand::Tap("Button");
+    EXPECT_EQ(Heard(), "down cancel up");
+
+    Press();
+    Wait(1);
+    EXPECT_EQ(Heard(), "down hold");
+    Hand::Release();
+    EXPECT_EQ(Heard(), "up");
+
+    Hand::Drag("Button", {30, 0}, 3);
+    EXPECT_EQ(Heard(), "down cancel move up");
+    EXPECT_NEAR(touch->travelVector.x, 60, 0.1);
+    Hand::Drag("Button", {120, 0}, 3);
+    EXPECT_EQ(Heard(), "down cancel move exit move");  // let go of outside
+
+    touch->SetSensibility(70);
+    Hand::Drag("Button", {30, 0}, 3);
+    EXPECT_EQ(Heard(), "down cancel up");
+
+    Press();
+    touch->enabled = false;
+    touch->enabled = true;
+    Hand::Release();
+    Heard();
+    Hand::Tap("Button");
+    EXPECT_EQ(Heard(), "down cancel up");
+}
+
+TEST_F(Touches, TwoTapsAtOnePlace) {
+    Show();
+    std::string taps;
+    auto tap = [&](double pause, Vec2 way = {}) {
+        Wait(pause);
+        Hand::Drag("Button", way, 1);
+        taps += touch->isDoubleClick ? '2' : '1';
+    };
+    for (double pause : {1.0, 0.3, 0.3, 0.3, 0.6}) tap(pause);
+    tap(0.2, {20, 0});  // too far
+    tap(0.2);
+    EXPECT_EQ(taps, "1212111");
+}
+
+TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
+    Show("", R"(, {"name": "Other", "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
+    int others = 0;
+    auto listening = Part<TouchManager>("Other").TouchUp.Connect([&](auto&) { ++others; });
+    auto post = [](Input::Event::Kind kind, int finger, float y) {
+        Input::Post({kind, finger, Screen::Size() / 2 + Vec2{0, y}});
+        App::Step(0.01);
+    };
+    post(Input::Event::Down, 0, 0);
+    post(Input::Event::Down, 1, 100);
+    post(Input::Event::Up, 0, 0);
+    EXPECT_EQ(Heard(), "down cancel up exit");
+    EXPECT_FALSE(Part<TouchManager>("Other").IsTouching());
+    post(Input::Event::Up, 1, 100);
+    EXPECT_EQ(others, 0);
+}
+
+TEST_F(Touches, AListThatIsScrolledTakesThePress) {
+    BinderTest::Show(R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
+        {"name": "Button", "Image": {}, "TouchManager": {}, "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
+    App::Step(0.01);
+    Hand::Drag("List", {0, 50});
+    EXPECT_EQ(vm->done, 0);
+    Hand::Tap("List");
+    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(screen->FindDeep("Button")->Get<Tweener>()->IsTweening(), true);
+}
+
+TEST_F(Touches, CallActions) {
+    struct Case {
+        const char* rest;
+        Vec2 drag;
+        int frames;
+        int done;
+    };
+    for (auto& [rest, drag, frames, done] : std::initializer_list<Case>{
+             {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
+             {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done", "enabled": false})", {}, 1, 0},
+             {R"("TouchManagerDoubleClickBinder": {"_onDoubleClickObserver": "@_done"})", {}, 1, 0},
+             {R"("TouchManagerPressBinder": {"_onPressObserver": "@_done"})", {100, 0}, 1, 1},
+             {R"("TouchManagerHoldBinder": {"_onHoldObserver": "@_done"})", {}, 60, 1},
+             {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 1, 1},
+             {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 60, 0},
+             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done"})", {0, 30}, 3, 3},
+             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "OnlyTriggerOnce": true})", {0, 30}, 3, 1},
+             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "_swipeRight": "@_done"})", {30, 30}, 3, 0},
+             {R"("TouchManagerSwipeBinder": {"_swipeLeft": "@_done"})", {-30, 0}, 3, 3},
+             {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
+             {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0}}) {
+        Show(rest);
+        Hand::Drag("Button", drag, frames);
+        EXPECT_EQ(vm->done, done) << rest;
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Touches, MoveNodesAndCallMethods) {
+    for (auto* event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
+        Show(Concat(R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]}, "TouchManagerEvents": {")", event,
+                    R"(": "/Mark:TransformRandomizer.Randomize"})"),
+             R"(, {"name": "Mark", "TransformRandomizer": {"randomizeOnEnable": false, "min": 5, "max": 5}})");
+        auto& mark = screen->Find("Mark")->Place();
+        Hand::Drag("Button", {50, 20}, 5);
+        EXPECT_EQ(touch->Place()->position->x, 70);
+        EXPECT_NEAR(touch->Place()->position->y, 40, 0.1);
+        EXPECT_EQ(mark.position->x == 5, event != std::string_view("OnClick")) << event;
+        mark.position = Vec3();
+        Hand::Tap("Button");
+        EXPECT_EQ(mark.position->x == 5, event == std::string_view("OnClick") || event == std::string_view("OnTouch")) << event;
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Touches, APanelIsPulledOut) {
+    Show(R"("SwipePull": {"finalPosition": 200, "_tweenDuration": 0.05})");
+    auto y = [&] {
+        Wait(0.3);
+        return Part<TouchManager>("Button").Rect()->anchoredPosition->y;
+    };
+    Hand::Tap("Button");
+    EXPECT_EQ(y(), 200);
+    Hand::Tap("Button");
+    EXPECT_EQ(y(), 0);
+    Hand::Drag("Button", {0, 30}, 10);
+    EXPECT_EQ(y(), 200);
+    Hand::Drag("Button", {0, -30}, 10, false);
+    EXPECT_NEAR(y(), 140, 0.1);
+    Hand::Release();
+    EXPECT_EQ(y(), 0);
+    Hand::Drag("Button", {0, -30}, 10, false);
+    EXPECT_EQ(y(), 0);
+    Hand::Release();
+}
+
+// ---- Controls ----
+
+TEST_F(Touches, TabsShowWhichIsSelected) {
+    std::string tabs;
+    for (int i : {0, 1, 2}) {
+        tabs += Concat(i ? "," : "", R"({"name": "Tab)", i, R"(", "Image": {}, "TouchManager": {}, "TabBinder": {"_isEnabled": "@_number", "_state": )", i,
+                       R"(, "_image": ".", "_activeImageColor": "gold", "_inactiveImageColor": "stone"}})");
+    }
+    BinderTest::Show(Concat(R"("Canvas": {}, "children": [)", tabs, "]"));
+    vm->_number.Set(1);
+    for (int i : {0, 1, 2}) {
+        EXPECT_EQ(Part<TouchManager>(Concat("Tab", i)).enabled, i != 1);
+        EXPECT_EQ(Part<Image>(Concat("Tab", i)).color == Part<Image>("Tab0").color, i != 1);
+    }
+}
+
+TEST_F(Touches, TextFields) {
+    for (const char* binder : {"InputFieldBinder", "AdvancedInputFieldBinder"}) {
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Field", "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
+            "children": [{"name": "Text", "Label": {"richText": false, "wrap": false}}], ")", binder, R"(": {"_text": "@_text", "_submitAction": "@_done"}}])"));
+        vm->_text.Set(nullptr);
+        App::Step(0.01);
+        Hand::Tap("Field");
+        Hand::Type("Ada");
+        EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
+        Hand::Press(Key::Enter);
+        EXPECT_EQ(vm->done, 1) << binder;
+        Hand::Tap("Field");
+        Hand::Type("m");
+        Hand::Press(Key::Back);
+        EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
+        bool both = binder == std::string_view("InputFieldBinder");
+        EXPECT_EQ(vm->done, both ? 1 : 2) << binder;
+        vm->_text.Set("Eve");
+        EXPECT_EQ(Part<InputField>("Field").text->Str(), both ? "Eve" : "Ada");
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Touches, SlidersFollowNumbers) {
+    BinderTest::Show(R"("Slider": {"maxValue": 10}, "SliderBinder": {"_percent": "@_float"})");
+    App::Step(0);
+    for (auto [value, shown] : {std::pair(7.f, 7.f), {12.f, 10.f}}) {
+        vm->_float.Set(value);
+        EXPECT_EQ(Part<Slider>().value, shown);
+    }
+}
