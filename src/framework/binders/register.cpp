@@ -13,9 +13,12 @@ void RegisterBinders() {
     RegisterGradients();
     RegisterImageBinders();
     RegisterLayouts();
+    RegisterListBinders();
     RegisterLogicBinders();
+    RegisterPageList();
     RegisterPercentTweens();
     RegisterPlacements();
+    RegisterPrefabLoaders();
     RegisterProgressBinders();
     RegisterRackUpBinders();
     RegisterRoundedCorners();

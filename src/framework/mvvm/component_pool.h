@@ -40,7 +40,10 @@ public:
     void Create() { Return(Of(NewNode())); }  // one in advance
 
 private:
-    static T* Of(Node* node) { return node ? &node->GetOrAdd<T>() : nullptr; }
+    static T* Of(Node* node) {
+        if constexpr (std::is_abstract_v<T>) return node ? node->Get<T>() : nullptr;
+        else return node ? &node->GetOrAdd<T>() : nullptr;
+    }
 };
 
 }

@@ -32,6 +32,12 @@ public:
     virtual void SetPercent(float percent) = 0;  // its place in a row that scrolls: 0 left, 0.5 in the middle, 1 right
 };
 
+class IPaginableOnLastItem {
+public:
+    virtual ~IPaginableOnLastItem() = default;
+    virtual void OnEnterViewportAsLastItem() = 0;  // scrolled to the end: the next page may come
+};
+
 // ---- Lists ----
 
 // Found by a view among the components above it.

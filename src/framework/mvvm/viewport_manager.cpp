@@ -4,16 +4,6 @@
 
 namespace Harbix {
 
-namespace {
-
-// With at least one corner. What covers the whole viewport has none in it, and counts as outside.
-bool IsInside(const Rect& child, const Rect& parent) {
-    Vec2 a = child.Min(), b = child.Max();
-    return parent.Contains(a) || parent.Contains(b) || parent.Contains({a.x, b.y}) || parent.Contains({b.x, a.y});
-}
-
-}
-
 void ViewportManager::Remove(RectTransform& child) {
     for (auto& held : _children) {
         if (held.rect == &child) held.rect = nullptr;
@@ -32,7 +22,7 @@ void ViewportManager::Look(size_t index, const Rect& visible, const Rect& shown)
     auto* rect = _children[index].rect.Get();
     if (!rect) return;
     Rect place = ToWorldRect(*rect);
-    bool isVisible = IsInside(place, visible), isShown = IsInside(place, shown);
+    bool isVisible = place.Overlaps(visible), isShown = place.Overlaps(shown);
     bool wasVisible = std::exchange(_children[index].visible, isVisible);
     bool wasShown = std::exchange(_children[index].shown, isShown);
     if (_onShown && isShown && !wasShown) _onShown(*rect);

@@ -145,7 +145,7 @@ TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
     manager.Add(near);
     manager.Add(large);
     EXPECT_EQ(update(0), "");
-    EXPECT_EQ(update(0), "shown enter ");
+    EXPECT_EQ(update(0), "shown enter shown enter ");
     EXPECT_EQ(update(60), "");  // in the extra space
     EXPECT_EQ(update(0), "shown ");
     EXPECT_EQ(update(100), "exit ");

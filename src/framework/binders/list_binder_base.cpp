@@ -1,0 +1,292 @@
+#include "framework/binders/list_binder_base.h"
+
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/binders/list_binder.h"
+#include "framework/binders/pooling_list_binder.h"
+#include "framework/binders/recycle_list_binder.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+constexpr int poolMax = 255;  // so many idle views are kept
+
+// ---- The data ----
+
+void ListBinderBase::OnStarted() {
+    _scroll = node->GetInParents<ScrollRect>();
+    if (!_templateSource.HasObservable()) return BindData();
+    _templateSource.Bind<std::vector<ViewTemplate>>([this](const std::vector<ViewTemplate>& templates) {
+        if (templates.empty()) return;
+        _templates = templates;
+        BindData();
+    });
+}
+
+void ListBinderBase::BindData() {
+    _dataSource.UnBind();
+    RemoveAll();
+    MakePools();
+    _dataSource.BindList([this](IObservableList& list) { _list = &list; },
+                         [this](const ObservableListArgs<>& change) { OnChange(change); },
+                         [this](const Ref<Object>& model) { return GetView(model); }, true);
+    _dataSource.BindModel([this](const Ref<Object>& model) { ShowSingle(model); });
+}
+
+void ListBinderBase::OnChange(const ObservableListArgs<>& change) {
+    switch (change.action) {
+        case ObservableActionType::INSERT: return Insert(change.item, change.index, true);
+        case ObservableActionType::REMOVE:
+            if (auto* item = Find(change.item, change.index)) Remove(*item, true);
+            return;
+        case ObservableActionType::UPDATE:
+            if (auto* item = Find(change.item, change.index)) Rebind(*item, change.item);
+            return;
+        case ObservableActionType::MOVE:
+            if (auto* item = Find(change.item)) {
+                auto at = std::ranges::find(_items, item, [](auto& held) { return held.get(); });
+                auto moved = *at;
+                _items.erase(at);
+                _items.insert(_items.begin() + ptrdiff_t(PlaceFor(change.index)), moved);
+                _changed = true;
+                Rebind(*moved, change.item);
+            }
+            return;
+        case ObservableActionType::CLEAR: return RemoveAll();
+        case ObservableActionType::CLEAR_AND_ADD_RANGE: RemoveAll(); [[fallthrough]];
+        default: Refresh();
+    }
+}
+
+// Some elements came all at once.
+void ListBinderBase::Refresh() {
+    if (!_list) return;
+    auto all = _list->Objects();
+    for (int i = 0; i < int(all.size()); ++i) {
+        size_t place = PlaceFor(i);
+        if (place >= _items.size() || _items[place]->model != all[size_t(i)]) Insert(all[size_t(i)], i, true);
+    }
+}
+
+void ListBinderBase::ShowSingle(const Ref<Object>& model) {
+    RemoveAll();
+    if (model) Insert(model, 0, true);
+}
+
+// ---- Items ----
+
+ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) const {
+    auto shows = [&](const Item& item) { return !item.leaving && (_list ? _list->ModelEquals(item.model, model) : item.model == model); };
+    if (size_t place = PlaceFor(index); place < _items.size() && shows(*_items[place])) return _items[place].get();
+    auto found = std::ranges::find_if(_items, [&](auto& item) { return shows(*item); });
+    return found == _items.end() ? nullptr : found->get();
+}
+
+// Of the list's element, among the items.
+size_t ListBinderBase::PlaceFor(int index) const {
+    size_t place = 0;
+    if (_leaving == 0) return std::min(size_t(std::max(index, 0)), _items.size());
+    for (; place < _items.size(); ++place) {
+        if (!_items[place]->leaving && index-- <= 0) break;
+    }
+    return place;
+}
+
+void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
+    // One that comes back while its view goes out gets a new one.
+    for (size_t i = 0; _leaving > 0 && i < _items.size(); ++i) {
+        auto item = _items[i];
+        if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) Drop(*item);
+    }
+    int templateId = ViewTemplateHelper::GetTemplateValue(model);
+    if (!TemplateOf(templateId)) return;
+    auto item = std::make_shared<Item>();
+    item->model = model;
+    item->templateId = templateId;
+    item->since = Time::FrameCount();
+    _items.insert(_items.begin() + ptrdiff_t(PlaceFor(index)), item);
+    _changed = true;
+    OnInserted(*item, animate);
+}
+
+void ListBinderBase::Rebind(Item& item, const Ref<Object>& model) {
+    int templateId = ViewTemplateHelper::GetTemplateValue(model);
+    item.model = model;
+    if (templateId != item.templateId) {
+        bool shown = bool(item.view);
+        if (shown) HideView(item);
+        item.templateId = templateId;
+        if (shown) ShowView(item, false);
+    } else if (item.view) {
+        item.view->Bind(model);
+    }
+}
+
+void ListBinderBase::Remove(Item& item, bool animate) {
+    item.leaving = true;
+    ++_leaving;
+    PlayOutro(item, animate, [this, list = Weak<Component>(this), left = Weak<Item>(&item)] {
+        if (list && left) Drop(*left);
+    });
+}
+
+void ListBinderBase::Drop(Item& item) {
+    auto at = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
+    if (at == _items.end()) return;
+    auto held = *at;
+    _items.erase(at);
+    if (held->leaving) --_leaving;
+    _changed = true;
+    if (held->view) HideView(*held);
+    OnRemoved(*held);
+}
+
+void ListBinderBase::RemoveAll() {
+    while (!_items.empty()) Drop(*_items.back());
+}
+
+// ---- Views ----
+
+const ViewTemplate* ListBinderBase::TemplateOf(int templateId) const {
+    if (_templates.empty()) throw InvalidOperation("Your ViewTemplate empty, rebuild asset bundles and check the prefab.");
+    auto found = std::ranges::find(_templates, templateId, &ViewTemplate::viewOption);
+    if (found != _templates.end()) return &*found;
+    if (_templateNotFoundBehaviour == TemplateNotFoundBehaviour::DrawModelWithFirstTemplate) return &_templates.front();
+    Log::Warn("No template was found for desired model and DontDrawTheModel is selected, so ListBinder will not draw the model",
+              {{"game_object", node->Path()}, {"id", templateId}});
+    return nullptr;
+}
+
+void ListBinderBase::MakePools() {
+    for (auto& pool : _pools) pool.Clean();
+    _pools.clear();
+    for (auto& pattern : std::exchange(_patterns, {})) {
+        if (pattern) pattern->Destroy();
+    }
+    _skeletonPool = _skeletonTemplate ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, poolMax) : nullptr;
+    for (size_t i = 0; i < _templates.size(); ++i) {
+        if (!_templates[i].viewObject) Log::Error("ListBinder::InitPools - null template", {{"game_object_name", node->name}, {"template_index", i}});
+        _pools.emplace_back(node, _templates[i].viewObject, poolMax).Id = _templates[i].viewOption;
+    }
+    OnPoolsMade();
+}
+
+ComponentPool<ViewModel<>>& ListBinderBase::PoolOf(int templateId) {
+    auto found = std::ranges::find(_pools, templateId, &NodePool::Id);
+    return found == _pools.end() ? _pools.front() : *found;
+}
+
+RectTransform& ListBinderBase::PatternOf(int templateId) {
+    auto& viewObject = _templates[size_t(&PoolOf(templateId) - _pools.data())].viewObject;
+    if (viewObject->Live()) return *viewObject->Live()->Rect();
+    _patterns.resize(_templates.size());
+    auto& pattern = _patterns[size_t(&PoolOf(templateId) - _pools.data())];
+    if (!pattern) {
+        pattern = &viewObject->Instantiate(node);
+        pattern->SetActive(false);
+    }
+    return *pattern->Rect();
+}
+
+bool ListBinderBase::IsPersistent(const Item& item) const {
+    auto model = item.model.As<IPersistent>();
+    return model ? model->IsPersistent() : TemplateOf(item.templateId)->persistent;
+}
+
+void ListBinderBase::ShowView(Item& item, bool animate) {
+    auto* view = PoolOf(item.templateId).Rent();
+    if (!view) throw InvalidOperation(Concat("A template of ", node->Path(), " has no view model at its root"));
+    item.view = view;
+    if (_skeletonPool) {
+        item.skeleton = _skeletonPool->Rent();
+        item.skeleton->Init(*view);
+    }
+    item.place = -1;
+    PlaceView(item, false);
+    view->node->SetActive(true);
+    view->Bind(item.model);
+    if (item.skeleton) item.skeleton->PlayIntro(animate, nullptr);
+    else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) animated->PlayIntro(animate, nullptr);
+}
+
+void ListBinderBase::HideView(Item& item) {
+    auto* view = std::exchange(item.view, nullptr).Get();
+    auto* skeleton = std::exchange(item.skeleton, nullptr).Get();
+    if (skeleton) skeleton->Dispose();
+    else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) animated->PlayOutro(false, nullptr);
+    if (view) {
+        view->Unbind();
+        if (view->node->Parent() != node) view->node->SetParent(node, false);
+        PoolOf(item.templateId).Return(view);
+    }
+    if (skeleton) _skeletonPool->Return(skeleton);
+}
+
+void ListBinderBase::PlayOutro(Item& item, bool animate, Answer<> done) {
+    if (item.skeleton) return item.skeleton->PlayOutro(animate, std::move(done));
+    if (auto* animated = dynamic_cast<IAnimatedView*>(item.view.Get())) return animated->PlayOutro(animate, std::move(done));
+    done();
+}
+
+// ---- Questions ----
+
+int ListBinderBase::GetIndex(const Ref<Object>& model) const { return _list ? _list->GetIndex(model) : 0; }
+
+Ref<Object> ListBinderBase::GetParentModel() const {
+    auto* owner = dynamic_cast<ViewModel<>*>(_dataSource.Target());
+    return owner ? owner->ModelObject() : nullptr;
+}
+
+ViewModel<>* ListBinderBase::GetView(const Ref<Object>& model) const {
+    auto* item = Find(model);
+    return item ? item->view.Get() : nullptr;
+}
+
+// ---- Scrolling ----
+
+void ListBinderBase::LockScroll() {
+    if (!_autoLockScroll || !_scroll || !_scroll->content) return;
+    auto& content = *_scroll->content;
+    bool wide = _unlocked ? _unlocked->wide : *_scroll->horizontal;
+    Vec2 space = _scroll->View().Size() - content.Size();
+    bool fits = (wide ? space.x : space.y) >= 0;
+    if (fits == _unlocked.has_value()) return;
+    auto& scrolls = wide ? _scroll->horizontal : _scroll->vertical;
+    if (fits) {
+        _unlocked = {wide, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot, content.anchoredPosition};
+        _scroll->movement = ScrollRect::Movement::Clamped;
+        if (!_centerWhenLocked) return;
+        scrolls = false;
+        float Vec2::*axis = wide ? &Vec2::x : &Vec2::y;
+        for (auto* property : {&content.anchorMin, &content.anchorMax, &content.pivot}) SetAxis(*property, axis, 0.5f);
+        SetAxis(content.anchoredPosition, axis, 0);
+    } else {
+        auto before = *std::exchange(_unlocked, {});
+        _scroll->movement = before.movement;
+        if (!_centerWhenLocked) return;
+        scrolls = true;
+        content.anchorMin = before.anchorMin;
+        content.anchorMax = before.anchorMax;
+        content.pivot = before.pivot;
+        content.anchoredPosition = before.place;
+    }
+}
+
+void ListBinderBase::Describe(PartFields& f) {
+    f.Field("_dataSource", &ListBinderBase::_dataSource);
+    f.Field("_templates", &ListBinderBase::_templates);
+    f.Field("_templateSource", &ListBinderBase::_templateSource);
+    f.Field("_templateNotFoundBehaviour", &ListBinderBase::_templateNotFoundBehaviour);
+    f.Field("_autoLockScroll", &ListBinderBase::_autoLockScroll);
+}
+
+void RegisterListBinders() {
+    Parts::Register<ListBinder>("ListBinder");
+    Parts::Register<PoolingListBinder>("PoolingListBinder");
+    Parts::Register<RecycleListBinder>("RecycleListBinder");
+    Parts::Register<ViewSkeleton>("ViewSkeleton");
+}
+
+}

@@ -1,0 +1,247 @@
+#include "framework/binders/list_binder.h"
+
+#include "engine/layout.h"
+#include "framework/binders/pooling_list_binder.h"
+#include "framework/binders/recycle_list_binder.h"
+#include "framework/binders/testing.h"
+#include "framework/binders/tweener.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Card : ModelBase, IViewTemplateModel, IPersistent {
+    int id;
+    int kind = 0;
+    bool stays = false;
+    explicit Card(int id) : id(id) {}
+    int ViewTemplateValue() const override { return kind; }
+    bool IsPersistent() const override { return stays; }
+    bool Equals(const Card& other) const { return id == other.id; }
+    size_t Hash() const { return size_t(id); }
+};
+
+int bound, lastSeen;
+
+struct CardVM : ViewModel<Card>, IPaginableOnLastItem {
+    static void Describe(PartFields&) {}
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        ++bound;
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        node->name = Concat(node->name.View().substr(0, 1), Model()->id);
+    }
+    void OnEnterViewportAsLastItem() override { lastSeen = Model()->id; }
+};
+
+struct CardsVM : ObservableBehaviour {
+    ObservableList<Ref<Card>> _cards;
+    Observable<Ref<Card>> _card;
+    static void Describe(PartFields&) {}
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_cards", _cards);
+        binder.Field("_card", _card);
+    }
+};
+
+// Views are named by their kind and the model's id: "a3".
+struct Lists : BinderTest {
+    Lists() {
+        Parts::Register<CardVM>("CardVM");
+        Parts::Register<CardsVM>("CardsVM");
+        bound = lastSeen = 0;
+    }
+    static constexpr const char* templates = R"("templates": {
+        "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]}, "CardVM": {}},
+        "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]}, "CardVM": {}},
+        "Skeleton": {"name": "skeleton", "ViewSkeleton": {"_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
+
+    // A list in a view of 300 × 300.
+    void Show(const char* binder, std::string rest = "", std::string more = "", const char* field = "_cards", int poolSize = 0) {
+        BinderTest::Show(Concat(templates, R"("CardsVM": {}, "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "List", "horizontal": false}, "children": [
+            {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")", binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field, R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize, R"(}, {"viewObject": "b", "viewOption": 1}])",
+            rest.empty() ? "" : ", ", rest, "}", more.empty() ? "" : ", ", more, "}]"));
+        list = screen->Find("List");
+        cards = &Part<CardsVM>()._cards;
+        App::Step(0.01);
+    }
+    Ref<Card> Add(int id, int kind = 0) {
+        auto card = Make<Card>(id);
+        card->kind = kind;
+        cards->Add(card);
+        return card;
+    }
+    std::string Seen(const Node* in = nullptr) {
+        std::string seen;
+        for (auto* child : (in ? in : list)->Children()) {
+            if (!child->ActiveSelf()) continue;
+            if (child->Get<CardVM>()) seen += Concat(child->name, ' ');
+            else seen += Seen(child);
+        }
+        return seen;
+    }
+    std::string After(int frames) {
+        for (int i = 0; i < frames; ++i) App::Step(0.01);
+        return Seen();
+    }
+
+    Node* list = nullptr;
+    ObservableList<Ref<Card>>* cards = nullptr;
+};
+
+}
+
+TEST_F(Lists, FollowEveryChange) {
+    for (auto* binder : {"ListBinder", "PoolingListBinder", "RecycleListBinder"}) {
+        Show(binder, binder == std::string_view("PoolingListBinder") ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "", binder == std::string_view("RecycleListBinder") ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})" : "");
+        screen->Rect()->SetSize({300, 1000});
+        for (int id : {1, 2, 3}) Add(id);
+        auto order = [&] {
+            // Those that place their views themselves don't order them.
+            auto seen = After(3);
+            if (binder != std::string_view("PoolingListBinder")) return seen;
+            std::vector<std::pair<float, std::string>> places;
+            for (auto* child : list->Children()) {
+                if (child->ActiveSelf()) places.push_back({-child->Place().position->y, child->name.Str()});
+            }
+            std::ranges::sort(places);
+            seen = "";
+            for (auto& [y, name] : places) seen += name + ' ';
+            return seen;
+        };
+        EXPECT_EQ(order(), "a1 a2 a3 ") << binder;
+        cards->Insert(1, Make<Card>(4));
+        EXPECT_EQ(order(), "a1 a4 a2 a3 ") << binder;
+        cards->RemoveAt(0);
+        EXPECT_EQ(order(), "a4 a2 a3 ") << binder;
+        auto other = Make<Card>(2);
+        other->kind = 1;
+        cards->Add(other);
+        EXPECT_EQ(order(), "a4 a3 b2 ") << binder;
+        cards->AddRangeInBatch({Make<Card>(5), Make<Card>(4)});
+        EXPECT_EQ(order(), "a3 b2 a5 a4 ") << binder;
+        cards->CleanAndAddRange({Make<Card>(7), Make<Card>(8)});
+        EXPECT_EQ(order(), "a7 a8 ") << binder;
+        EXPECT_EQ(cards->GetView<CardVM>(Make<Card>(8))->Model()->id, 8);
+        cards->Clear();
+        EXPECT_EQ(order(), "") << binder;
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Lists, ShowASingleModel) {
+    Show("ListBinder", "", "", "_card");
+    auto& card = Part<CardsVM>()._card;
+    EXPECT_EQ(Seen(), "");
+    for (int id : {1, 2}) {
+        card.Set(Make<Card>(id));
+        EXPECT_EQ(After(1), Concat('a', id, ' '));
+    }
+    card.Set(nullptr);
+    EXPECT_EQ(After(1), "a2 ");
+}
+
+TEST_F(Lists, ViewsAreMadeInAdvanceAFewAFrame) {
+    Show("ListBinder", R"("_poolReady": "@_done")", "", "_cards", 60);
+    for (int i = 0; i < 3; ++i) Add(i);
+    std::vector<size_t> made{list->ChildCount()};
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(After(1), "");
+        made.push_back(list->ChildCount());
+    }
+    EXPECT_EQ(made, (std::vector<size_t>{25, 50, 60}));
+    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(After(1), "a0 a1 a2 ");
+    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(list->ChildCount(), 60);
+}
+
+TEST_F(Lists, OnlyWhatIsInSightIsBound) {
+    for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
+        bool pooling = binder == std::string_view("PoolingListBinder");
+        bound = 0;
+        Show(binder, pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : "",
+             pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+        std::vector<Ref<Card>> many;
+        for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));
+        many[500]->stays = true;
+        cards->AddRange(many);
+        EXPECT_EQ(After(3), pooling ? "a500 a0 a1 a2 " : "a0 a1 a2 a500 ");
+        EXPECT_EQ(bound, 4) << binder;
+        EXPECT_EQ(list->Rect()->Size().y, pooling ? 100030 : 100000);
+
+        Part<ScrollRect>().SetNormalizedY(0);
+        EXPECT_EQ(After(3), pooling ? "a500 a997 a998 a999 " : "a500 a997 a998 a999 ");
+        EXPECT_LE(bound, 10) << binder;
+        if (!pooling) EXPECT_EQ(lastSeen, 999);
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Lists, ScrollOnlyWhatIsLargerThanTheView) {
+    Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)", R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+    auto& scroll = Part<ScrollRect>();
+    Add(1);
+    After(3);
+    EXPECT_EQ(scroll.movement, ScrollRect::Movement::Clamped);
+    EXPECT_EQ(list->Place().position->y, 0);
+    for (int id : {2, 3, 4}) Add(id);
+    After(3);
+    EXPECT_EQ(scroll.movement, ScrollRect::Movement::Elastic);
+    EXPECT_EQ(list->Rect()->pivot->y, 1);
+    EXPECT_EQ(list->Rect()->anchorMax->y, 1);
+}
+
+// ---- Skeletons ----
+
+TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
+    Show("ListBinder", R"("_viewSkeleton": "Skeleton")");
+    for (int id : {1, 2, 3}) Add(id);
+    std::vector<float> delays;
+    for (auto* child : list->Children()) {
+        Observer delay(child->Get<ViewSkeleton>(), "_introDelay");
+        delays.push_back(delay.GetValue<float>());
+    }
+    EXPECT_EQ(delays, (std::vector<float>{0.1f, 0.15f, 0.2f}));
+    auto say = [&](size_t i) { Observer(list->Child(i).Get<ViewSkeleton>(), "_introStateComplete").InvokeAction(); };
+    for (size_t i : {0u, 1u, 2u}) say(i);
+    cards->RemoveAt(1);
+    EXPECT_EQ(After(5), "a1 a2 a3 ");
+    say(1);
+    EXPECT_EQ(After(1), "a1 a3 ");
+
+    // One that comes back meanwhile has a view of its own.
+    cards->RemoveAt(0);
+    cards->Insert(0, Make<Card>(1));
+    EXPECT_EQ(After(1), "a1 a3 ");
+
+    cards->RemoveAt(0);
+    EXPECT_EQ(After(1), "a1 a3 ");
+    for (int i = 0; i < 25; ++i) App::Step(0.1);  // nobody says that it is out
+    EXPECT_EQ(Seen(), "a3 ");
+
+    cards->RemoveAt(0);
+    screen->SetActive(false);
+    App::Step(0.1);
+    screen->SetActive(true);
+    EXPECT_EQ(After(1), "");
+}
+
+TEST_F(Lists, ItemsMoveToTheirPlaces) {
+    Show("ListBinder", R"("_viewSkeleton": "Skeleton")", R"("RectLayoutManager": {"_setChildPosition": false, "_itemSpace": 10})");
+    for (int id : {1, 2}) Add(id);
+    After(1);
+    auto& second = list->Child(1);
+    EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);
+    Observer(second.Get<ViewSkeleton>(), "_introStateComplete").InvokeAction();
+    int moves = 0;
+    Observer moved(second.Get<ViewSkeleton>(), "_positionEvent");
+    moved.Bind([&] { ++moves; });
+    cards->Insert(0, Make<Card>(3));
+    After(1);
+    EXPECT_EQ(moves, 1);
+    EXPECT_EQ(Observer(second.Get<ViewSkeleton>(), "_positionY").GetValue<float>(), -220);
+    EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);  // its template moves it
+}

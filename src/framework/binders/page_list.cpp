@@ -1,0 +1,145 @@
+// The row of dots under something that has pages: one for each page, and the commands that turn them.
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Harbix {
+
+namespace {
+
+struct PageItemModel : ModelBase {
+    const int Index;
+    bool Selected = false;
+    Vec2 Position;  // of its view
+    Action<int> SelectHandler;
+
+    PageItemModel(int index, Action<int> selectHandler) : Index(index), SelectHandler(std::move(selectHandler)) {}
+    void SetSelected(bool selected) {
+        Selected = selected;
+        RaiseChange();
+    }
+};
+
+class PageItemVM final : public ViewModel<PageItemModel> {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_page", _page);
+        binder.Field("_isSelected", _isSelected);
+        binder.Field("_select", _select);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _isSelected.Set(Model()->Selected);
+        _page.Set(Text(Concat(Model()->Index + 1)));
+        Start(TellPosition());
+    }
+    void OnEnabled() override { Start(TellPosition()); }
+    Routine TellPosition() {
+        co_await EndOfFrame();  // it has its place then
+        if (Model()) Model()->Position = Rect()->anchoredPosition;
+    }
+    void Select() {
+        if (Model()) Model()->SelectHandler(Model()->Index);
+    }
+    Observable<Text> _page;  // counted from 1
+    Observable<bool> _isSelected;
+    Observable<Action<>> _select{{this, &PageItemVM::Select}};
+};
+
+class PageListVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_slideSource", &PageListVM::_slideSource);
+        f.Field("_indexSource", &PageListVM::_indexSource);
+        f.Field("PageCount", &PageListVM::PageCount);
+        f.Field("PageIndex", &PageListVM::PageIndex);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_pages", _pages);
+        binder.Field("_pageNext", _pageNext);
+        binder.Field("_pageBack", _pageBack);
+        binder.Field("_pageLast", _pageLast);
+        binder.Field("_pageFirst", _pageFirst);
+        binder.Field("_isFirstSlide", _isFirstSlide);
+        binder.Field("_isLastSlide", _isLastSlide);
+        binder.Field("_selectedPageItemPosition", _selectedPageItemPosition);
+        binder.Field("_updateSelectedPagePip", _updateSelectedPagePip);
+        binder.Field("_pageCount", _pageCount);
+        binder.Field("_pageIndex", _pageIndex);
+    }
+    void OnStarted() override {
+        _pageCount.Set(PageCount);
+        _pageIndex.Set(PageIndex);
+        _turned = _pageIndex.AddListener([this](int index) { Show(index); });
+        _slideSource.Bind<int>([this](int count) {
+            _pageCount.Set(count);
+            Arrange();
+        });
+        _slideSource.BindList([this](const ObservableListArgs<>& change) {
+            _pageCount.Set(change.list->Count());
+            Arrange();
+        });
+        _indexSource.Bind<int>([this](int index) { Show(index); });
+    }
+    void OnEnabled() override { Start(TellPosition()); }
+
+    void Show(int index) {
+        PageIndex = index;
+        Arrange();
+    }
+    void Arrange() {
+        int count = _pageCount;
+        _pages.RemoveAll([&](auto& page) { return page->Index >= count; });
+        while (_pages.Count() < count) _pages.Add(Make<PageItemModel>(_pages.Count(), Action<int>(this, &PageListVM::PageTo)));
+        for (int i = 0; i < _pages.Count(); ++i) _pages[i]->SetSelected(i == PageIndex);
+        _isFirstSlide.Set(PageIndex == 0);
+        _isLastSlide.Set(PageIndex + 1 == count);
+        Start(TellPosition());
+    }
+    Routine TellPosition() {
+        co_await EndOfFrame();
+        co_await EndOfFrame();  // the dots have told theirs
+        if (PageIndex < 0 || PageIndex >= _pages.Count()) co_return;
+        _selectedPageItemPosition.Set(_pages[PageIndex]->Position.x);
+        _updateSelectedPagePip.Raise();
+    }
+
+    // Whoever has the pages turns them, and tells it.
+    void PageTo(int index) {
+        if (index < 0 || index >= _pageCount) return;
+        if (_indexSource.IsValue<int>()) _indexSource.Set(index);
+        else Show(index);
+    }
+    void PageNext() { PageTo(PageIndex + 1 == _pageCount ? 0 : PageIndex + 1); }
+    void PageBack() { PageTo(PageIndex == 0 ? _pageCount - 1 : PageIndex - 1); }
+    void PageFirst() { PageTo(0); }
+    void PageLast() { PageTo(_pageCount - 1); }
+
+    Observer _slideSource;  // how many pages there are: a number, or a list
+    Observer _indexSource;  // which one is shown
+    int PageCount = 0, PageIndex = 0;  // as long as nobody else says it
+    ObservableList<Ref<PageItemModel>> _pages;
+    Observable<Action<>> _pageNext{{this, &PageListVM::PageNext}}, _pageBack{{this, &PageListVM::PageBack}};
+    Observable<Action<>> _pageLast{{this, &PageListVM::PageLast}}, _pageFirst{{this, &PageListVM::PageFirst}};
+    Observable<bool> _isFirstSlide, _isLastSlide;
+    Observable<float> _selectedPageItemPosition;
+    ObservableEvent _updateSelectedPagePip;
+    Observable<int> _pageCount, _pageIndex;  // others may set the index
+    Connection _turned;
+};
+
+}
+
+void RegisterPageList() {
+    Parts::Register<PageItemVM>("PageItemVM");
+    Parts::Register<PageListVM>("PageListVM");
+}
+
+}

@@ -1,0 +1,96 @@
+#include "framework/binders/pooling_list_binder.h"
+
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+void PoolingListBinder::OnInserted(Item& item, bool) {
+    Vec2 size = PatternOf(item.templateId).Size();
+    item.area = {0, 0, size.x, size.y};
+    if (IsPersistent(item)) ShowView(item, true);
+}
+
+void PoolingListBinder::PlaceView(Item& item, bool animate) {
+    if (item.skeleton) item.skeleton->PlayMoveTo(item.position, animate);
+    else if (item.view) item.view->Rect()->anchoredPosition = item.position;
+}
+
+void PoolingListBinder::OnLateTick() {
+    if (!_viewport && _scroll) _viewport = &_scroll->View();
+    if (!_viewport || !std::exchange(_isStart, true)) return;  // nothing has its size before the first frame is over
+    Measure();
+    if (_changed || _updateMode == UpdateMode::AGGRESSIVE || _arrangedIn != _viewport->Size() || _ownSize != Rect()->Size()) Arrange();
+    ShowVisible();
+    LockScroll();
+}
+
+// Views may have another size than their pattern, and change it.
+void PoolingListBinder::Measure() {
+    for (auto& item : _items) {
+        if (!item->view) continue;
+        Vec2 size = item->skeleton ? item->skeleton->Rect()->Size() : item->view->Rect()->Size();
+        if (size == item->area.Size()) continue;
+        item->area.width = size.x, item->area.height = size.y;
+        _changed = true;
+    }
+}
+
+void PoolingListBinder::Arrange() {
+    _changed = false;
+    float at = _startSpace + _itemOffset, count = 0;
+    for (auto& item : _items) {
+        if (!item->leaving) ++count;
+    }
+    float length = _startSpace + _itemSpace * count + _endSpace;
+    if (_itemLayout == LayoutMode::HORIZONTAL_CENTERED) at += std::max(0.f, _viewport->Size().x - length) / 2;
+
+    for (auto& item : _items) {
+        if (item->leaving) continue;
+        Vec2 place = Upright() ? Vec2{0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at} : Vec2{at, 0};
+        if (place != item->position) {
+            item->position = place;
+            PlaceView(*item, true);
+        }
+        at += _itemSpace + (Dynamic() ? item->area.height : 0);
+    }
+    if (Dynamic()) length = at - _itemOffset - (count > 0 ? _itemSpace : 0) + _endSpace;
+    Rect()->SetSizeKeepingAnchors(Upright() ? 1 : 0, length);
+
+    _arrangedIn = _viewport->Size();
+    _ownSize = Rect()->Size();
+    for (auto& item : _items) {
+        auto& pattern = PatternOf(item->templateId);
+        Vec2 pivot = pattern.pivot, anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
+        Vec2 corner = Rect()->LocalRect().Min() + anchor * _ownSize + item->position - pivot * item->area.Size();
+        item->area.x = corner.x, item->area.y = corner.y;
+    }
+}
+
+void PoolingListBinder::ShowVisible() {
+    auto world = ToWorldRect(*_viewport, {_viewportPadding, _viewportPadding});
+    auto seen = Engine::Rect::Between(Place()->ToLocal(world.Min()).Flat(), Place()->ToLocal(world.Max()).Flat());
+    for (size_t i = 0; i < _items.size(); ++i) {
+        auto item = _items[i];  // views may change the list
+        bool visible = item->area.Overlaps(seen);
+        constexpr int justNow = 3;
+        if (visible && !item->view) ShowView(*item, Time::FrameCount() - item->since <= justNow);
+        else if (!visible && item->view && !item->leaving && !IsPersistent(*item)) HideView(*item);
+    }
+}
+
+void PoolingListBinder::Describe(PartFields& f) {
+    ListBinderBase::Describe(f);
+    f.Field("_viewport", &PoolingListBinder::_viewport);
+    f.Field("_skeleton", &PoolingListBinder::_skeletonTemplate);
+    f.Field("_startSpace", &PoolingListBinder::_startSpace);
+    f.Field("_endSpace", &PoolingListBinder::_endSpace);
+    f.Field("_itemSpace", &PoolingListBinder::_itemSpace);
+    f.Field("_itemOffset", &PoolingListBinder::_itemOffset);
+    f.Field("_viewportPadding", &PoolingListBinder::_viewportPadding);
+    f.Field("_itemLayout", &PoolingListBinder::_itemLayout);
+    f.Field("_updateMode", &PoolingListBinder::_updateMode);
+}
+
+}

@@ -1,0 +1,180 @@
+#include "framework/binders/prefab_loader.h"
+
+#include "framework/binders/register.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+void PrefabLoader::Init() {
+    if (!_prefab) return;
+    _loadedPrefab = &_prefab->Instantiate(node);
+    if (_center) _loadedPrefab->Place().position = Vec3();
+    isPrefabLoaded.Set(true);
+}
+
+void PrefabLoader::Reset() {
+    if (_loadedPrefab) _loadedPrefab->Destroy();
+    _loadedPrefab = nullptr;
+    isPrefabLoaded.Set(false);
+}
+
+void AssetPrefabLoader::Init() {
+    if (_prefab) return PrefabLoader::Init();
+    if (!Config.IsValid()) return;
+    _load = _assets->LoadAsset<Template>(Config, [this](const Ref<Template>& prefab) { OnLoad(prefab); }, AssetContext::GetParentContext(*this));
+}
+
+void AssetPrefabLoader::OnLoad(const Ref<Template>& prefab) {
+    _prefab = prefab;
+    PrefabLoader::Init();
+}
+
+void PrefabLoader::Describe(PartFields& f) {
+    f.Field("_prefab", &PrefabLoader::_prefab);
+    f.Field("_center", &PrefabLoader::_center);
+}
+void AssetPrefabLoader::Describe(PartFields& f) {
+    PrefabLoader::Describe(f);
+    f.Field("_config", &AssetPrefabLoader::Config);
+}
+
+namespace {
+
+// ---- Instances that change ----
+
+// Shows the template that a view model names.
+class PrefabBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_prefab", &PrefabBinder::_prefab);
+        f.Field("_center", &PrefabBinder::_center);
+        f.Field("_defaultPrefab", &PrefabBinder::_defaultPrefab);
+    }
+
+private:
+    void OnStarted() override {
+        _prefab.Bind<Ref<Template>>([this](const Ref<Template>& named) {
+            if (_instance) _instance->Destroy();
+            auto& prefab = named ? named : _defaultPrefab;
+            _instance = prefab ? &prefab->Instantiate(node) : nullptr;
+            if (_instance && _center) _instance->Place().position = Vec3();
+        });
+    }
+    Observer _prefab;
+    bool _center = false;
+    Ref<Template> _defaultPrefab;  // while it names none
+    Weak<Node> _instance;
+};
+
+// Shows a model by a view that is made anew for each.
+class ViewFactoryBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_modelSource", &ViewFactoryBinder::_modelSource);
+        f.Field("_prefabSource", &ViewFactoryBinder::_prefabSource);
+        f.Field("_prefab", &ViewFactoryBinder::_prefab);
+        f.Field("_fitParent", &ViewFactoryBinder::_fitParent);
+        f.Field("_rename", &ViewFactoryBinder::_rename);
+    }
+
+private:
+    void OnStarted() override {
+        _prefabSource.Bind<Ref<Template>>([this](const Ref<Template>& prefab) {
+            _prefab = prefab;
+            RentView();
+        });
+        _modelSource.BindModel([this](const Ref<Object>& model) {
+            _model = model;
+            RentView();
+        });
+    }
+    void RentView() {
+        if (_instance) {
+            if (auto* view = _instance->Get<ViewModel<>>()) view->Unbind();
+            _instance->SetActive(false);
+            _instance->Destroy();
+        }
+        _instance = _prefab ? &_prefab->Instantiate(node) : nullptr;
+        if (!_instance) return;
+        if (!_rename.Empty()) _instance->name = _rename;
+        _instance->Place().position = Vec3();
+        if (_fitParent && _instance->Rect()) _instance->Rect()->Fill();
+        _instance->SetActive(true);
+        auto* view = _instance->Get<ViewModel<>>();
+        if (view && _model) view->Bind(_model);
+    }
+    Observer _modelSource;
+    Observer _prefabSource;  // instead of _prefab
+    Ref<Template> _prefab;
+    bool _fitParent = true;
+    Text _rename;
+    Ref<Object> _model;
+    Weak<Node> _instance;
+};
+
+// ---- Lists without templates ----
+
+// Binds each of its views to the element at the same index.
+class ListStaticBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_dataSource", &ListStaticBinder::_dataSource);
+        f.Field("_elements", &ListStaticBinder::_elements);
+    }
+
+private:
+    void OnStarted() override {
+        _dataSource.BindList([this](const ObservableListArgs<>& change) {
+            auto& models = change.list->Objects();
+            if (models.size() > _elements.size()) {
+                Log::Warn("Data list size doesn't match elements size",
+                          {{"game_object", node->Path()}, {"data_count", models.size()}, {"elements_count", _elements.size()}});
+            }
+            for (size_t i = 0; i < _elements.size(); ++i) {
+                if (_elements[i]) _elements[i]->Bind(i < models.size() ? models[i] : nullptr);
+            }
+        });
+    }
+    Observer _dataSource;
+    std::vector<Weak<ViewModel<>>> _elements;
+};
+
+enum class RelativePosition : int32_t { Last = 0, Custom = 1 };
+ENUM_NAMES(RelativePosition, Last, Custom)
+
+// Keeps its place among the views of a list.
+class FixedPositionInListBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_list", &FixedPositionInListBinder::_list);
+        f.Field("_relativePosition", &FixedPositionInListBinder::_relativePosition);
+        f.Field("_customPosition", &FixedPositionInListBinder::_customPosition);
+    }
+
+private:
+    void OnStarted() override {
+        _list.BindList([this](const ObservableListArgs<>&) { _changed = true; });
+    }
+    // After the list has ordered its own.
+    void OnLateTick() override {
+        if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? std::numeric_limits<int>::max() : _customPosition);
+    }
+    Observer _list;
+    RelativePosition _relativePosition = RelativePosition::Last;
+    int _customPosition = 0;
+    bool _changed = false;
+};
+
+}
+
+void RegisterPrefabLoaders() {
+    Parts::Register<PrefabLoader>("PrefabLoader");
+    Parts::Register<AssetPrefabLoader>("AssetPrefabLoader");
+    Parts::Register<PrefabBinder>("PrefabBinder");
+    Parts::Register<ViewFactoryBinder>("ViewFactoryBinder");
+    Parts::Register<ListStaticBinder>("ListStaticBinder");
+    Parts::Register<FixedPositionInListBinder>("FixedPositionInListBinder");
+}
+
+}

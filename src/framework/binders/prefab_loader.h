@@ -1,0 +1,94 @@
+// Parts of a screen in templates of their own, made when the screen starts. Screens derive loaders that bind what they
+// made:
+//
+//   class BannerLoader : public GenericPrefabLoader<BannerVM, Ref<Banner>> {
+//       Harbix::Observer& Observer() override { return _banner; }
+//       …
+//   };
+#pragma once
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/observer.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class PrefabLoader : public ObservableBehaviour {
+public:
+    virtual void Init();   // makes one, in any case
+    void ForceInit() {     // unless there is one
+        if (!isPrefabLoaded) Init();
+    }
+    virtual void Reset();
+    Node* LoadedPrefab() const { return _loadedPrefab.Get(); }
+
+    static void Describe(PartFields& f);
+
+protected:
+    virtual void OnStart() { Init(); }
+    void OnStarted() override { OnStart(); }
+    void Fields(ObservableBinder& binder) override { binder.Field("isPrefabLoaded", isPrefabLoaded); }
+
+    Ref<Template> _prefab;
+    Observable<bool> isPrefabLoaded;
+
+private:
+    bool _center = false;  // in the middle of this node
+    Weak<Node> _loadedPrefab;
+};
+
+// The view model at the root, of type T, is bound to an observable U, now and at every change.
+template <class T, class U>
+class GenericPrefabLoader : public PrefabLoader {
+public:
+    void Init() override {
+        PrefabLoader::Init();
+        T* view = LoadedPrefab() ? LoadedPrefab()->template Get<T>() : nullptr;
+        if (!view) return;
+        Observer().UnBind();
+        Observer().template Bind<U>([view = Weak<T>(view)](const U& model) {
+            if (view) view->Bind(model);
+        });
+        LoadedPrefab()->SetActive(true);
+    }
+
+protected:
+    virtual Harbix::Observer& Observer() = 0;
+};
+
+// Only if a flag is set at the start.
+template <class T, class U>
+class ConditionalGenericPrefabLoader : public GenericPrefabLoader<T, U> {
+public:
+    static void Describe(PartFields& f) {
+        PrefabLoader::Describe(f);
+        f.Field("_instantiateOnStart", &ConditionalGenericPrefabLoader::_instantiateOnStart);
+    }
+
+protected:
+    void OnStart() override {
+        if (_instantiateOnStart.GetValue<bool>()) this->Init();
+    }
+
+private:
+    Harbix::Observer _instantiateOnStart;
+};
+
+// From an archive that is loaded first.
+class AssetPrefabLoader : public PrefabLoader {
+public:
+    void Init() override;
+    AssetConfig Config;
+
+    static void Describe(PartFields& f);
+
+protected:
+    virtual void OnLoad(const Ref<Template>& prefab);
+
+private:
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+}

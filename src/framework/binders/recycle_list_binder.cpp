@@ -1,0 +1,84 @@
+#include "framework/binders/recycle_list_binder.h"
+
+#include "engine/layout.h"
+#include "engine/parts.h"
+
+namespace Harbix {
+
+void RecycleListBinder::OnStarted() {
+    auto* scroll = node->GetInParents<ScrollRect>();
+    if (!_viewport && scroll) _viewport = &scroll->View();
+    _manager.emplace(_viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); }, nullptr, _extraSpace);
+    ListBinderBase::OnStarted();
+}
+
+// ---- Holders ----
+
+void RecycleListBinder::OnInserted(Item& item, bool animate) {
+    auto& pattern = PatternOf(item.templateId);
+    auto& holder = *Node::New(pattern.node.name + " HOLDER", node).Rect();
+    holder.pivot = *pattern.pivot;
+    holder.SetEdges(pattern.anchorMin, pattern.anchorMax, pattern.offsetMin, pattern.offsetMax);
+    holder.scale = *pattern.scale;
+    holder.SetWorldPosition({-9999, -9999, 0});  // out of sight until the layout has been there
+    if (auto* said = pattern.node.Get<LayoutElement>()) {
+        auto& element = holder.node.Add<LayoutElement>();
+        element.minWidth = *said->minWidth, element.minHeight = *said->minHeight;
+        element.preferredWidth = *said->preferredWidth, element.preferredHeight = *said->preferredHeight;
+        element.flexibleWidth = *said->flexibleWidth, element.flexibleHeight = *said->flexibleHeight;
+        element.ignoreLayout = *said->ignoreLayout;
+        element.layoutPriority = *said->layoutPriority;
+    }
+    item.holder = &holder;
+    _manager->Add(holder);
+    if (IsPersistent(item)) ShowView(item, animate);
+}
+
+void RecycleListBinder::OnRemoved(Item& item) {
+    if (!item.holder) return;
+    _manager->Remove(*item.holder);
+    item.holder->node.Destroy();
+}
+
+std::shared_ptr<ListBinderBase::Item> RecycleListBinder::ItemIn(const RectTransform& holder) const {
+    auto found = std::ranges::find_if(_items, [&](auto& item) { return item->holder == &holder; });
+    return found == _items.end() ? nullptr : *found;
+}
+
+// ---- Views ----
+
+void RecycleListBinder::PlaceView(Item& item, bool) {
+    item.view->node->SetParent(&item.holder->node, false);
+    item.view->Rect()->Fill();
+}
+
+void RecycleListBinder::OnLateTick() {
+    if (std::exchange(_changed, false)) {
+        for (size_t i = 0; i < _items.size(); ++i) {
+            auto& holder = _items[i]->holder->node;
+            if (&node->Child(i) != &holder) holder.SetSiblingIndex(int(i));
+        }
+    }
+    _manager->Update();
+}
+
+void RecycleListBinder::OnEnter(RectTransform& holder) {
+    auto item = ItemIn(holder);
+    if (!item) return;
+    if (!item->view) ShowView(*item, true);
+    auto* paged = dynamic_cast<IPaginableOnLastItem*>(item->view.Get());
+    if (paged && item == _items.back()) paged->OnEnterViewportAsLastItem();
+}
+
+void RecycleListBinder::OnExit(RectTransform& holder) {
+    auto item = ItemIn(holder);
+    if (item && item->view && !item->leaving && !IsPersistent(*item)) HideView(*item);
+}
+
+void RecycleListBinder::Describe(PartFields& f) {
+    ListBinderBase::Describe(f);
+    f.Field("_viewport", &RecycleListBinder::_viewport);
+    f.Field("_extraSpace", &RecycleListBinder::_extraSpace);
+}
+
+}

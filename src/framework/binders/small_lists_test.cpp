@@ -1,0 +1,184 @@
+#include "framework/binders/prefab_loader.h"
+#include "framework/assets/asset_service.h"
+#include "framework/binders/testing.h"
+#include "framework/mvvm/view_model.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Word : ModelBase {
+    Text text;
+    explicit Word(Text text) : text(std::move(text)) {}
+};
+struct WordVM : ViewModel<Word> {
+    static void Describe(PartFields&) {}
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        node->name = Model()->text;
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        node->name = "none";
+    }
+};
+struct WordsVM : ObservableBehaviour {
+    ObservableList<Ref<Word>> _words;
+    Observable<Ref<Word>> _word;
+    Observable<Ref<Template>> _template;
+    static void Describe(PartFields&) {}
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_words", _words);
+        binder.Field("_word", _word);
+        binder.Field("_template", _template);
+    }
+};
+struct WordLoader : ConditionalGenericPrefabLoader<WordVM, Ref<Word>> {
+    Harbix::Observer _source;
+    Harbix::Observer& Observer() override { return _source; }
+    static void Describe(PartFields& f) {
+        ConditionalGenericPrefabLoader::Describe(f);
+        f.Field("_source", &WordLoader::_source);
+    }
+};
+
+struct SmallLists : BinderTest {
+    SmallLists() {
+        Parts::Register<WordVM>("WordVM");
+        Parts::Register<WordsVM>("WordsVM");
+        Parts::Register<WordLoader>("WordLoader");
+        CommonServiceFactory::Register<IAssetService, AssetService>();
+    }
+    void Show(std::string rest) {
+        BinderTest::Show(Concat(R"("templates": {"Word": {"name": "new", "position": [5, 0, 0], "WordVM": {}}, "Other": {"name": "other"}}, "WordsVM": {}, )", rest));
+        words = &Part<WordsVM>();
+    }
+    std::string Children(const Node* in = nullptr) {
+        App::Step(0);
+        std::string names;
+        for (auto* child : (in ? in : screen)->Children()) names += child->name + " ";
+        return names;
+    }
+    WordsVM* words = nullptr;
+};
+
+}
+
+TEST_F(SmallLists, ViewsThatAreThere) {
+    Show(R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
+        "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
+    words->_words.Add(Make<Word>("one"));
+    EXPECT_EQ(Children(), "one b ");
+    words->_words.Insert(0, Make<Word>("two"));
+    EXPECT_EQ(Children(), "two one ");
+    words->_words.RemoveAt(0);
+    EXPECT_EQ(Children(), "one none ");
+}
+
+TEST_F(SmallLists, OneViewAnewForEachModel) {
+    Show(R"("ViewFactoryBinder": {"_modelSource": {"vm": ":WordsVM", "field": "_word"}, "_prefab": "Word"})");
+    EXPECT_EQ(Children(), "new ");
+    for (auto* text : {"one", "two"}) {
+        words->_word.Set(Make<Word>(text));
+        EXPECT_EQ(Children(), Concat(text, ' '));
+        EXPECT_EQ(screen->Child(0).Place().position, Vec3());
+    }
+    words->_word.Set(nullptr);
+    EXPECT_EQ(Children(), "new ");
+}
+
+TEST_F(SmallLists, TemplatesThatAViewModelNames) {
+    Show(R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
+    EXPECT_EQ(Children(), "other ");
+    words->_template.Set(Template::Parse(R"({"name": "given"})"));
+    EXPECT_EQ(Children(), "given ");
+    words->_template.Set(nullptr);
+    EXPECT_EQ(Children(), "other ");
+}
+
+TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
+    Show(R"("children": [
+        {"name": "Plain", "PrefabLoader": {"_prefab": "Word", "_center": true}},
+        {"name": "Asset", "AssetPrefabLoader": {"_config": ["Tile", "ui/common.ab"]}},
+        {"name": "Off", "WordLoader": {"_prefab": "Word", "_instantiateOnStart": "@_flag", "_source": {"vm": "/:WordsVM", "field": "_word"}}},
+        {"name": "On", "AnyVM": {}, "WordLoader": {"_prefab": "Word", "_instantiateOnStart": {"vm": ":AnyVM", "field": "_flag"}, "_source": {"vm": "/:WordsVM", "field": "_word"}}}])");
+    screen->Find("On")->Get<AnyVM>()->_flag.Set(true);
+    App::Step(0);
+    words->_word.Set(Make<Word>("bound"));
+    vm->_flag.Set(true);
+    for (auto& [name, children] : {std::pair{"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}}) EXPECT_EQ(Children(screen->Find(name)), children) << name;
+    EXPECT_EQ(screen->Find("Plain/new")->Place().position, Vec3());
+
+    auto& loader = Part<PrefabLoader>("Plain");
+    loader.ForceInit();
+    EXPECT_EQ(Children(screen->Find("Plain")), "new ");
+    loader.Reset();
+    EXPECT_EQ(Children(screen->Find("Plain")), "");
+    loader.ForceInit();
+    EXPECT_EQ(Children(screen->Find("Plain")), "new ");
+}
+
+// ---- Among others ----
+
+TEST_F(SmallLists, ANodeThatKeepsItsPlaceInAList) {
+    for (auto& [position, expected] : {std::pair{R"("_relativePosition": "Last")", "2 1 0 fixed "}, {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "}}) {
+        Show(Concat(R"("ListBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]}, "children": [
+            {"name": "fixed", "FixedPositionInListBinder": {"_list": {"vm": "..:WordsVM", "field": "_words"}, )", position, "}}]"));
+        App::Step(0);
+        for (int i : {0, 1, 2}) {
+            words->_words.Insert(0, Make<Word>(Concat(i)));
+            App::Step(0);
+        }
+        EXPECT_EQ(Children(), expected);
+    }
+}
+
+// ---- Pages ----
+
+namespace {
+
+struct Pages : SmallLists {
+    // "1 [2] 3": the selected one, and after it its place if it was told.
+    std::string Dots() {
+        for (int i = 0; i < 3; ++i) App::Step(0);
+        std::string dots;
+        for (auto* child : screen->Find("Dots")->Children()) {
+            if (!child->ActiveSelf()) continue;
+            auto* dot = child->Get<ObservableBehaviour>();
+            auto page = Observer(dot, "_page").GetValue<Text>();
+            dots += Observer(dot, "_isSelected").GetValue<bool>() ? Concat('[', page, "] ") : Concat(page, ' ');
+        }
+        return dots;
+    }
+    void Call(const char* command) { Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction(); }
+    void Show(const char* sources) {
+        BinderTest::Show(Concat(R"("templates": {"Dot": {"name": "dot", "rect": {"width": 20, "height": 20}, "PageItemVM": {}}}, "children": [{"name": "Dots", "rect": {"width": 200, "height": 20},
+            "PageListVM": {)", sources, R"(}, "LayoutGroup": {"direction": "Row"},
+            "ListBinder": {"_dataSource": {"vm": ":PageListVM", "field": "_pages"}, "_templates": [{"viewObject": "Dot"}]}}])"));
+    }
+};
+
+}
+
+TEST_F(Pages, FollowAndTurnWhatIsShown) {
+    Show(R"("PageCount": 3, "_indexSource": "@_number")");
+    vm->_number.Set(1);
+    EXPECT_EQ(Dots(), "1 [2] 3 ");
+    EXPECT_EQ(Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), "_selectedPageItemPosition").GetValue<float>(), -70);
+    for (auto& [command, page] : {std::pair{"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2}, {"_pageFirst", 0}, {"_pageLast", 2}}) {
+        Call(command);
+        EXPECT_EQ(vm->_number, page) << command;
+    }
+    EXPECT_EQ(Dots(), "1 2 [3] ");
+    Observer(screen->Find("Dots")->Child(0).Get<ObservableBehaviour>(), "_select").InvokeAction();
+    EXPECT_EQ(Dots(), "[1] 2 3 ");
+}
+
+TEST_F(Pages, AreAsManyAsTheirSourceSays) {
+    Show(R"("PageIndex": 1, "_slideSource": "@_number")");
+    EXPECT_EQ(Dots(), "");
+    for (auto& [count, dots] : {std::pair{5, "1 [2] 3 4 5 "}, {3, "1 [2] 3 "}}) {
+        vm->_number.Set(count);
+        EXPECT_EQ(Dots(), dots);
+    }
+}

@@ -1,0 +1,111 @@
+#include "framework/binders/view_skeleton.h"
+
+namespace Harbix {
+
+void ViewSkeleton::OnCreated() {
+    _manager = node->Parent() ? node->Parent()->GetInParents<RectLayoutManager>() : nullptr;
+}
+
+// ---- The view ----
+
+static void SetPlace(RectTransform& rect, Vec2 anchorMin, Vec2 anchorMax, Vec2 offsetMin, Vec2 offsetMax, Vec2 pivot) {
+    rect.pivot = pivot;
+    rect.SetEdges(anchorMin, anchorMax, offsetMin, offsetMax);
+}
+
+void ViewSkeleton::Init(ViewModel<>& view) {
+    if (!_container) _container = node;
+    auto& rect = *view.Rect();
+    _view = &view;
+    _anchorMin = rect.anchorMin, _anchorMax = rect.anchorMax;
+    _offsetMin = rect.offsetMin, _offsetMax = rect.offsetMax;
+    _pivot = rect.pivot;
+    SetPlace(*_container->Rect(), _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot);
+    view.node->SetParent(_container.Get(), false);
+    rect.Fill();
+    rect.scale = Vec3(1, 1, 1);
+    node->SetActive(true);
+}
+
+void ViewSkeleton::Dispose() {
+    if (_view) {
+        _view->node->SetParent(node->Parent(), false);
+        SetPlace(*_view->Rect(), _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot);
+    }
+    _view = nullptr;
+    PlayOutro(false, nullptr);
+    node->SetActive(false);
+}
+
+// ---- In and out ----
+
+void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
+    std::exchange(_callBack, std::move(done))();
+    if (!tween || !_enableIntroTweens || _introState >= IntroStates::INTRO_COMPLETE) return End(IntroStates::INTRO_COMPLETE);
+    _throttle.counter = _throttle.time == Frame::Now() && _tweenIntroDelay > 0 ? _throttle.counter + 1 : 0;
+    _throttle.time = Frame::Now();
+    _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(_throttle.counter));
+    _introState.Set(IntroStates::INTRO);
+    Limit(_introDelay);
+}
+
+void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
+    std::exchange(_callBack, std::move(done))();
+    if (!tween || !_enableIntroTweens || _introState < IntroStates::INTRO_COMPLETE) return End(IntroStates::OUTRO_COMPLETE);
+    _introState.Set(IntroStates::OUTRO);
+    Limit(0);
+}
+
+// A template that never says that it is done must not keep what was removed on the screen.
+void ViewSkeleton::Limit(float delay) {
+    if (!_callBack) return;
+    constexpr float longest = 2;
+    _limit.Stop();
+    _limit = After(delay + longest, [this] { OnIntroStateComplete(); });
+}
+
+void ViewSkeleton::OnIntroStateComplete() {
+    if (_introState == IntroStates::INTRO) End(IntroStates::INTRO_COMPLETE);
+    else if (_introState == IntroStates::OUTRO) End(IntroStates::OUTRO_COMPLETE);
+}
+
+void ViewSkeleton::End(IntroStates state) {
+    _limit.Stop();
+    _introState.Set(state);
+    std::exchange(_callBack, nullptr)();
+}
+
+// ---- Its place ----
+
+void ViewSkeleton::PlayMoveTo(int siblingIndex, bool tween) {
+    node->SetSiblingIndex(siblingIndex);
+    if (_manager) PlayMoveTo(_manager->GetPosition(*node), tween && _introState == IntroStates::INTRO_COMPLETE);
+}
+
+void ViewSkeleton::PlayMoveTo(Vec2 position, bool tween) {
+    _positionX.Set(position.x);
+    _positionY.Set(position.y);
+    if (tween && _enablePositionTween) _positionEvent.Raise();
+    else node->Rect()->anchoredPosition = position;
+}
+
+// ---- In files ----
+
+void ViewSkeleton::Fields(ObservableBinder& binder) {
+    binder.Field("_introState", _introState);
+    binder.Field("_introDelay", _introDelay);
+    binder.Field("_introStateComplete", _introStateComplete);
+    binder.Field("_positionEvent", _positionEvent);
+    binder.Field("_positionX", _positionX);
+    binder.Field("_positionY", _positionY);
+}
+
+void ViewSkeleton::Describe(PartFields& f) {
+    f.Field("_tweenIntroDelay", &ViewSkeleton::_tweenIntroDelay);
+    f.Field("_tweenIntroDelayAll", &ViewSkeleton::_tweenIntroDelayAll);
+    f.Field("_container", &ViewSkeleton::_container);
+    f.Field("_enablePositionTween", &ViewSkeleton::_enablePositionTween);
+    f.Field("_enableIntroTweens", &ViewSkeleton::_enableIntroTweens);
+}
+
+}
