@@ -20,18 +20,30 @@ static void RequestToCallback(benchmark::State& state) {
 }
 BENCHMARK(RequestToCallback)->Unit(benchmark::kMicrosecond);
 
-// The main thread's part of a frame: asking for fifty things at once, and waiting for them.
-static void FrameWithFiftyRequests(benchmark::State& state) {
+// The main thread's part: asking for fifty things in one frame, and the frames until all are answered.
+static void FiftyRequests(benchmark::State& state) {
+    auto used = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e6 + double(time.tv_nsec) * 1e-3;
+    };
     Testing::TestServer server;
-    int underway = 0;
+    double longest = 0;
     for (auto _ : state) {
-        while (underway < 50) {
-            ++underway;
+        int underway = 50;
+        double worst = 0;
+        double start = used();
+        for (int i = 0; i < 50; ++i) {
             server.Network()->QueueNetworkRequest(
                 NetworkRequestFactory::CreateNetworkRequest(Config::Post("route", Make<StringResponse>()), [&](Ref<Response>) { --underway; }));
         }
-        Frame::Step(0.0001);
+        while (underway > 0) {
+            Frame::Step(0.0001);
+            worst = std::max(worst, used() - start);
+            start = used();
+        }
+        longest += worst;
     }
-    while (underway > 0) Frame::Step(0.0001);
+    state.counters["longest frame, µs"] = benchmark::Counter(longest, benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(FrameWithFiftyRequests)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+BENCHMARK(FiftyRequests)->Unit(benchmark::kMicrosecond);

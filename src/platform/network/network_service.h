@@ -19,7 +19,7 @@ namespace Kindrel {
 
 class DeviceInfo;
 
-class NetworkService {
+class NetworkService : public Harbix::INetworkService {
 public:
     static constexpr size_t MaxNumberOfRequestsPerBatch = 10;
 
@@ -53,7 +53,7 @@ public:
     // ---- The connection (connectivity.cpp) ----
     bool IsOnline() const { return _isOnline; }  // as far as the last request could tell
     bool HasNetworkConnectivity() const;         // there is a way to the server, and it is not closed for maintenance
-    DateTime ApproximateServerTime() const { return _serverTime.UtcNow(); }  // the device's before the first answer
+    std::optional<DateTime> ApproximateServerTime() const override { return _serverTime.UtcNow(); }  // the device's before the first answer
 
 private:
     Routine FlushAtEndOfFrame();

@@ -90,7 +90,7 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     EXPECT_EQ(answers, Strings{"turn"});
     EXPECT_EQ(server.Checks(), 4);
     EXPECT_EQ(online, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
-    EXPECT_LT(std::abs((network->ApproximateServerTime() - DateTime(2050, 1, 1, 12)).TotalMinutes()), 1);
+    EXPECT_LT(std::abs((*network->ApproximateServerTime() - DateTime(2050, 1, 1, 12)).TotalMinutes()), 1);
 }
 
 TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
@@ -123,6 +123,26 @@ TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
     server.CheckStatus = 200;
     RunUntilAnswers(2);
     EXPECT_EQ(server.Checks(), 2);
+}
+
+TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
+    std::mt19937 random(7);
+    const TestServer::Http faults[] = {TestServer::Status(429), TestServer::Status(503), TestServer::CutShort(), nullptr, nullptr};
+    std::vector<TestServer::Http> way;
+    for (int i = 0; i < 60; ++i) way.push_back(faults[random() % std::size(faults)]);
+    server.Fail(way);
+    Strings asked;
+    for (int i = 0; i < 100; ++i) {
+        asked.push_back(std::to_string(i));
+        Ask(asked.back(), NetworkRequestPriority(random() % 4));
+        if (random() % 3 == 0) Frame::Step(0.01);
+    }
+    network->Flush();
+    RunUntilAnswers(asked.size());
+    for (int i = 0; i < 10; ++i) Frame::Step(1);
+    std::ranges::sort(answers);
+    std::ranges::sort(asked);
+    EXPECT_EQ(answers, asked);
 }
 
 TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
