@@ -3,16 +3,12 @@
 namespace Harbix {
 
 void RegisterBinders() {
-    RegisterAccordions();
     RegisterActivationBinders();
     RegisterAnimationBinders();
     RegisterAppearanceBinders();
-    RegisterAutoScroll();
-    RegisterCarousels();
     RegisterControlBinders();
     RegisterDelayedActivators();
     RegisterEffectBinders();
-    RegisterEnhancedScrollers();
     RegisterGeometryBinders();
     RegisterGradients();
     RegisterImageBinders();
@@ -26,10 +22,7 @@ void RegisterBinders() {
     RegisterProgressBinders();
     RegisterRackUpBinders();
     RegisterRoundedCorners();
-    RegisterScrollBinders();
     RegisterSizeFollowers();
-    RegisterSnappingScrollers();
-    RegisterSticky();
     RegisterTextBinders();
     RegisterTextStyleBinders();
     RegisterTouchBinders();

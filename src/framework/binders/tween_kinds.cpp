@@ -6,9 +6,7 @@
 #include "engine/label.h"
 #include "engine/scroll_rect.h"
 #include "engine/slider.h"
-#include "engine/renderer.h"
 #include "framework/binders/color_multiplier.h"
-#include "framework/binders/rounded_corners_image.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/geometry.h"
 #include "platform/foundation/log.h"
@@ -111,7 +109,6 @@ const Number* Find(TweenType type) {
         All<&CanvasGroup::alpha>(TweenType::CanvasGroupAlpha),
         All<&Image::fillAmount>(TweenType::FillAmountTo),
         All<&Slider::value>(TweenType::SliderPercent),
-        All<&RoundedCornersImage::AngleSize>(TweenType::RoundedCornerRadius),
         Axis<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
         {TweenType::NumberToText, NumberIn, WriteNumber},
     };
@@ -223,12 +220,6 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
         case TweenType::ColorTo: ColorTo(entry.GetColorValue()); break;
         case TweenType::ColorFrom: ColorFrom(entry.GetColorValue()); break;
         case TweenType::ImageColorTo: ImageColorTo(entry.GetColorValue()); break;
-        case TweenType::MaterialColorTo:
-            if (auto* renderer = node->Get<Renderer>(); renderer && *renderer->material) {
-                auto& material = *renderer->material;
-                Move(material->MainColor(), entry.GetColorValue(), [material](Color now) { material->SetMainColor(now); });
-            }
-            break;
 
         case TweenType::TransformTo: towards([&](auto& other) { TransformTo(other); }); break;
         case TweenType::MoveToTransform: towards([&](auto& other) { MoveToTransform(other); }); break;

@@ -9,7 +9,7 @@ namespace Harbix {
 class IDiskCacheProxy {
 public:
     using Response = HarbixResponse<Ref<Record>>;
-    using Store = Function<void(Ref<Record> data, bool useMainThread)>;
+    using Store = Function<void(Ref<Record> data)>;
     using OnLoad = Function<void(const Response& response, Store store)>;  // `store` only for what is fresh from the server
 
     Signal<> OnCacheSet;
@@ -17,7 +17,7 @@ public:
     virtual ~IDiskCacheProxy() = default;
     virtual Text Key() const = 0;
     virtual Ref<Record> Get() = 0;                                    // none when there is none
-    virtual void Set(Ref<Record> data, bool useMainThread) = 0;       // none removes it
+    virtual void Set(Ref<Record> data) = 0;                           // none removes it
     virtual void Reset() = 0;
     virtual void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) = 0;  // what is kept, else from the server
     virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;       // one request for all who wait

@@ -66,9 +66,9 @@ void ServiceCacheBase::Refresh(Done done, NetworkRequestPriority priority) {
             Log::Warn("Failed to hydrate cache from server. Falling back to whatever is in cache.", {{"cache_proxy", self->_proxy->Key()}});
             response = {kept, HarbixDataState::SUCCESS_CACHE};
         }
-        self->_rules.onLoad(response, [response, done = std::move(done), store = std::move(store)](Ref<Record> data, bool useMainThread) {
+        self->_rules.onLoad(response, [response, done = std::move(done), store = std::move(store)](Ref<Record> data) {
             done(response);
-            if (store) store(std::move(data), useMainThread);
+            if (store) store(std::move(data));
         });
     }, priority);
 }

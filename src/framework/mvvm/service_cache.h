@@ -3,7 +3,7 @@
 //
 //   ServiceCache<CalendarResponse> _cache{Make<DiskCacheProxy<CalendarResponse>>(key, generator), [this](auto& response, auto store) {
 //       if (response.IsSuccess()) Show(response.Data);
-//       if (store) store(response.Data, false);
+//       if (store) store(response.Data);
 //   }};
 //   _cache.GetOrCreateAsync(std::move(done));
 #pragma once
@@ -34,7 +34,7 @@ protected:
 
     ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules);
     Ref<Record> Get(bool checkExpiration) const;
-    void Set(Ref<Record> data, bool useMainThread) { _proxy->Set(std::move(data), useMainThread); }
+    void Set(Ref<Record> data) { _proxy->Set(std::move(data)); }
     void GetOrCreateAsync(Done done, bool lazyLoadOnCache, NetworkRequestPriority priority);
     void Refresh(Done done, NetworkRequestPriority priority);
 
@@ -53,7 +53,7 @@ template <std::derived_from<Record> T>
 class ServiceCache : public ServiceCacheBase {
 public:
     using Response = HarbixResponse<Ref<T>>;
-    using Store = Function<void(Ref<T> data, bool useMainThread)>;
+    using Store = Function<void(Ref<T> data)>;
     // Takes in every answer. `store` keeps the data; after Refresh it also answers who asked, so it is called on errors, too.
     using OnLoad = Function<void(const Response& response, Store store)>;
 
@@ -62,7 +62,7 @@ public:
 
     // None when it is missing, dirty or expired. Without checkExpiration the latter two don't matter.
     Ref<T> Get(bool checkExpiration = true) const { return Cast(ServiceCacheBase::Get(checkExpiration)); }
-    void Set(Ref<T> data, bool useMainThread = false) { ServiceCacheBase::Set(std::move(data), useMainThread); }
+    void Set(Ref<T> data) { ServiceCacheBase::Set(std::move(data)); }
 
     // lazyLoadOnCache: what is kept is answered, and a new one fetched in any case.
     void GetOrCreateAsync(Answer<Response> done, bool lazyLoadOnCache = false, NetworkRequestPriority priority = NetworkRequestPriority::High) {
@@ -84,7 +84,7 @@ private:
         Rules rules;
         rules.onLoad = [onLoad = std::move(onLoad)](const ServiceCacheBase::Response& response, IDiskCacheProxy::Store store) {
             Store typed;
-            if (store) typed = [store = std::move(store)](Ref<T> data, bool useMainThread) { store(std::move(data), useMainThread); };
+            if (store) typed = [store = std::move(store)](Ref<T> data) { store(std::move(data)); };
             onLoad(Cast(response), std::move(typed));
         };
         if (isValid) rules.isValid = [isValid = std::move(isValid)](const Record& record) { return isValid(static_cast<const T&>(record)); };

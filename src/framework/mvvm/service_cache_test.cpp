@@ -31,7 +31,7 @@ struct Proxy : IDiskCacheProxy {
 
     Text Key() const override { return "Calendar.1"; }
     Ref<Record> Get() override { return disk; }
-    void Set(Ref<Record> data, bool) override {
+    void Set(Ref<Record> data) override {
         OnCacheSet.Raise();
         disk = data;
     }
@@ -46,7 +46,7 @@ struct Proxy : IDiskCacheProxy {
     }
     void AnswerAll(const Response& response) {
         for (auto& onLoad : std::exchange(waiting, {})) {
-            onLoad(response, response.IsSuccess() ? Store([this](Ref<Record> data, bool main) { Set(std::move(data), main); }) : Store());
+            onLoad(response, response.IsSuccess() ? Store([this](Ref<Record> data) { Set(std::move(data)); }) : Store());
         }
     }
 };
@@ -65,7 +65,7 @@ struct ServiceCaches : testing::Test {
     void Open() {
         cache.emplace(proxy, [this](auto& response, auto store) {
             loaded += Say(response);
-            if (store) store(response.Data, false);
+            if (store) store(response.Data);
         }, [](const Calendar& calendar) { return calendar.Days != 13; });
     }
     Ref<Calendar> Of(int days, int hoursAgo = 0) {

@@ -16,6 +16,7 @@ static void DeleteFiles(const fs::path& directory, const Function<bool(const std
 
 // A program that was ended while it wrote leaves a beginning beside the old file.
 DiskBasedCache::DiskBasedCache() : _directoryPath(Engine::Device::DataFolder() / "DiskBasedCacheDirectory") {
+    _storage->Finish();
     DeleteFiles(_directoryPath, [](const std::string& name) { return name.ends_with(".new"); });
 }
 

@@ -1,0 +1,62 @@
+// One answer of the server, kept on this device under a key, and the request that brings a new one.
+//
+//   Make<DiskCacheProxy<CalendarResponse>>(CacheKey("DailyPuzzle.Calendar", 0), [](NetworkRequestPriority priority) {
+//       return NetworkRequestConfig::Get("dailypuzzle/calendar", priority);
+//   });
+#pragma once
+#include "framework/mvvm/disk_cache_proxy.h"
+#include "platform/foundation/log.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+
+namespace Harbix {
+
+template <std::derived_from<Record> T>
+class DiskCacheProxy : public IDiskCacheProxy, public Tracked {
+public:
+    using Generator = Function<NetworkRequestConfig(NetworkRequestPriority)>;
+    DiskCacheProxy(CacheKey key, Generator generator) : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
+
+    Text Key() const override { return _cacheKey.Key; }
+    Ref<Record> Get() override { return _cache->Get<Ref<T>>(_cacheKey); }
+    void Set(Ref<Record> data) override {
+        OnCacheSet.Raise();
+        _cache->Set(_cacheKey, data.As<T>());
+    }
+    void Reset() override { _cache->Remove(_cacheKey); }
+
+    void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
+        _cache->GetAsync<Ref<T>>(_cacheKey, [self = Weak(this), onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
+            if (kept) onLoad({kept, HarbixDataState::SUCCESS_CACHE}, nullptr);
+            else if (self) self->FetchRemote(std::move(onLoad), priority);
+        });
+    }
+    void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
+        _waiting.push_back(std::move(onLoad));
+        if (_waiting.size() > 1) return;
+        _requests->SendNetworkRequest<T>(_generator(priority), [self = Weak(this)](const Ref<ResponseOf<T>>& answer) {
+            if (self) self->Tell({answer->Data, HarbixResponse<>(answer)});
+        });
+    }
+
+private:
+    void Tell(const Response& response) {
+        for (auto& onLoad : std::exchange(_waiting, {})) {
+            Store store;
+            if (response.IsSuccess()) store = [self = Weak(this)](Ref<Record> data) { self->Set(std::move(data)); };
+            try {
+                onLoad(response, std::move(store));
+            } catch (const std::exception& failure) {
+                Log::Error(failure, {{"cache_key", Key()}});
+            }
+        }
+    }
+
+    CacheKey _cacheKey;
+    Generator _generator;
+    std::vector<OnLoad> _waiting;  // for the request under way
+    Service<DiskBasedCache> _cache;
+    Service<HarbixNetworkRequestFactory> _requests;
+};
+
+}

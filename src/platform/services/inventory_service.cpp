@@ -1,0 +1,84 @@
+#include "platform/services/inventory_service.h"
+
+#include "platform/foundation/api/records/commodities.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/date_periods.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/network_service.h"
+
+namespace Kindrel {
+
+const CacheKey InventoryService::key("Inventory", 1);
+
+InventoryService::InventoryService() : _everySecond(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
+
+int InventoryService::GetBalance(const Text& commodityKey) const {
+    auto inventory = Inventory();
+    auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
+    return item ? item->Quantity : 0;
+}
+
+// ---- The server's word ----
+
+void InventoryService::UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
+    DateTime time = requestTime.value_or(Clock::Instance()->ServerTime());
+    if (!inventory || (time < _lastRequestTime && !forceUpdate)) return;
+    _lastRequestTime = time;
+    std::vector<InventoryItemUpdatedEvent> changes;
+    for (auto& [commodityKey, item] : inventory->InventoryItems) {
+        int previous = GetBalance(commodityKey);
+        if (item->Quantity != previous) changes.push_back({item, previous, true});
+    }
+    _cache->Set(key, inventory);
+    for (auto& change : changes) DomainEvents::Raise(change);
+    DomainEvents::Raise(InventoryUpdatedEvent());
+}
+
+// ---- The player's doing ----
+
+Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, int quantity) {
+    if (quantity == 0) return nullptr;
+    auto inventory = Inventory() ? Inventory() : Make<::Kindrel::Inventory>();
+    auto item = inventory->InventoryItems.Get(commodityKey);
+    if (!item) {
+        item = Make<InventoryItem>();
+        item->CommodityKey = commodityKey;
+        inventory->InventoryItems.Set(commodityKey, item);
+    }
+    int previous = item->Quantity;
+    int64_t balance = int64_t(previous) + quantity;
+    if (balance < 0) return Errors::Economy::InsufficientFunds;
+
+    auto commodity = _commodities->GetCommodity(commodityKey);
+    int cap = commodity ? commodity->Cap.value_or(std::numeric_limits<int>::max()) : std::numeric_limits<int>::max();
+    bool comesByItself = commodity && commodity->RechargeAmount.value_or(0) > 0;
+    if (comesByItself && quantity < 0 && previous >= cap) item->RechargeStartTime = Clock::Instance()->ServerTime();
+    item->Quantity = int(std::min<int64_t>(balance, cap));
+
+    _lastRequestTime = Clock::Instance()->ServerTime();
+    _cache->Set(key, inventory);
+    DomainEvents::Raise(InventoryUpdatedEvent());
+    DomainEvents::Raise(InventoryItemUpdatedEvent{item, previous, false});
+    DomainEvents::Raise(LocalInventoryItemUpdatedEvent{commodityKey, quantity, previous, item->Quantity});
+    return nullptr;
+}
+
+// ---- What comes by itself. The server grants it; without a connection, this device does. ----
+
+void InventoryService::GrantRecharges() {
+    auto inventory = Inventory();
+    if (!inventory || _network->HasNetworkConnectivity()) return;
+    DateTime now = Clock::Instance()->ServerTime();
+    for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
+        auto commodity = _commodities->GetCommodity(commodityKey);
+        if (!item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) continue;
+        int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
+        int64_t missing = int64_t(*commodity->Cap) - item->Quantity;
+        if (periods < 1 || missing < 1) continue;
+        item->RechargeStartTime = *item->RechargeStartTime + TimeSpan(periods * commodity->RechargeTime->Ticks());
+        AdjustInventoryLocally(commodityKey, int(std::min(missing, periods * *commodity->RechargeAmount)));
+    }
+}
+
+}
