@@ -109,6 +109,8 @@ struct HarbixGamesListResponse : Record {
 };
 
 struct GameNudgeDomainEvent : Record {
+    using ServerEventData = GameNudgeDomainEvent;
+
     int SenderId = 0;
     Text GameId;
 
@@ -117,6 +119,8 @@ struct GameNudgeDomainEvent : Record {
 };
 
 struct GameUpdateDomainEvent : Record {
+    using ServerEventData = GameUpdateDomainEvent;
+
     int SenderId = 0;
     Text GameId;
     bool NextTurn = false;

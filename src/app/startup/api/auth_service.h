@@ -1,0 +1,21 @@
+#pragma once
+#include "base/enum_names.h"
+#include "framework/mvvm/base_service.h"
+
+namespace Harbix {
+
+enum class AuthStatus : int32_t {
+    ERROR = -1,
+    RESOLVING = 0,
+    FOUND = 7,
+    COMPLETE = 13,
+};
+ENUM_NAMES(AuthStatus, ERROR, RESOLVING, FOUND, COMPLETE)
+
+// Finds out, step by step, whose account this device plays with.
+class IAuthService : public virtual IBaseService {
+public:
+    virtual AuthStatus Status() const { return AuthStatus::COMPLETE; }
+};
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+// The player's own profile.
+class ILexaroProfileService : public virtual IBaseService {
+public:
+    virtual GameLocale PrimaryLanguage() const { return GameLocale::Unknown; }
+    virtual void SetDirty(int userId) { (void)userId; }  // something happened that the server counts
+};
+
+}

@@ -1,0 +1,46 @@
+// A short text that names a place in the client, with arguments: "lexaroqz://GAME/123/CHAT?ref=push".
+#pragma once
+#include "app/lobby/api/enums/lobby.h"
+#include "base/numbers.h"
+#include "base/ordered_map.h"
+
+namespace Lexaro {
+
+class DeepLinkRoute {
+public:
+    explicit DeepLinkRoute(const Text& route, bool isNative = false);
+
+    const Text FullRoute;
+    const bool IsNativeDeeplink;  // from outside the program
+    ::Lexaro::TopLevelRoute TopLevelRoute = ::Lexaro::TopLevelRoute::UNKNOWN;
+
+    Text GetNamedParam(const Text& key) const { return _params.Get(key); }
+
+    // The parts of the path, the route's own name first. Whoever opens takes those that are meant for him.
+    bool IsProcessing() const { return !_arguments.empty(); }
+    void ClearArgumentQueue() { _arguments.clear(); }
+    Text GetNextParam();  // absent when none is left
+    Text PeekNextParam(size_t index = 0) const { return index < _arguments.size() ? _arguments[index] : Text(); }
+    // As a number, or by the name of an enumeration's member; the given value for anything else.
+    template <class T>
+    T GetNextParamOrDefault(T otherwise) { return ParamAs(GetNextParam(), otherwise); }
+    template <class T>
+    T PeekNextParamOrDefault(T otherwise, size_t index = 0) const { return ParamAs(PeekNextParam(index), otherwise); }
+
+private:
+    template <class T>
+    static T ParamAs(const Text& argument, T otherwise) {
+        if constexpr (NamedEnum<T>) {
+            if (auto named = ParseEnum<T>(argument, true)) return *named;
+            auto number = ParseNumber<int>(argument);
+            return number ? T(*number) : otherwise;
+        } else {
+            return ParseNumber<T>(argument).value_or(otherwise);
+        }
+    }
+
+    std::deque<Text> _arguments;
+    OrderedMap<Text, Text> _params;
+};
+
+}

@@ -1,0 +1,31 @@
+// What becomes of the player's games, through DomainEvents.
+#pragma once
+#include "framework/mvvm/singleton_event.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+struct GameCreateEvent : SingletonEvent<GameCreateEvent> {
+    Ref<LexaroGameCreateRequest> Request;
+    Ref<GameDetailDto> Game;
+};
+
+// The server has all that was played in the game.
+struct GamePostedEvent : SingletonEvent<GamePostedEvent> {
+    Text GameId;
+    bool DisconnectedGame = false;  // it had to wait for the network
+};
+
+struct GamesUpdatedEvent : SingletonEvent<GamesUpdatedEvent> {
+    std::vector<Text> GameIds;
+    std::vector<Ref<GameDetailDto>> GameDtos;
+    std::vector<int> Opponents;  // real ones, each once
+};
+struct GameRemovedEvent : SingletonEvent<GameRemovedEvent> {
+    Text GameId;
+};
+struct GamesListUpdatedEvent : SingletonEvent<GamesListUpdatedEvent> {};  // the server has been asked; it may have failed
+struct GameCacheUpdatedEvent : SingletonEvent<GameCacheUpdatedEvent> {};
+struct EventCardClearEvent : SingletonEvent<EventCardClearEvent> {};  // the server has sent a game that was not listed
+
+}

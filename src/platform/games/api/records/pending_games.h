@@ -1,0 +1,26 @@
+#pragma once
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+struct ActionBase;
+struct GameDetailDto;
+
+// A game with moves that the server has not taken yet.
+struct PendingGame : Record {
+    Ref<GameDetailDto> Game;               // as the player sees it
+    std::vector<Ref<ActionBase>> Actions;  // the moves, in the order of play
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct PendingGames : Record {
+    std::vector<Ref<PendingGame>> Games;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

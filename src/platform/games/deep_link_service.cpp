@@ -1,0 +1,51 @@
+#include "platform/games/deep_link_service.h"
+
+#include "sdk/core/api/core_api.h"
+#include "sdk/core/service_factory.h"
+
+namespace Lexaro {
+
+DeepLinkService::DeepLinkService() {
+    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
+        _queue.push_back(event.Route);
+        Process();
+    });
+}
+
+void DeepLinkService::Init() {
+    _paused = true;
+    _queue.clear();
+    auto core = Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>();
+    _requestedFromOutside = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
+    core->SetReadyForDeepLinks();
+}
+
+Ref<DeepLinkRoute> DeepLinkService::Activate(const Text& route, bool isNative) {
+    auto link = Make<DeepLinkRoute>(route, isNative);
+    DomainEvents::Raise(DeepLinkActivatedDomainEvent{link});
+    return link;
+}
+
+void DeepLinkService::SetPaused(bool paused) {
+    _paused = paused;
+    Process();
+}
+
+void DeepLinkService::Process() {
+    if (!_processing.Running()) _processing = _routines.Start(ProcessQueue());
+}
+
+Routine DeepLinkService::ProcessQueue() {
+    while (!_paused && !_queue.empty()) {
+        _current = _queue.front();
+        _queue.pop_front();
+        if (!_navigation->NavigateDeepLink(*_current)) LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
+        DomainEvents::Raise(DeepLinkProcessedEvent{_current});
+        // The screen that opens takes its arguments. Nobody is going to take what is left once the way is over.
+        co_await NextFrame();
+        co_await Until([this] { return !_current->IsProcessing() || !_navigation->IsBusy(); });
+        _current->ClearArgumentQueue();
+    }
+}
+
+}

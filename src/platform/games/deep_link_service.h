@@ -1,0 +1,36 @@
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "base/routine.h"
+#include "base/signal.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
+
+namespace Lexaro {
+
+class DeepLinkService : public BaseService, public IDeepLinkService {
+public:
+    DeepLinkService();
+
+    void SetPaused(bool paused) override;
+    bool HasPending() const override { return !_queue.empty() || (_current && _current->IsProcessing()); }
+    Ref<DeepLinkRoute> GetDeepLink() override { return _current && _current->IsProcessing() ? _current : nullptr; }
+    Ref<DeepLinkRoute> PeekQueue() const override { return _queue.empty() ? nullptr : _queue.front(); }
+
+protected:
+    void Init() override;
+    Ref<DeepLinkRoute> Activate(const Text& route, bool isNative) override;
+
+private:
+    void Process();
+    Routine ProcessQueue();
+
+    bool _paused = true;
+    std::deque<Ref<DeepLinkRoute>> _queue;
+    Ref<DeepLinkRoute> _current;
+    Connection _activated, _requestedFromOutside;
+    Service<INavigationService> _navigation;
+    RoutineHandle _processing;
+    Routines _routines;
+};
+
+}

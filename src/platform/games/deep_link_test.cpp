@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "base/strings.h"
+#include "platform/games/deep_link_service.h"
+#include "sdk/core/api/core_api.h"
+#include "sdk/core/service_factory.h"
+
+using namespace Lexaro;
+
+namespace {
+
+std::string Arguments(DeepLinkRoute& link) {
+    std::string all;
+    while (link.IsProcessing()) all += link.GetNextParam().Str() + ' ';
+    return all;
+}
+
+struct Navigation : INavigationService {
+    std::string went;
+    bool isBusy = false;
+    bool IsBusy() const override { return isBusy; }
+    bool NavigateDeepLink(DeepLinkRoute& link) override {
+        went += link.FullRoute.Str() + ' ';
+        return true;
+    }
+};
+
+}
+
+TEST(DeepLinkRoute, IsReadFromAnyText) {
+    struct {
+        const char* text;
+        TopLevelRoute route;
+        const char *arguments, *ref;
+    } cases[] = {
+        {"lexaroqz://GAME/123?ref=push&subref=daily", TopLevelRoute::GAME, "GAME 123 ", "push"},
+        {"home_lobby", TopLevelRoute::HOME_LOBBY, "home_lobby ", nullptr},
+        {"lexaroqz:///account/recovery?ref=a=b&flag&ref=c=d", TopLevelRoute::ACCOUNT, "account recovery ", "c=d"},
+        {"1", TopLevelRoute::UNKNOWN, "1 ", nullptr},
+        {"a//b/", TopLevelRoute::UNKNOWN, "a b ", nullptr},
+        {"lexaroqz://", TopLevelRoute::UNKNOWN, "", nullptr},
+        {nullptr, TopLevelRoute::UNKNOWN, "", nullptr},
+    };
+    for (auto& [text, route, arguments, ref] : cases) {
+        SCOPED_TRACE(text ? text : "none");
+        DeepLinkRoute link(text);
+        EXPECT_EQ(link.TopLevelRoute, route);
+        EXPECT_EQ(Arguments(link), arguments);
+        EXPECT_EQ(link.GetNamedParam("ref"), Text(ref));
+    }
+}
+
+TEST(DeepLinkRoute, ArgumentsAreTakenAsWhatTheyMean) {
+    DeepLinkRoute link("GAME/12/inbox_lobby/x");
+    EXPECT_EQ(link.PeekNextParamOrDefault(5, 1), 12);
+    EXPECT_EQ(link.GetNextParamOrDefault(TopLevelRoute::UNKNOWN), TopLevelRoute::GAME);
+    EXPECT_EQ(link.GetNextParamOrDefault(5), 12);
+    EXPECT_EQ(link.GetNextParamOrDefault(TopLevelRoute::UNKNOWN), TopLevelRoute::INBOX_LOBBY);
+    EXPECT_EQ(link.GetNextParamOrDefault(5), 5);
+    EXPECT_FALSE(link.IsProcessing());
+    EXPECT_EQ(link.GetNextParamOrDefault(6), 6);
+
+    EXPECT_EQ(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, 12, "CHAT"), "GAME/12/CHAT");
+    EXPECT_EQ(IDeepLinkService::FormatDeepLink("t1", TopLevelRoute::HOME_LOBBY), "HOME_LOBBY?tps_id=t1");
+}
+
+TEST(DeepLinks, AreFollowedOneByOne) {
+    auto navigation = Make<Navigation>();
+    CommonServiceFactory::Register<INavigationService>(navigation);
+    DeepLinkService links;
+    links.Initialize();
+    links.GenerateDeepLink("QUEST_INFO", 7);
+    Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
+    EXPECT_TRUE(links.HasPending());
+    EXPECT_EQ(navigation->went, "");
+    EXPECT_EQ(links.PeekQueue()->TopLevelRoute, TopLevelRoute::QUEST_INFO);
+
+    navigation->isBusy = true;
+    links.SetPaused(false);
+    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+    EXPECT_EQ(navigation->went, "QUEST_INFO/7 ");
+    EXPECT_EQ(links.GetDeepLink()->PeekNextParam(1), "7");
+    navigation->isBusy = false;  // nobody has taken the argument, and nobody will
+    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+    EXPECT_EQ(navigation->went, "QUEST_INFO/7 lexaroqz://LEAGUES ");
+    EXPECT_FALSE(links.HasPending());
+    EXPECT_EQ(links.GetDeepLink(), nullptr);
+}

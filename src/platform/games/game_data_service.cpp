@@ -1,0 +1,180 @@
+// The list, and how it follows the server's.
+#include "platform/games/game_data_service.h"
+
+#include "framework/mvvm/client_events.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "platform/services/api/user_events.h"
+
+namespace Lexaro {
+
+static const CacheKey gamesKey("HxGamesService_Games", 2);
+
+// ---- Beginning ----
+
+GameDataService::GameDataService()
+    : _moves([this](const Text& gameId, const Response& answer, bool wasDisconnected) { OnMovesSettled(gameId, answer, wasDisconnected); }) {}
+
+void GameDataService::Init() {
+    _moves.Load(OwnUserId());
+    _cache->GetAsync<GameList>(gamesKey, [self = Weak(this)](const GameList& games) {
+        if (!self) return;
+        self->_games.clear();
+        std::ranges::copy_if(games, std::back_inserter(self->_games), &BelongsInList);
+        for (auto& game : self->_moves.Games()) self->AddOrUpdateGame(game);
+        self->Listen();
+        std::exchange(self->OnInitCallback, nullptr)();
+    });
+}
+
+void GameDataService::Listen() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& event) {
+        GetGameFromServer(event.GameId, nullptr, true);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        if (!event.IsPaused) Refresh();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
+        ClearGames();
+        Save();
+        Refresh();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& event) { _moves.Load(event.User->Id); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) {
+        _moves.Forget();
+        ClearGames();
+    });
+}
+
+// ---- The list ----
+
+void GameDataService::AddOrUpdateGame(Ref<GameDetailDto> game) {
+    auto listed = std::ranges::find(_games, game->GameId, [](auto& other) { return other->GameId; });
+    if (listed != _games.end()) {
+        *listed = std::move(game);
+    } else {
+        _games.push_back(std::move(game));
+        EventCardClearEvent::Raise();
+    }
+}
+
+void GameDataService::RemoveGame(const Text& gameId) {
+    if (std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; })) GameRemovedEvent::Raise(gameId);
+}
+
+void GameDataService::ClearGames() {
+    for (auto& game : std::exchange(_games, {})) GameRemovedEvent::Raise(game->GameId);
+}
+
+void GameDataService::ClearGamesByGameMode(GameMode mode) {
+    for (auto& game : GetGamesForGameMode(mode, false)) RemoveGame(game->GameId);
+    Save();
+}
+
+void GameDataService::Save() {
+    _cache->Set(gamesKey, _games);
+    GameCacheUpdatedEvent::Raise();
+}
+
+// What the player sees of a game with moves on their way is newer than anything the server says of it; and answers may
+// overtake each other.
+bool GameDataService::IsNews(const GameDetailDto& game) const {
+    auto listed = GetGameById(game.GameId);
+    return !_moves.Has(game.GameId) && !(listed && listed->Version > game.Version);
+}
+
+static void RaiseUpdated(const IGameDataService::GameList& games) {
+    if (games.empty()) return;
+    GamesUpdatedEvent event;
+    OrderedSet<int> opponents;
+    for (auto& game : games) {
+        event.GameIds.push_back(game->GameId);
+        for (auto& player : game->Players) {
+            if (player->UserId > 0 && player->UserId != OwnUserId()) opponents.Add(player->UserId);
+        }
+    }
+    event.GameDtos = games;
+    event.Opponents.assign(opponents.begin(), opponents.end());
+    DomainEvents::Raise(event);
+}
+
+// ---- All games ----
+
+void GameDataService::Refresh() {
+    _moves.PostAll();
+    if (_refreshTimeout) return;
+    auto request = Make<LexaroGameListRequest>();
+    for (auto& game : _games) request->ExistingGames.Set(game->GameId, game->Version);
+    request->LastDateTime = DateTime::Min();
+    _refreshTimeout = TickerTimeout(5, [] {});
+    _network->QueueNetworkRequest(_factory->CreateNetworkRequest<HarbixGamesListResponse>(
+        NetworkRequestConfig::Post("hxgame/list", request, NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
+            if (!self) return;
+            self->_refreshTimeout.Dispose();
+            if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
+            GamesListUpdatedEvent::Raise();
+        }));
+}
+
+void GameDataService::OnList(const HarbixGamesListResponse& answer) {
+    for (auto& gameId : answer.RemovedGameIds) {
+        if (!_moves.Has(gameId)) RemoveGame(gameId);
+    }
+    GameList news;
+    std::ranges::copy_if(answer.Games, std::back_inserter(news), [&](auto& game) { return BelongsInList(game) && IsNews(*game); });
+    for (auto& game : news) AddOrUpdateGame(game);
+    Save();
+    RaiseUpdated(news);
+}
+
+// ---- One game ----
+
+void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback, bool fromGameUpdate) {
+    if (!_network->HasNetworkConnectivity()) {
+        auto listed = GetGameById(gameId);
+        if (!listed || listed->GameMode == GameMode::DUEL) return;
+        auto answer = Make<ResponseOf<GameDetailDto>>();
+        answer->IsSuccess = false;
+        answer->Data = listed;
+        return callback(answer);
+    }
+    if (callback) _waiting[gameId].push_back(std::move(callback));
+    if (_moves.Has(gameId)) return _moves.Post(gameId);  // the answer has the game
+    Fetch(gameId, fromGameUpdate);
+}
+
+void GameDataService::Fetch(const Text& gameId, bool fromGameUpdate) {
+    if (!_fetching.Add(gameId)) return;
+    _network->QueueNetworkRequest(_requests->CreateGetGameRequest(gameId, [self = Weak(this), gameId](const Response& answer) {
+        if (!self) return;
+        self->_fetching.Remove(gameId);
+        self->OnGame(gameId, answer);
+    }, fromGameUpdate));
+}
+
+// After a failure those who wait go on waiting, for the next answer that has the game.
+void GameDataService::OnGame(const Text& gameId, const Response& answer) {
+    if (!answer->IsSuccess || !answer->Data) {
+        Log().WithDimension("game_id", gameId).Error("GetGameFromServer failed");
+        return;
+    }
+    auto& game = answer->Data;
+    if (IsNews(*game)) {
+        if (BelongsInList(game)) {
+            AddOrUpdateGame(game);
+            Save();
+            RaiseUpdated({game});
+        } else if (GetGameById(gameId)) {
+            RemoveGame(gameId);
+            Save();
+        }
+    }
+    if (auto waiting = _waiting.extract(gameId)) {
+        for (auto& callback : waiting.mapped()) callback(answer);
+    }
+}
+
+}

@@ -1,0 +1,222 @@
+#include "platform/games/game_data_service.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/test_server.h"
+#include "platform/services/user_service.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/turn_actions.h"
+
+using namespace Lexaro;
+using Kindrel::Testing::TestServer;
+
+namespace {
+
+constexpr int me = 7, other = 8;
+
+struct Now : Clock {
+    DateTime now = DateTime(2050, 1, 1, 12, 0, 0, 0, DateTimeKind::Utc);
+    DateTime DeviceTime() override { return now; }
+    DateTime ServerTime() override { return now; }
+};
+
+struct GameData : testing::Test {
+    TestServer server;
+    Ref<Now> clock = Make<Now>();
+    Ref<GameDataService> games;
+
+    GameData() {
+        CommonServiceFactory::Register<IClock>(clock);
+        clock->Update();
+        auto user = Make<DeviceUserDto>();
+        user->Id = me;
+        CommonServiceFactory::GetService<UserService>()->User = user;
+        std::filesystem::remove_all(Engine::Device::DataFolder());
+        Start();
+    }
+    ~GameData() override { games = nullptr; }
+    void Start() {
+        CommonServiceFactory::Register<DiskBasedCache, DiskBasedCache>();
+        games = Make<GameDataService>();
+        bool ready = false;
+        games->Initialize([&] { ready = true; });
+        server.Run([&] { return ready; });
+    }
+    void Pass(double seconds) {
+        clock->now = clock->now.AddSeconds(seconds);
+        clock->Update();
+    }
+
+    static Ref<GameDetailDto> Game(const Text& id, int version, const std::vector<Text>& moves = {}) {
+        auto game = Make<GameDetailDto>();
+        game->GameId = id;
+        game->Version = version;
+        game->GameType = GameType::LEXARO;
+        game->Status = GameStatus::Playing;
+        game->CurrentPlayerId = me;
+        auto classic = Make<ClassicLexaroDataParcel>();
+        for (int userId : {me, other}) {
+            game->Players.push_back(Make<PlayerStateBase>());
+            game->Players.back()->UserId = userId;
+        }
+        for (auto& move : moves) classic->Actions.push_back(Move(move));
+        game->Data.push_back(classic);
+        return game;
+    }
+    static Ref<ActionBase> Move(const Text& id) {
+        auto move = Make<PassTurnAction>();
+        move->Id = id;
+        move->UserId = me;
+        return move;
+    }
+    static Ref<ProcessEventsRequest> Turn(const Text& id) {
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {Move(id)};
+        return turn;
+    }
+    static Ref<Response> Answer(Ref<GameDetailDto> game) { return Response::Success<GameDetailDto>(game); }
+
+    std::string Listed() const {
+        std::string list;
+        for (auto& game : games->Games()) list += Concat(game->GameId, game->Version, ' ');
+        return list;
+    }
+    int Asked(std::string_view route) const { return int(std::ranges::count(server.Routes(), route)); }
+};
+
+}
+
+TEST_F(GameData, TheListFollowsTheServers) {
+    auto list = Make<HarbixGamesListResponse>();
+    list->Games = {Game("a", 1), Game("b", 1), Game("declined", 1)};
+    list->Games[2]->Status = GameStatus::Rejected;
+    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    int updates = 0;
+    std::string heard;
+    auto finished = DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++updates; });
+    auto updated = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([&](auto& event) {
+        for (auto& id : event.GameIds) heard += id.Str();
+        for (int opponent : event.Opponents) heard += Concat(' ', opponent);
+    });
+    games->Refresh();
+    games->Refresh();  // the first is on its way
+    server.Run([&] { return updates == 1; });
+    EXPECT_EQ(Listed(), "a1 b1 ");
+    EXPECT_EQ(heard, "ab 8");
+    EXPECT_EQ(Asked("hxgame/list"), 1);
+
+    list->Games = {Game("a", 3), Game("c", 1)};
+    list->RemovedGameIds = {"b"};
+    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    games->Refresh();
+    server.Run([&] { return updates == 2; });
+    EXPECT_EQ(Listed(), "a3 c1 ");
+    list->Games = {Game("a", 2)};  // overtaken
+    list->RemovedGameIds = {};
+    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    games->Refresh();
+    server.Run([&] { return updates == 3; });
+    EXPECT_EQ(Listed(), "a3 c1 ");
+
+    Start();  // from the disk
+    EXPECT_EQ(Listed(), "a3 c1 ");
+}
+
+TEST_F(GameData, AListThatDoesNotComeIsAskedForAgain) {
+    server.Fail({server.Silence()});
+    games->Refresh();
+    Pass(4);
+    games->Refresh();
+    Pass(2);
+    server.Run([&] { return server.Calls().size() == 1; });
+    games->Refresh();
+    server.Run([&] { return server.Calls().size() == 2; });
+}
+
+TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
+    server.Fail({server.Silence()});
+    games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
+    EXPECT_TRUE(games->HasPendingAction("a"));
+    server.Run([&] { return !server.Calls().empty(); });
+    TestServer::Network()->Reset();  // the program dies here
+
+    Start();
+    EXPECT_TRUE(games->HasPendingAction("a"));
+    EXPECT_EQ(GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->TurnCount(), 1);
+    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1"})));
+    games->Refresh();
+    server.Run([&] { return !games->HasAnyPendingAction(); });
+    EXPECT_EQ(Listed(), "a2 ");
+    Start();
+    EXPECT_FALSE(games->HasAnyPendingAction());
+}
+
+TEST_F(GameData, MovesPlayedMeanwhileFollow) {
+    std::string heard;
+    auto hear = [&](const char* name) {
+        return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) { heard += Concat(name, answer->IsSuccess, ' '); };
+    };
+    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { heard += "posted " + event.GameId.Str() + ' '; });
+    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1", "m2"})));
+    games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), hear("first"));
+    games->PlayTurn(Game("a", 1, {"m1", "m2"}), Turn("m2"), hear("second"));
+    games->GetGameFromServer("a", hear("fetched"), false);
+    server.Run([&] { return !games->HasAnyPendingAction(); });
+    EXPECT_EQ(heard, "posted a fetchedTrue firstTrue secondTrue ");
+    EXPECT_EQ(Asked("hxgame/a"), 2);
+}
+
+TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
+    auto failure = [](int code) { return Response::Failure<GameDetailDto>(Make<Error>(code, "", 400)); };
+    struct {
+        const char* what;
+        Ref<Response> answer;
+        int sends;  // 0: without end
+    } cases[] = {
+        {"not on turn", failure(6001), 1},
+        {"over", failure(6003), 1},
+        {"other tiles", failure(-11001), 1},
+        {"some failure", failure(5001), 4},
+        {"passed over", Answer(Game("a", 2)), 4},
+        {"broken", failure(-1), 0},
+        {"maintenance", failure(-10), 0},
+        {"lost", failure(-15), 0},
+    };
+    for (auto& [what, answer, sends] : cases) {
+        SCOPED_TRACE(what);
+        server.Answer("hxgame/a", answer);
+        games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
+        int sent = 0;
+        while (games->HasPendingAction("a") && sent < 8) {
+            server.Run([&] { return !games->HasProcessingAction("a"); });
+            ++sent;
+            if (!games->HasPendingAction("a")) break;
+            EXPECT_FALSE(games->HasProcessingAction("a"));
+            Pass(2 * (sent - 1) + 0.01);
+            EXPECT_TRUE(games->HasProcessingAction("a"));
+        }
+        EXPECT_EQ(sent, sends == 0 ? 8 : sends);
+        if (sends) continue;
+        server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
+        server.Run([&] {
+            Pass(60);
+            return !games->HasPendingAction("a");
+        });
+    }
+}
+
+TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
+    server.Answer("hxgame", Answer(Game("new", 1)));
+    auto request = Make<LexaroGameCreateRequest>();
+    bool created = false;
+    games->CreateGame(request, [&](const auto& answer) {
+        created = answer->IsSuccess;
+        EXPECT_EQ(Listed(), "new1 ");
+    });
+    server.Run([&] { return created; });
+    EXPECT_EQ(request->Locale, GameLocale::English_US);
+}

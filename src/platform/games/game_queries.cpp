@@ -1,0 +1,80 @@
+#include "platform/games/game_queries.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/services/user_service.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+
+namespace Lexaro {
+
+namespace {
+
+using GameList = IGameDataService::GameList;
+
+bool IsPersistentPvP(GameMode mode) {
+    using enum GameMode;
+    return mode == CLASSIC || mode == MODERN || mode == EXPRESS || mode == BLITZ || mode == EDUCATION;
+}
+
+template <class Condition>
+GameList Where(const GameList& games, const Condition& condition) {
+    GameList found;
+    std::ranges::copy_if(games, std::back_inserter(found), condition);
+    return found;
+}
+
+template <class Condition>
+Ref<GameDetailDto> First(const GameList& games, const Condition& condition) {
+    auto found = std::ranges::find_if(games, condition);
+    return found == games.end() ? nullptr : *found;
+}
+
+}
+
+int OwnUserId() {
+    auto user = CommonServiceFactory::GetService<UserService>()->User;
+    return user ? user->Id : 0;
+}
+
+bool BelongsInList(const Ref<GameDetailDto>& game) {
+    using enum GameMode;
+    if (!game) return false;
+    if (game->GameMode == DUEL || game->GameMode == DAILY_PUZZLE || game->GameMode == SHOWDOWN) return !game->IsGameOver();
+    if (game->Status == GameStatus::Rejected) return false;
+    auto rules = GetParcel<GameRulesDataParcel>(game->Data);
+    if (!rules) return true;
+    if (game->Status == GameStatus::Resigned && rules->TurnCount() == 0) return false;
+    int own = OwnUserId();
+    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) { return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>(); });
+    bool seen = std::ranges::any_of(rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
+    return !declined && !seen;
+}
+
+Ref<GameDetailDto> IGameDataService::GetGameById(const Text& gameId) const {
+    return First(Games(), [&](auto& game) { return game->GameId == gameId; });
+}
+
+GameList IGameDataService::GetGamesForGameMode(GameMode mode, bool onlyActive) const {
+    return Where(Games(), [&](auto& game) { return game->GameMode == mode && !(onlyActive && game->IsGameOver()); });
+}
+
+Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {
+    return First(Games(), [&](auto& game) { return !game->IsGameOver() && game->Player(userId); });
+}
+
+bool IGameDataService::HasAnyActivePvPGame() const {
+    return First(Games(), [own = OwnUserId()](auto& game) {
+        return !game->IsGameOver() && game->CurrentPlayerId == own && IsPersistentPvP(game->GameMode);
+    }) != nullptr;
+}
+
+bool IGameDataService::ShouldShowMatchSummary(const GameDetailDto& game) {
+    constexpr int minTurnsForSummary = 2;
+    if (game.Status == GameStatus{}) return false;
+    if (game.Status != GameStatus::Resigned || game.ResigningPlayerId != OwnUserId()) return true;
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    return classic && classic->TurnCount() > minTurnsForSummary;
+}
+
+}

@@ -1,0 +1,154 @@
+// What the player does to games: new ones, moves, and the rest.
+#include "framework/mvvm/client_events.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/classic_parcels.h"
+
+namespace Lexaro {
+
+// ---- New games ----
+
+static void HandleFailure(const Ref<Error>& error) {
+    int code = error ? error->ErrorCode : 0;
+    if (code == LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay.ErrorCode) ClearSocialPlayerCacheEvent::Raise();
+    // These come of what other players do.
+    bool isExpected = code == Errors::Games::UserHasBlockedYou.ErrorCode || code == LexaroErrors::HarbixGame::CantRematchOngoingGame.ErrorCode ||
+                      code == LexaroErrors::HarbixGame::RematchAlreadyCreated.ErrorCode || code == Errors::TreeClimb::TreeExpired.ErrorCode;
+    auto log = Log::WithDimension("error", error ? error->ToString() : "none");
+    isExpected ? log.Warn("No game was started") : log.Error("No game was started");
+}
+
+// A room knows its language by itself.
+static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own) {
+    if (request.StartContext == StartContext::GameRoom || request.Locale != GameLocale::Unknown) return;
+    request.Locale = own == GameLocale::Unknown ? GameLocale::English_US : own;
+}
+
+void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
+    FixForInvalidLocale(*request, _profile->PrimaryLanguage());
+    _network->QueueNetworkRequest(_requests->CreateGameCreationRequest(request, [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
+        if (!self) return;
+        if (answer->IsSuccess && answer->Data) GameCreateEvent::Raise(request, answer->Data);
+        self->OnStarted(answer, std::move(callback));
+    }));
+}
+
+void GameDataService::GetOrCreateGame(const Text& endPoint, Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
+    FixForInvalidLocale(*request, _profile->PrimaryLanguage());
+    _network->QueueNetworkRequest(_requests->GetOrCreateGameRequest(endPoint, request, [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
+        if (!self) return;
+        auto game = answer->Data ? answer->Data->Game : nullptr;
+        if (answer->IsSuccess && game && answer->Data->IsNew) GameCreateEvent::Raise(request, game);
+        auto found = answer->template Cast<GameDetailDto>();
+        found->Data = game;
+        self->OnStarted(found, std::move(callback));
+    }));
+}
+
+void GameDataService::FindGame(const Text& endPoint, GameAnswer callback) {
+    _network->QueueNetworkRequest(_requests->GetGameRequest(endPoint, [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
+        if (self) self->OnStarted(answer, std::move(callback));
+    }));
+}
+
+// Listed once its players are known, so that nobody sees a card without a name.
+void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
+    if (!answer->IsSuccess) HandleFailure(answer->Error);
+    if (!answer->IsSuccess || !answer->Data) return callback(answer);
+    std::vector<int> players;
+    for (auto& player : answer->Data->Players) players.push_back(player->UserId);
+    _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)] {
+        if (!self) return;
+        self->AddOrUpdateGame(answer->Data);
+        self->Save();
+        callback(answer);
+    });
+}
+
+// ---- Moves ----
+
+void GameDataService::PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
+    _moves.Add(localGame, turn->Actions);
+    AddOrUpdateGame(std::move(localGame));
+}
+
+void GameDataService::PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
+    Text gameId = localGame->GameId;
+    PlayTurnCached(std::move(localGame), std::move(turn));
+    _moves.WhenSettled(gameId, std::move(callback));
+    _moves.Post(gameId);
+}
+
+void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected) {
+    _profile->SetDirty(OwnUserId());
+    GamePostedEvent::Raise(gameId, wasDisconnected);
+    if (answer->IsSuccess && answer->Data) OnGame(gameId, answer);
+    else Fetch(gameId, false);  // the board has moves that will never count
+}
+
+void GameDataService::PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
+    Text gameId = game->GameId;
+    _network->QueueNetworkRequest(_requests->CreatePlayTurnRequest(gameId, turn, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+        if (!self) return;
+        if (answer->IsSuccess && answer->Data) {
+            self->OnGame(gameId, answer);
+        } else if (auto listed = self->GetGameById(gameId)) {
+            self->_turns->ClearTurns(listed);
+            LexaroBoardResetEvent::Raise(listed, true, false);
+        }
+        callback(answer);
+    }));
+}
+
+// ---- And the rest ----
+
+void GameDataService::NudgeGame(const Text& gameId) {
+    auto game = GetGameById(gameId);
+    auto header = game ? GetParcel<GameHeaderDataParcel>(game->Data) : nullptr;
+    if (!header) return;
+    game->NextNudgeDate = Clock::Instance()->ServerTime().AddMinutes(header->NudgeInterval);
+    Save();
+    if (!_nudges.Add(gameId)) return;
+    _network->QueueNetworkRequest(_requests->CreateNudgeRequest(gameId, [self = Weak(this), gameId](const auto&) {
+        if (!self) return;
+        self->_nudges.Remove(gameId);
+        self->GetGameFromServer(gameId, nullptr, false);
+    }));
+}
+
+void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback) {
+    auto game = GetGameById(gameId);
+    if (game && game->GameMode != GameMode::SIT_N_GO && game->GameMode != GameMode::DUEL) {
+        if (auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data)) {
+            for (auto& player : classic->Players) player->SeenGameResults = true;
+            Save();
+        }
+    }
+    _network->QueueNetworkRequest(_requests->CreateShowGameResultsRequest(gameId, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+        if (!self) return;
+        if (answer->IsSuccess) {
+            answer->Data ? self->AddOrUpdateGame(answer->Data) : self->RemoveGame(gameId);
+            self->Save();
+        }
+        callback(answer);
+    }));
+}
+
+void GameDataService::ProcessRefunds(Answer<Ref<RefundDTO>> callback) {
+    if (_moves.Any()) return;
+    _network->QueueNetworkRequest(_factory->CreateNetworkRequest<RefundResponse>(
+        NetworkRequestConfig::Post("hxgame/refund"), [callback = std::move(callback)](const auto& answer) {
+            callback(answer->Data ? answer->Data->Data : nullptr);
+        }));
+}
+
+}

@@ -1,0 +1,139 @@
+#include "platform/games/pending_moves.h"
+
+#include "engine/device.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/action.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr int MaxRetries = 3;
+constexpr float RetryDelaySeconds = 2;
+
+bool Contains(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
+    return std::ranges::any_of(actions, [&](auto& action) { return action->Id == id; });
+}
+
+// Records of other kinds of games do not keep what was played.
+bool Shows(const GameDetailDto& game, const ActionBase& action) {
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    return !classic || Contains(classic->Actions, action.Id);
+}
+
+// The moves themselves are at fault, and always will be.
+bool IsRefusal(const Error& error) {
+    int code = error.ErrorCode;
+    return code == Errors::Turns::NotYourTurn.ErrorCode || code == Errors::Turns::GameNotPlayable.ErrorCode ||
+           code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
+}
+
+// The platform's general errors, from −1 to −31: lost, busy, closed, garbled. Nobody has looked at the moves.
+bool IsUndecided(const Error& error) { return error.ErrorCode < 0 && error.ErrorCode > -1000; }
+
+}
+
+// ---- On the disk ----
+
+void PendingMoves::Load(int userId) {
+    Forget();
+    auto name = Concat(userId, CommonServiceFactory::GetService<DiskBasedCache>()->CacheVersionSuffix, ".dat");
+    _file = Engine::Device::DataFolder() / "PendingMoves" / name;  // beside the cache, which may be emptied at any time
+    auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
+    if (!stored) return;
+    for (auto& pending : stored->Games) {
+        Game& game = _games[pending->Game->GameId];
+        game.Stored = pending;
+        game.WasDisconnected = true;
+    }
+}
+
+void PendingMoves::Forget() { _games.clear(); }
+
+std::vector<Ref<GameDetailDto>> PendingMoves::Games() const {
+    std::vector<Ref<GameDetailDto>> games;
+    for (auto& [gameId, game] : _games) games.push_back(game.Stored->Game);
+    return games;
+}
+
+void PendingMoves::Save() {
+    if (_games.empty()) return _storage->DeleteObject(_file);
+    auto stored = Make<PendingGames>();
+    for (auto& [gameId, game] : _games) stored->Games.push_back(game.Stored);
+    _storage->SaveObject(_file, stored);
+}
+
+// ---- To the server: one request a game at a time, with all that it has not taken yet ----
+
+void PendingMoves::Add(Ref<GameDetailDto> record, const std::vector<Ref<ActionBase>>& actions) {
+    if (actions.empty()) return;
+    Game& game = _games[record->GameId];
+    game.Stored->Game = record;
+    for (auto& action : actions) {
+        if (!Contains(game.Stored->Actions, action->Id)) game.Stored->Actions.push_back(action);
+    }
+    game.WasDisconnected |= !_network->HasNetworkConnectivity();
+    Save();
+    _storage->Finish();
+}
+
+void PendingMoves::WhenSettled(const Text& gameId, Answer<Response> callback) {
+    if (callback && Has(gameId)) _games.at(gameId).Callbacks.push_back(std::move(callback));
+}
+
+void PendingMoves::Post(const Text& gameId) {
+    if (!Has(gameId) || IsPosting(gameId)) return;
+    Game& game = _games.at(gameId);
+    game.IsPosting = true;
+    game.Retry.Dispose();
+    auto turn = Make<ProcessEventsRequest>();
+    turn->Actions = game.Stored->Actions;
+    _network->QueueNetworkRequest(_requests->CreatePlayTurnRequest(gameId, turn, [self = Weak(this), gameId, turn](const Response& answer) {
+        if (self) self->OnAnswer(gameId, turn->Actions, answer);
+    }));
+}
+
+void PendingMoves::PostAll() {
+    for (auto& [gameId, game] : _games) Post(gameId);
+}
+
+// ---- And what it says ----
+
+void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer) {
+    if (!Has(gameId)) return;  // another player has signed in
+    Game& game = _games.at(gameId);
+    auto& actions = game.Stored->Actions;
+    game.IsPosting = false;
+
+    size_t taken = 0;
+    if (answer->IsSuccess && answer->Data) {
+        taken = std::erase_if(actions, [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
+    }
+    if (taken > 0) game.Attempts = game.Rejections = 0;
+    else OnNothingTaken(gameId, game, answer->Error);
+
+    if (actions.empty()) return Settle(gameId, answer);
+    Save();
+    if (taken > 0) return Post(gameId);  // what has been played meanwhile
+    game.Retry = TickerTimeout(RetryDelaySeconds * float(std::min(game.Attempts, 16) - 1), [this, gameId] { Post(gameId); });
+}
+
+void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {
+    ++game.Attempts;
+    if (!error || !IsUndecided(*error)) ++game.Rejections;
+    Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
+    if (game.Rejections > MaxRetries || (error && IsRefusal(*error))) game.Stored->Actions.clear();
+}
+
+void PendingMoves::Settle(const Text& gameId, const Response& answer) {
+    auto game = std::move(_games.extract(gameId).mapped());
+    Save();
+    _settled(gameId, answer, game.WasDisconnected);
+    for (auto& callback : game.Callbacks) callback(answer);
+}
+
+}

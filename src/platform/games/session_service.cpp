@@ -1,0 +1,46 @@
+#include "platform/games/session_service.h"
+
+#include "framework/mvvm/client_events.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/services/api/user_events.h"
+#include "platform/services/feature_service.h"
+
+namespace Lexaro {
+
+void SessionService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
+        Open();
+        _network->QueueNetworkRequest(_requests->UpdateUserDeviceToken(nullptr));
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        if (!event.IsPaused && event.IsPausedForLongTime) Open();
+    });
+    Open();
+}
+
+void SessionService::Open() {
+    _opening.Stop();
+    _opening = _routines.Start(OpenSession());
+}
+
+Routine SessionService::OpenSession() {
+    constexpr int RetryLimit = 10;
+    _isSessionOpen = false;
+    co_await Until([this] { return _user->IsLoggedIn() && _auth->Status() != AuthStatus::RESOLVING; });
+    for (int attempt = 0; attempt < RetryLimit; ++attempt) {
+        auto failure = std::make_shared<std::optional<Ref<Error>>>();  // none: not answered yet
+        _user->Open(nullptr, "", [failure](const auto&, const Ref<Error>& error) { *failure = error; });
+        co_await Until([failure] { return failure->has_value(); });
+        if (!**failure) {
+            _isSessionOpen = true;
+            CommonServiceFactory::GetService<FeatureService>()->RefreshFeatures();
+            co_return;
+        }
+        Log().WithDimension("error", (**failure)->ToString()).Warn("The session was not opened");
+        co_await RealSeconds(1 << attempt);
+    }
+    Log().Error("Gave up trying to get session");
+}
+
+}

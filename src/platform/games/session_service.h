@@ -1,0 +1,34 @@
+// Keeps this device's session with the game server open: from the first sign-in on, anew for each player, and after a long
+// pause.
+#pragma once
+#include "app/startup/api/auth_service.h"
+#include "base/routine.h"
+#include "base/signal.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
+
+namespace Lexaro {
+
+class SessionService : public BaseService {
+public:
+    bool IsSessionOpen() const { return _isSessionOpen; }
+
+protected:
+    void Init() override;
+
+private:
+    void Open();
+    Routine OpenSession();
+
+    bool _isSessionOpen = false;
+    Connections _connections;
+    Service<UserService> _user;
+    Service<IAuthService> _auth;
+    Service<NetworkService> _network;
+    Service<LexaroNetworkRequestFactory> _requests;
+    RoutineHandle _opening;
+    Routines _routines;
+};
+
+}
