@@ -1,17 +1,112 @@
-#include "app/startup/api/config_settings_service.h"
+#include "app/startup/config_settings_service.h"
 
-namespace Harbix {
+#include "base/strings.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "platform/services/user_service.h"
 
-bool IConfigSettingsService::ReadSetting(const Text& key, const ValueType& type, void* to) const {
-    Text setting = GetSetting(key);
-    if (setting.Empty()) return false;
-    try {
-        FromJson(ParseJson(setting), type, to);
-        return true;
-    } catch (const Exception& e) {
-        Log::Error("Unable to parse setting value.", {{"setting_key", key}, {"setting_value", setting}, {"message", e.Message()}});
-        return false;
+namespace Lexaro {
+
+static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date", *ExpirationKey = "config-settings-cache-expiration-days",
+                            *BlockStartupKey = "startup-block-config-settings";
+static constexpr int DefaultExpirationDays = 14;
+
+void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
+
+Text ConfigSettingsService::FindSetting(const Text& key) const { return _settings ? _settings->Settings.Get(key) : nullptr; }
+
+int ConfigSettingsService::UserId() const { return _user->User ? _user->User->Id : 0; }
+
+// ---- Start-up ----
+
+ConfigSettingsService::ConfigSettingsService() {
+    AddStartupTask("settings", [this](Answer<bool> done) { LoadSettings(std::move(done)); });
+}
+
+void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
+    struct Progress {
+        Answer<bool> callback;
+        size_t left;
+        std::vector<Text> failed;
+    };
+    auto progress = std::make_shared<Progress>(std::move(callback), _startupTasks.size());
+    for (size_t i = 0; i < _startupTasks.size(); ++i) {
+        Attempt(i, 2, [progress, name = _startupTasks[i].first](bool success) {
+            if (!success) progress->failed.push_back(name);
+            if (--progress->left > 0) return;
+            if (!progress->failed.empty()) Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
+            progress->callback(progress->failed.empty());
+        });
     }
+    CommonServiceFactory::GetService<NetworkService>()->Flush();
+}
+
+void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done) {
+    _startupTasks[task].second([this, task, attempts, done = std::move(done)](bool success) mutable {
+        if (success || attempts == 1) done(success);
+        else Attempt(task, attempts - 1, std::move(done));
+    });
+}
+
+// What is kept on this device will do for some days.
+void ConfigSettingsService::LoadSettings(Answer<bool> done) {
+    auto age = Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
+    bool isExpired = age > TimeSpan::FromDays(PlayerPrefsProxy::GetInt(ExpirationKey, DefaultExpirationDays));
+    auto finish = [this, done = std::move(done)](const auto&) { done(_state == ServiceState::SUCCESS); };
+    if (isExpired) ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
+    else ServiceCache().GetOrCreateAsync(std::move(finish), false, NetworkRequestPriority::Alone);
+}
+
+// ---- Later ----
+
+void ConfigSettingsService::RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
+    if (_state == ServiceState::SUCCESS && !forceRefresh) return;
+    ServiceCache().Refresh([this, callback = std::move(callback)](const auto& response) {
+        if (!response.IsSuccess() && !_settings) _state = ServiceState::ERROR;
+        callback();
+    }, priority);
+}
+
+void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
+    if (_requestedWithSegmentation) return callback();
+    Text key = Concat(BlockStartupKey, UserId());
+    bool waits = PlayerPrefsProxy::GetBool(key, GetSetting(BlockStartupKey, true)) && CommonServiceFactory::GetService<NetworkService>()->HasNetworkConnectivity();
+    if (!waits) {
+        RefreshSettings(nullptr, NetworkRequestPriority::Background, true);
+        return callback();
+    }
+    RefreshSettings([key, callback = std::move(callback)] {
+        PlayerPrefsProxy::PutBool(key, false);
+        callback();
+    }, NetworkRequestPriority::Alone, true);
+}
+
+// ---- From the server, or from this device ----
+
+Ref<IDiskCacheProxy> ConfigSettingsService::MakeCacheProxy() {
+    return Make<DiskCacheProxy<ConfigSettingsResponse>>(CacheKey("ConfigSettingsCache", 4), [this](NetworkRequestPriority priority) {
+        _requestedWithSegmentation = UserId() > 0;
+        return LexaroNetworkRequestFactory::GetConfigSettingsRequestConfig(priority, UserId());
+    });
+}
+
+// An answer without settings is none: `store` is not called, and whoever asked hears of a failure.
+void ConfigSettingsService::OnLoad(const HarbixResponse<Ref<ConfigSettingsResponse>>& response, Store store) {
+    if (!response.IsSuccess() || !response.Data || response.Data->Settings.Empty()) {
+        Log().WithDimension("response", response.ToString()).Error("No settings came");
+        return;
+    }
+    _settings = response.Data;
+    _state = ServiceState::SUCCESS;
+    ConfigSettingsUpdatedEvent::Raise();
+    if (!response.IsCache()) {
+        PlayerPrefsProxy::PutDateTime(LastRefreshKey, Clock::Instance()->ServerTime());
+        PlayerPrefsProxy::PutInt(ExpirationKey, GetSetting(ExpirationKey, DefaultExpirationDays));
+    }
+    if (store) store(response.Data);
 }
 
 }

@@ -3,11 +3,16 @@
 #include "base/json.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/network/api/network_request_priority.h"
 
 namespace Harbix {
 
 // Settings have come, perhaps others than before.
 struct ConfigSettingsUpdatedEvent : SingletonEvent<ConfigSettingsUpdatedEvent> {};
+
+enum class ServiceState : int32_t { REQUESTING = 0, SUCCESS = 1, ERROR = 2 };
+ENUM_NAMES(ServiceState, REQUESTING, SUCCESS, ERROR)
 
 class IConfigSettingsService : public virtual IBaseService {
 public:
@@ -19,6 +24,15 @@ public:
         return ReadSetting(key, valueType<M>, &value) ? value : otherwise;
     }
     Text GetSetting(const Text& key, const char* otherwise) const { return GetSetting(key).OrIfEmpty(otherwise); }
+    ClientVersion GetSetting(const Text& key, const ClientVersion& otherwise) const;  // also in quotes
+    std::vector<Text> GetListSetting(const Text& key) const;                          // "a,,b" has three entries
+
+    virtual ServiceState State() const { return ServiceState::REQUESTING; }
+    virtual Text CountryCode() const { return nullptr; }
+    // Asks the server, unless there are settings and nobody insists. What was there stays until others come.
+    virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
+        (void)callback, (void)priority, (void)forceRefresh;
+    }
 
 protected:
     virtual Text FindSetting(const Text& key) const { return (void)key, nullptr; }

@@ -1,0 +1,39 @@
+#include "app/startup/kindrel_services_config.h"
+
+#include "app/startup/app_config.h"
+#include "app/startup/environment_config.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/network/network_service.h"
+#include "platform/services/device_info.h"
+
+namespace Lexaro {
+
+// Settings of the server, and preferences of this device.
+static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size", *MaxRequestsKey = "kd-config-max-concurrent-api-requests";
+static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
+
+KindrelServicesConfiguration LexaroKindrelServicesConfig() {
+    auto device = CommonServiceFactory::GetService<DeviceInfo>();
+    device->Game = AppConfig::GAME_ENUM;
+    device->Version = AppConfig::version;
+    device->BuildType = EnvironmentConfig::IsDevelopment() ? BuildType::Debug : BuildType::Production;
+
+    KindrelServicesConfiguration config;
+    config.ServerUrl = EnvironmentConfig::ApiUrl.Str();
+    config.FilePersistenceMaximumBytesSize = size_t(std::max(1, PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize))) << 20;
+    config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
+    return config;
+}
+
+Connection FollowKindrelServicesSettings() {
+    return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) {
+        auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+        int requests = settings->GetSetting(MaxRequestsKey, DefaultMaxRequests);
+        PlayerPrefsProxy::PutInt(MaxMbSizeKey, settings->GetSetting(MaxMbSizeKey, DefaultMaxMbSize));
+        PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
+        CommonServiceFactory::GetService<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
+    });
+}
+
+}

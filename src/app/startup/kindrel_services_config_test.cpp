@@ -1,0 +1,41 @@
+#include "app/startup/kindrel_services_config.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/environment_config.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/network/network_service.h"
+#include "platform/services/device_info.h"
+#include "platform/services/disk_based_cache.h"
+
+using namespace Lexaro;
+
+TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
+    struct Settings : IConfigSettingsService {
+        Text FindSetting(const Text& key) const override {
+            return key == "kd-config-max-concurrent-api-requests" ? "8" : key == "kd-config-file-persistence-max-mb-size" ? "20" : nullptr;
+        }
+    };
+    CommonServiceFactory::Register<IConfigSettingsService, Settings>();
+    PlayerPrefsProxy::DeleteAll();
+    auto following = FollowKindrelServicesSettings();
+    EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);
+    EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 10 << 20);
+    ConfigSettingsUpdatedEvent::Raise();
+    EXPECT_EQ(CommonServiceFactory::GetService<NetworkService>()->MaxNumberOfConcurrentApiRequests(), 8);
+    EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 8);
+    EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 20 << 20);
+    EXPECT_EQ(CommonServiceFactory::GetService<DeviceInfo>()->ClientVersion(), ClientVersion(1, 75, 1));
+    PlayerPrefsProxy::DeleteAll();
+}
+
+TEST(Environments, KeepTheirThingsApart) {
+    EnvironmentConfig::SetEnvironment(Environment::QA, "http://qa");
+    PlayerPrefsProxy::PutInt("n", 1);
+    EXPECT_TRUE(CommonServiceFactory::GetService<DiskBasedCache>()->FilePath({"Inventory", 1}).string().ends_with("Inventory.1q.dat"));
+    EnvironmentConfig::SetEnvironment(Environment::PRODUCTION, "http://live");
+    EXPECT_EQ(PlayerPrefsProxy::GetInt("n"), 0);
+    EXPECT_TRUE(EnvironmentConfig::IsProduction());
+    PlayerPrefsProxy::DeleteAll();
+}
