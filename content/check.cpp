@@ -34,6 +34,7 @@ static void Check(Archive& archive, const std::string& file) {
 }
 
 int main() {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are read, not heard
     RegisterRooms();
     int faults = 0;
     auto root = Device::ContentFolder() / "archives";

@@ -17,16 +17,35 @@ foreach(folder ${folders})
     list(APPEND packed ${content}/archives/${name}.ab)
 endforeach()
 
-# What people read: a table for each language, joined from the rooms' files in texts/LANGUAGE.
+# What people read: a table for each language, joined from the rooms' files in texts/LANGUAGE. English stands below all.
 file(GLOB languages CONFIGURE_DEPENDS content/texts/*)
+file(GLOB english CONFIGURE_DEPENDS content/texts/en_us/*.json)
 foreach(folder ${languages})
     cmake_path(GET folder FILENAME language)
     file(GLOB texts CONFIGURE_DEPENDS ${folder}/*.json)
+    set(folders content/texts/en_us content/texts/${language})
+    list(REMOVE_DUPLICATES folders)
     set(archive ${content}/archives/localization/strings/${language}.ab)
     add_custom_command(OUTPUT ${archive}
-        COMMAND texts ${content}/texts/${language}/strings.txt ${texts}
+        COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
         COMMAND tools/archive ${content}/texts/${language} ${archive}
-        DEPENDS texts ${texts} tools/archive
+        DEPENDS texts ${english} ${texts} tools/archive
+        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+    list(APPEND packed ${archive})
+endforeach()
+
+# What people hear: an archive for each sound of sounds.json, synthesised.
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS content/sounds.json)
+file(READ content/sounds.json sounds)
+string(JSON count LENGTH "${sounds}")
+foreach(i RANGE 1 ${count})
+    math(EXPR i "${i} - 1")
+    string(JSON sound MEMBER "${sounds}" ${i})
+    set(archive ${content}/archives/sounds/${sound}.ab)
+    add_custom_command(OUTPUT ${archive}
+        COMMAND sounds content/sounds.json ${sound} ${content}/sounds/${sound}/sound.wav
+        COMMAND tools/archive ${content}/sounds/${sound} ${archive}
+        DEPENDS sounds content/sounds.json tools/archive
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()

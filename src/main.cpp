@@ -5,6 +5,8 @@
 #include "engine/display.h"
 #include "engine/scene.h"
 #include "framework/assets/asset_service.h"
+#include "framework/assets/audio_service.h"
+#include "framework/assets/localization_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
 
@@ -57,7 +59,11 @@ void Run(const Arguments& arguments) {
         Display::OpenWindow("Lexaro Live", 549, 975);
     }
     RegisterRooms();
-    Harbix::CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
+    using Harbix::CommonServiceFactory;
+    CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
+    CommonServiceFactory::Register<Harbix::IAudioService, Harbix::AudioService>();
+    CommonServiceFactory::Register<Harbix::ILocalizationService, Harbix::LocalizationService>();
+    CommonServiceFactory::GetService<Harbix::ILocalizationService>()->Initialize();
     Scene::SetActive(Scene::Load(arguments.scene));
     if (!hidden) return Display::Run();
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);

@@ -1,6 +1,7 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
 #include "engine/register.h"
+#include "framework/assets/register.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 #include "tools/gallery/gallery.h"
@@ -8,6 +9,7 @@
 inline void RegisterRooms() {
     Engine::RegisterEngine();
     Harbix::RegisterMvvm();
+    Harbix::RegisterAssets();
     Harbix::RegisterBinders();
     Lexaro::RegisterGallery();
 }

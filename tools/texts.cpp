@@ -1,30 +1,47 @@
-// texts OUT FILE.json...: joins what the rooms say in one language into one table of keys and texts.
+// texts OUT FOLDER...: one table of keys and texts, joined from what the rooms say in a language (FOLDER/ROOM.json). Texts
+// of a later folder replace those of the earlier ones: a language stands on English, which says whatever it does not.
 #include <iostream>
 
 #include "base/files.h"
 #include "base/json.h"
 
 using namespace Base;
+namespace fs = std::filesystem;
 
-int main(int count, char** arguments) try {
-    if (count < 3) throw InvalidArgument("call it with OUT FILE.json...");
-    Value::Map joined;
-    OrderedMap<Text, Text> owners;
-    for (Text file : std::span(arguments + 2, size_t(count) - 2)) {
+// The numbers of what is filled in: {0}, {1:N0}.
+static std::set<char> FilledIn(std::string_view text) {
+    std::set<char> numbers;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) numbers.insert(text.substr(at).size() > 1 ? text[at + 1] : ' ');
+    return numbers;
+}
+
+static OrderedMap<Text, Text> Read(const fs::path& folder) {
+    OrderedMap<Text, Text> texts;
+    for (auto& entry : std::set<fs::path>(fs::directory_iterator(folder), {})) {
         try {
-            auto bytes = ReadFile(file.Str());
+            auto bytes = ReadFile(entry);
             if (!bytes) throw IoError();
-            auto texts = ParseJson(AsChars(*bytes), true);
-            for (auto& [key, text] : texts.As<Value::Map>()) {
-                if (!text.Is<Text>()) throw FormatError(Concat(key, " is no text"));
-                if (!owners.TryAdd(key, file)) throw FormatError(Concat(key, " stands in ", owners.At(key), ", too"));
-                joined.Add(key, text);
+            for (auto& [key, text] : FromJson<OrderedMap<Text, Text>>(AsChars(*bytes), true)) {
+                if (!texts.TryAdd(key, text)) throw FormatError(Concat(key, " stands in another file, too"));
             }
         } catch (const Exception& e) {
-            throw FormatError(Concat(file, ": ", e.what()));
+            throw FormatError(Concat(entry.string(), ": ", e.what()));
         }
     }
-    if (!WriteFile(arguments[1], ToJson(Value(std::move(joined)), true))) throw IoError(Concat("Can't write ", arguments[1]));
+    return texts;
+}
+
+int main(int count, char** arguments) try {
+    if (count < 3) throw InvalidArgument("call it with OUT FOLDER...");
+    auto all = Read(arguments[2]);
+    for (const char* folder : std::span(arguments + 3, size_t(count) - 3)) {
+        for (auto& [key, text] : Read(folder)) {
+            if (!all.Contains(key)) throw FormatError(Concat(folder, ": ", key, " is unknown in ", arguments[2]));
+            if (FilledIn(text) != FilledIn(all.At(key))) throw FormatError(Concat(folder, ": ", key, " fills in other values than in ", arguments[2]));
+            all.Set(key, text);
+        }
+    }
+    if (!WriteFile(arguments[1], ToJson(all, true))) throw IoError(Concat("Can't write ", arguments[1]));
 } catch (const std::exception& e) {
     std::cerr << e.what() << "\n";
     return 1;

@@ -1,0 +1,89 @@
+#include "framework/assets/audio_service.h"
+
+#include "engine/parts.h"
+#include "engine/scene.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+
+namespace Harbix {
+
+static constexpr const char* enabledKey = "SoundsEnabled";
+
+void AudioFile::Describe(PartFields& f) { f.Field("Name", &AudioFile::Name); }
+
+AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)) {
+    Node& node = Node::New("Sounds", Scene::Lasting(), false);
+    for (auto& voice : _oneShots) voice.source = &node.Add<AudioSource>();
+    for (auto& voice : _loops) voice.source = &node.Add<AudioSource>();
+}
+
+void AudioService::SetSoundsEnabled(bool enabled) {
+    _soundsEnabled = enabled;
+    PlayerPrefsProxy::PutBool(enabledKey, enabled);
+    for (auto& voice : _oneShots) SetVolume(voice, voice.volume);
+    for (auto& voice : _loops) SetVolume(voice, voice.volume);
+}
+
+void AudioService::SetVolume(Voice& voice, float volume) {
+    voice.volume = volume;
+    voice.source->volume = _soundsEnabled ? volume : 0;
+}
+
+void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {
+    if (name.Empty() || (!_soundsEnabled && !how.Loop)) return;
+    auto [sound, isNew] = _sounds.try_emplace(name);
+    if (!isNew) return PlaySound(sound->second.clip, how);
+    sound->second.load = _assets->LoadAsset<AudioClip>({"sound", Concat("sounds/", name, ".ab")}, [this, name, how](const Ref<AudioClip>& clip) {
+        _sounds[name].clip = clip;
+        PlaySound(clip, how);
+    }, "Sounds");
+}
+
+void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how) {
+    if (!clip || (!_soundsEnabled && !how.Loop)) return;
+    Voice* voice = VoiceFor(how);
+    if (!voice) return;
+    auto& source = *voice->source;
+    source.Stop();
+    voice->priority = how.Priority;
+    voice->invoker = how.Invoker;
+    SetVolume(*voice, how.Volume);
+    source.clip = clip;
+    source.loop = how.Loop;
+    source.Play(how.Delay);
+}
+
+AudioService::Voice* AudioService::VoiceFor(const PlayOptions& how) {
+    if (how.Loop) return &_loops[_lastLoop = (_lastLoop + 1) % _loops.size()];
+    auto idle = std::ranges::find_if(_oneShots, [](auto& voice) { return !voice.source->Playing(); });
+    return idle != _oneShots.end() ? &*idle : LessImportant(how.Priority);
+}
+
+// The least important one, or one as important as this. Of several, the next after the last that had to make way.
+AudioService::Voice* AudioService::LessImportant(int priority) {
+    size_t least = (_lastLowPriority + 1) % _oneShots.size();
+    for (size_t i = 2; i <= _oneShots.size(); ++i) {
+        size_t at = (_lastLowPriority + i) % _oneShots.size();
+        if (_oneShots[at].priority < _oneShots[least].priority) least = at;
+    }
+    if (priority < _oneShots[least].priority) return nullptr;
+    return &_oneShots[_lastLowPriority = least];
+}
+
+std::vector<AudioService::Voice*> AudioService::Looping(const Text& name, int invoker) {
+    std::vector<Voice*> found;
+    auto sound = _sounds.find(name);
+    if (sound == _sounds.end() || !sound->second.clip) return found;
+    for (auto& voice : _loops) {
+        if (voice.source && *voice.source->clip == sound->second.clip && (!invoker || voice.invoker == invoker)) found.push_back(&voice);
+    }
+    return found;
+}
+
+void AudioService::StopContinuousCachedSound(const Text& name, int invoker) {
+    for (auto* voice : Looping(name, invoker)) voice->source->Stop();
+}
+void AudioService::ChangeSoundVolume(const Text& name, float volume, int invoker) {
+    for (auto* voice : Looping(name, invoker)) SetVolume(*voice, volume);
+}
+
+}

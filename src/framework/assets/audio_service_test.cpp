@@ -1,0 +1,157 @@
+#include "framework/assets/audio_service.h"
+
+#include "engine/parts.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/binders/testing.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/testing.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct AudioServices : BinderTest {
+    Ref<IAudioService> sounds;
+    AudioServices() {
+        sounds = Make<AudioService>();
+        CommonServiceFactory::Register<IAudioService>(sounds);
+    }
+    ~AudioServices() override { PlayerPrefsProxy::DeleteKey("SoundsEnabled"); }
+
+    // What the voices play, in their order: those for single sounds, then those for loops.
+    std::string Heard() {
+        std::string all;
+        for (auto* source : Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()) {
+            bool heard = source->Playing() && source->volume > 0;
+            all += heard ? source->clip->Get()->name.Str() : ".";
+        }
+        return all;
+    }
+    static Ref<AudioClip> Clip(const char* name) {
+        auto clip = Make<AudioClip>(nullptr, 10);
+        clip->name = name;
+        return clip;
+    }
+};
+
+}
+
+TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
+    for (int priority : {3, 1, 1, 5, 2, 1, 4}) sounds->PlaySound(Clip("-"), {.Priority = priority});
+    EXPECT_EQ(Heard(), "-------....");
+    sounds->PlaySound(Clip("a"), {.Priority = 1});
+    sounds->PlaySound(Clip("b"), {.Priority = 1});
+    sounds->PlaySound(Clip("c"), {.Priority = 0});
+    sounds->PlaySound(Clip("d"), {.Priority = 1});
+    sounds->PlaySound(nullptr, {.Priority = 9});
+    EXPECT_EQ(Heard(), "-ab--d-....");
+}
+
+TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
+    for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(Clip(name), {.Loop = true});
+    EXPECT_EQ(Heard(), ".......ebcd");
+    sounds->SetSoundsEnabled(false);
+    sounds->PlaySound(Clip("f"));
+    sounds->PlaySound(Clip("g"), {.Loop = true});
+    EXPECT_EQ(Heard(), "...........");
+    EXPECT_FALSE(AudioService().SoundsEnabled());
+    sounds->SetSoundsEnabled(true);
+    EXPECT_EQ(Heard(), ".......egcd");
+
+    sounds->PlayCachedSound("click", {.Loop = true, .Invoker = 1});
+    sounds->PlayCachedSound("click", {.Loop = true, .Invoker = 2});
+    sounds->StopContinuousCachedSound("click", 1);
+    EXPECT_EQ(Heard(), ".......eg.sound");
+    sounds->ChangeSoundVolume("click", 0);
+    EXPECT_EQ(Heard(), ".......eg..");
+}
+
+TEST_F(AudioServices, EverythingHasItsSound) {
+    Testing::HeardLog log;
+    for (auto type : EnumValues<Lexaro::LexaroAudioType>()) Lexaro::LexaroAudioConfig::PlaySound(type);
+    for (auto type : EnumValues<Lexaro::LexaroButtonAudioType>()) Lexaro::LexaroAudioConfig::PlayButtonSound(type);
+    EXPECT_THAT(log.Messages(LogLevel::Warn), testing::IsEmpty());
+    for (int i = 0; i < 2; ++i) sounds->PlayCachedSound("no such sound");
+    EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
+}
+
+// ---- Binders ----
+
+namespace {
+
+// Writes down when what was asked for.
+struct Score : IAudioService {
+    std::string lines;
+    bool SoundsEnabled() const override { return true; }
+    void SetSoundsEnabled(bool) override {}
+    void PlayCachedSound(const Text& name, const PlayOptions& how) override { Write(how.Loop ? "loop " : "play ", name); }
+    void PlaySound(const Ref<AudioClip>&, const PlayOptions&) override {}
+    void StopContinuousCachedSound(const Text& name, int) override { Write("stop ", name); }
+    void ChangeSoundVolume(const Text&, float volume, int) override { Write("volume ", volume); }
+    template <class T>
+    void Write(const char* what, const T& value) { lines += Concat(Frame::Now(), ' ', what, value, "; "); }
+};
+
+struct AudioBinders : BinderTest {
+    Ref<Score> score = Make<Score>();
+    AudioBinders() { CommonServiceFactory::Register<IAudioService>(score); }
+    void Pass(double seconds) {
+        for (double t = 0; t < seconds; t += 0.5) App::Step(0.5);
+    }
+    std::string Written() { return std::exchange(score->lines, ""); }
+};
+
+}
+
+TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
+    Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"}, "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
+    App::Step(0);
+    vm->_event.Raise();
+    for (int i = 0; i < 13; ++i) {
+        Pass(0.5);
+        if (i < 12) vm->_event.Raise();
+    }
+    EXPECT_EQ(Written(), "0 play click; 2.5 play click; 4.5 play click; ");
+    vm->_event.Raise();
+    screen->SetActive(false);
+    screen->SetActive(true);
+    vm->_event.Raise();
+    EXPECT_EQ(Written(), "6.5 play click; 6.5 play click; ");
+}
+
+TEST_F(AudioBinders, LoopsEndWithTheirTimeStateOrScreen) {
+    Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
+            "ContinuousAudioFileStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"}, "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
+    App::Step(0);
+    vm->_event.Raise();
+    vm->_flag.Set(true);
+    vm->_float.Set(1);
+    Pass(4);
+    EXPECT_EQ(Written(), "0 loop a; 0 loop b; 0 volume 0.5; 3 stop a; ");
+    vm->_flag.Set(false);
+    vm->_flag.Set(true);
+    screen->DestroyNow();
+    EXPECT_EQ(Written(), "4 stop b; 4 loop b; 4 stop a; 4 stop b; ");
+}
+
+TEST_F(AudioBinders, SoundsForStretchesAndStates) {
+    Show(R"("MultipleAudioFilePercentBinder": {"_rangeToObserve": "@_float", "_audios": [
+                {"AudioFile": {"Name": "end"}, "Percent": 1}, {"AudioFile": {"Name": "low"}, "Percent": 0.25}, {"AudioFile": {"Name": "middle"}, "Percent": 0.5}]},
+            "MultipleAudioFileStateBinder": {"_dataSource": "@_number", "_states": [1, 2], "exposedProperties": ["AudioFile"], "_invoker": "@_event",
+                "_properties": [{"AudioFile": {"Name": "one"}}, {"AudioFile": {"Name": "two"}}]})");
+    App::Step(0);
+    for (float value : {0.1f, 0.2f, 0.3f, 1.5f, 0.9f}) vm->_float.Set(value);
+    vm->_number.Set(2);
+    vm->_event.Raise();
+    EXPECT_EQ(Written(), "0 play low; 0 play middle; 0 play end; 0 play two; ");
+}
+
+TEST_F(AudioBinders, MusicFades) {
+    Show(R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
+            "_properties": [{"VolumeStart": 1, "VolumeEnd": 1}, {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");
+    App::Step(0);
+    vm->_number.Set(1);
+    Pass(2);
+    vm->_number.Set(0);
+    EXPECT_EQ(Written(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
+}

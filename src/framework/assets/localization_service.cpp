@@ -1,0 +1,85 @@
+#include "framework/assets/localization_service.h"
+
+#include "base/culture.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/device.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/services/device_info.h"
+#include "rules/board/character_mappings.h"
+
+namespace Harbix {
+
+using Lexaro::GameLocale;
+
+static constexpr const char* chosenKey = "UserLocale";
+
+// As the device says, or else in that language as another country speaks it.
+static GameLocale DeviceLocale() {
+    auto language = Device::Language();
+    auto exact = Lexaro::ToGameLocale(ToLower(Concat(language, '-', Device::Region())));
+    if (Lexaro::IsInUse(exact)) return exact;
+    auto locales = Lexaro::LocalesInUse();
+    auto same = std::ranges::find_if(locales, [&](GameLocale l) { return Lexaro::ToIsoString(l).View().starts_with(language); });
+    return same == locales.end() ? GameLocale::English_US : *same;
+}
+
+LocalizationService::LocalizationService() {
+    auto chosen = GameLocale(PlayerPrefsProxy::GetInt(chosenKey));
+    SetLocale(Lexaro::ToIsoString(chosen).Empty() ? DeviceLocale() : chosen);
+}
+
+void LocalizationService::Init() {
+    Load([done = std::move(OnInitCallback)](const HarbixResponse<>&) { done(); });
+}
+
+void LocalizationService::ChangeLocale(GameLocale locale, Done done) {
+    if (locale == _locale || Lexaro::ToIsoString(locale).Empty()) return done(HarbixDataState::ERROR);
+    SetLocale(locale);
+    MenuLanguageChangedEvent::Raise();
+    Load(std::move(done));
+}
+
+void LocalizationService::SetLocale(GameLocale locale) {
+    _locale = locale;
+    Culture::SetCurrent(Culture::Of(Lexaro::ToIsoString(locale)));
+    PlayerPrefsProxy::PutInt(chosenKey, int(locale));
+    CommonServiceFactory::GetService<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);  // the server writes in it, too
+}
+
+void LocalizationService::Load(Done done) {
+    _waiting.push_back(std::move(done));
+    AssetConfig table("strings.txt", Concat("localization/strings/", Replace(Lexaro::ToIsoString(_locale), "-", "_"), ".ab"));
+    _load = _assets->LoadAsset<TextAsset>(table, [this](const Ref<TextAsset>& table) {
+        HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
+        LocalizationsUpdatedEvent::Raise();
+        for (auto& waiting : std::exchange(_waiting, {})) waiting(response);
+    });
+}
+
+// Without a table that can be read the last one stays.
+bool LocalizationService::Read(const Ref<TextAsset>& table) {
+    if (!table) return false;
+    try {
+        _texts = FromJson<OrderedMap<Text, Text>>(table->View());
+        return true;
+    } catch (const Exception& e) {
+        Log().WithDimension("locale", _locale).Error(e);
+        return false;
+    }
+}
+
+std::optional<Text> LocalizationService::TryGetLocalizedValue(const Text& key) const {
+    if (_texts.Empty()) Log().WithDimension("key", key).Warn("Attempted to localize key before the service was initialized");
+    auto* text = _texts.Find(key);
+    return text ? std::optional(*text) : std::nullopt;
+}
+
+Text LocalizationService::GetLocalizedValue(const Text& key, const Text& defaultValue) const {
+    auto text = key.Empty() ? std::nullopt : TryGetLocalizedValue(key);
+    return text ? *text : defaultValue.OrIfEmpty(key);
+}
+
+}

@@ -1,0 +1,138 @@
+#include "framework/assets/localization_service.h"
+
+#include "base/culture.h"
+#include "engine/app.h"
+#include "engine/label.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/assets/asset_service.h"
+#include "framework/assets/time_format.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/testing.h"
+#include "rooms.h"
+
+using namespace Harbix;
+using Lexaro::GameLocale;
+
+namespace {
+
+struct Languages : testing::Test {
+    Languages() {
+        RegisterRooms();
+        CommonServiceFactory::Register<IAssetService, AssetService>();
+        Speak("en_US.UTF-8");
+    }
+    ~Languages() override {
+        unsetenv("LC_ALL");
+        PlayerPrefsProxy::DeleteKey("UserLocale");
+        Culture::SetCurrent(Culture::Invariant());
+        Scene::UnloadAll();
+    }
+    // The first start on a device of that language.
+    void Speak(const char* device) {
+        setenv("LC_ALL", device, 1);
+        PlayerPrefsProxy::DeleteKey("UserLocale");
+        Restart();
+    }
+    void Restart() {
+        texts = Make<LocalizationService>();
+        CommonServiceFactory::Register<ILocalizationService>(texts);
+        texts->Initialize();
+    }
+    void Change(GameLocale locale) {
+        texts->ChangeLocale(locale, [this](const HarbixResponse<>& response) { answers += Concat(EnumName(response.State), ' '); });
+    }
+    Ref<LocalizationService> texts;
+    std::string answers;
+};
+
+}
+
+TEST_F(Languages, TheFirstIsTheDevices) {
+    struct Case {
+        const char* device;
+        GameLocale locale;
+        const char* culture;
+        const char* now;
+    };
+    for (auto& [device, locale, culture, now] : std::initializer_list<Case>{
+             {"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"}, {"de", GameLocale::German, "de-DE", "gerade eben"},
+             {"en_GB", GameLocale::English_GB, "en-GB", "just now"}, {"es_MX", GameLocale::Spanish, "es-ES", "ahora mismo"},
+             {"ja_JP", GameLocale::English_US, "en-US", "just now"}}) {
+        Speak(device);
+        EXPECT_EQ(texts->Locale(), locale) << device;
+        EXPECT_EQ(Culture::Current().name, culture);
+        EXPECT_EQ(texts->GetLocalizedValue("JUST_NOW", "?"), now);
+    }
+}
+
+TEST_F(Languages, AnotherIsChosenWithoutARestart) {
+    Node& node = Template::Parse(R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})")->Instantiate();
+    App::Step(0);
+    EXPECT_EQ(node.Get<Label>()->text, "Coins");
+
+    Change(GameLocale::French);
+    EXPECT_EQ(node.Get<Label>()->text, "Pièces");
+    Change(GameLocale::French);
+    Change(GameLocale::Unknown);
+    EXPECT_EQ(answers, "SUCCESS ERROR ERROR ");
+    Restart();
+    EXPECT_EQ(texts->Locale(), GameLocale::French);
+
+    // What a language lacks is English, what nobody wrote is what the caller says, and a missing table changes nothing.
+    Change(GameLocale::Turkish);
+    EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
+    EXPECT_EQ(texts->GetLocalizedValue("NOBODY", "Nobody"), "Nobody");
+    EXPECT_EQ(texts->GetLocalizedValue("NOBODY", ""), "NOBODY");
+    EXPECT_EQ(texts->TryGetLocalizedValue("NOBODY"), std::nullopt);
+    answers.clear();
+    Change(GameLocale::English_NORVEX);
+    EXPECT_EQ(answers, "ERROR ");
+    EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "gün");
+}
+
+TEST_F(Languages, OnlyTheLastChoiceCounts) {
+    struct Slow : AssetService {
+        std::vector<Function<void()>> loads;
+        Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override {
+            auto wanted = std::make_shared<bool>(true);
+            loads.push_back([=, this, done = std::move(done)] {
+                if (!*wanted) return;
+                AssetService::Load(config, type, [&](const Ref<Asset>& asset) { done(asset); }, context).End();
+            });
+            return Connection([wanted] { *wanted = false; });
+        }
+    };
+    auto assets = Make<Slow>();
+    CommonServiceFactory::Register<IAssetService>(assets);
+    Change(GameLocale::French);
+    Change(GameLocale::German);
+    EXPECT_EQ(answers, "");
+    for (auto& load : {1, 0}) assets->loads[size_t(load)]();
+    EXPECT_EQ(answers, "SUCCESS SUCCESS ");
+    EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "Tag");
+}
+
+TEST_F(Languages, TimesAreShort) {
+    using enum TimeRangeDisplay;
+    struct Case {
+        double seconds;
+        TimeRangeDisplay display;
+        bool lexical;
+        const char* text;
+    };
+    constexpr double minute = 60, hour = 60 * minute, day = 24 * hour, mixed = day + 2 * hour + 3 * minute + 4;
+    for (auto& [seconds, display, lexical, text] : std::initializer_list<Case>{
+             {mixed, DAYS, false, "01:02:03:04"}, {mixed, AUTOMATIC, false, "01:02:03:04"}, {mixed, LONG, false, "02:03:04"},
+             {26 * hour + 5 * minute, HOURS, false, "26:05:00"}, {26 * hour + 5 * minute, AUTOMATIC, true, "1d"},
+             {90, MINUTES, false, "01:30"}, {90, MINUTES, true, "2m"}, {2.5 * day, DAYS, true, "2d"}, {0.4 * day, DAYS, true, "0d"},
+             {hour + 30, SHORT, false, "1h 0m"}, {hour + 30, SHORT_WITHOUT_ZEROES, false, "1h 30s"}, {hour + 30, SUPER_SHORT, false, "1h"},
+             {2 * day + 5 * minute, SHORT, false, "2d 0h"}, {2 * day + 5 * minute, SHORT_WITHOUT_ZEROES, false, "2d 5m"},
+             {hour, SHORT_WITHOUT_ZEROES, false, "1h"}, {45, SHORT, false, "45s"}, {45, SHORT_WITHOUT_ZEROES, false, "45s"},
+             {-90, AUTOMATIC, false, "00"}}) {
+        EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text) << seconds << ' ' << EnumName(display);
+    }
+    Change(GameLocale::French);
+    EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2j 2h");
+}

@@ -1,0 +1,32 @@
+#include "framework/assets/localized_text.h"
+
+#include "engine/parts.h"
+#include "framework/assets/api/tokenization_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+void LocalizedText::Describe(PartFields& f) {
+    f.Field("_content", &LocalizedText::_content);
+    f.Field("_tokenized", &LocalizedText::_tokenized);
+    f.Check(&LocalizedText::CheckLabel);
+}
+
+void LocalizedText::CheckLabel() const {
+    if (!node->Get<Label>()) throw FormatError("it needs a Label on its node");
+}
+
+void LocalizedText::OnStarted() {
+    Update();
+    _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
+}
+
+void LocalizedText::Update() {
+    Text text = _content.Key.Empty() ? _content.DefaultValue : _content.Localize();
+    if (_tokenized && CommonServiceFactory::ServiceRegistered<ITokenizationService>()) {
+        text = CommonServiceFactory::GetService<ITokenizationService>()->Tokenize(text);
+    }
+    if (auto* label = node->Get<Label>()) label->text = text;
+}
+
+}

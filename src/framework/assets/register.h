@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Harbix {
+
+void RegisterAssets();  // this room's components that screen files name
+void RegisterAudioBinders();
+
+}
