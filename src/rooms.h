@@ -4,6 +4,7 @@
 #include "framework/assets/register.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
+#include "framework/shell/register.h"
 #include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
@@ -11,5 +12,6 @@ inline void RegisterRooms() {
     Harbix::RegisterMvvm();
     Harbix::RegisterAssets();
     Harbix::RegisterBinders();
+    Harbix::RegisterShell();
     Lexaro::RegisterGallery();
 }

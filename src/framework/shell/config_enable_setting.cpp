@@ -1,0 +1,21 @@
+#include "framework/shell/config_enable_setting.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+ConfigEnableSetting::ConfigEnableSetting(const Text& settingsKey)
+    : _settingsKey(settingsKey), _localSettingsKey("local-config-enabled-settings:" + settingsKey), _isEnabled(Read()) {
+    _updated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
+        _isEnabled = Read();
+        PlayerPrefsProxy::PutBool(_localSettingsKey, _isEnabled);
+    });
+}
+
+bool ConfigEnableSetting::Read() const {
+    return CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting(_settingsKey, PlayerPrefsProxy::GetBool(_localSettingsKey, true));
+}
+
+}

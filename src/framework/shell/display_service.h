@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/math.h"
+#include "framework/shell/api/display_service.h"
+
+namespace Harbix {
+
+// Measures the screen anew whenever its size changes.
+class DisplayService : public IDisplayService {
+public:
+    DisplayService();
+
+    float Width() const override { return _size.x; }
+    float Height() const override { return _size.y; }
+    Harbix::SafeArea SafeArea() const override { return _safeArea; }
+    float AspectRatio() const override { return _size.x / _size.y; }
+    bool IsPortraitTall() const override { return _safeArea.Width / _safeArea.Height <= 0.515f; }
+
+private:
+    void CheckIfScreenResized();
+
+    Vec2 _pixels, _size;
+    Harbix::SafeArea _safeArea;
+    Connection _ticks;
+};
+
+}

@@ -1,0 +1,70 @@
+// Many reasons, one status. Some are asked when it is wanted, others remember what the last event of their kind said.
+//
+//   GenericStatusCheck<PlayerStatus> _status;
+//   _status.AddCheck([this] { return _games->IsPlaying() ? PlayerStatus::PLAYING : PlayerStatus::FREE; });
+//   _status.AddCheck<ApplicationPauseEvent>([](const ApplicationPauseEvent& e) { return e.IsPaused ? PlayerStatus::AWAY : PlayerStatus::FREE; });
+//   auto status = std::ranges::max(_status.GetResults());
+#pragma once
+#include "platform/foundation/domain_events.h"
+
+namespace Harbix {
+
+template <class T>
+class GenericStatusCheck {
+public:
+    GenericStatusCheck() = default;
+    GenericStatusCheck(const GenericStatusCheck&) = delete;
+
+    void AddCheck(Function<T()> check) { _regularChecks.push_back(std::move(check)); }
+
+    // `onResultUpdated` hears the result of each event, once all checks of the event have theirs.
+    template <class M>
+    void AddCheck(std::type_identity_t<Function<T(const M&)>> check, Function<void(T)> onResultUpdated = nullptr) {
+        ChecksOf<M>().push_back({[check = std::move(check)](const void* event) { return check(*static_cast<const M*>(event)); }, std::move(onResultUpdated), {}});
+    }
+
+    // Those of events first, as far as there were any.
+    std::vector<T> GetResults() const {
+        std::vector<T> results;
+        for (auto& event : _events) {
+            for (auto& check : event->checks) {
+                if (check.status) results.push_back(*check.status);
+            }
+        }
+        for (auto& check : _regularChecks) results.push_back(check());
+        return results;
+    }
+
+private:
+    struct EventCheck {
+        Function<T(const void*)> check;
+        Function<void(T)> updated;
+        std::optional<T> status;
+    };
+    struct EventChecks {
+        std::type_index event;
+        std::vector<EventCheck> checks{};
+        Connection heard{};
+
+        void Handle(const void* event) {
+            for (auto& check : checks) check.status = check.check(event);
+            for (auto& check : checks) {
+                if (check.updated) check.updated(*check.status);
+            }
+        }
+    };
+
+    template <class M>
+    std::vector<EventCheck>& ChecksOf() {
+        auto found = std::ranges::find(_events, std::type_index(typeid(M)), [](auto& checks) { return checks->event; });
+        if (found != _events.end()) return (*found)->checks;
+        auto& made = *_events.emplace_back(new EventChecks{typeid(M)});
+        made.heard = DomainEvents::RegisterDomainEventHandler<M>([&made](const M& event) { made.Handle(&event); });
+        return made.checks;
+    }
+
+    std::vector<Function<T()>> _regularChecks;
+    std::vector<std::unique_ptr<EventChecks>> _events;
+};
+
+}

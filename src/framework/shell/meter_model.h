@@ -1,0 +1,60 @@
+// A meter that fills, and what shows it.
+#pragma once
+#include "engine/math.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Harbix {
+
+enum class MeterState : int32_t { EMPTY = 0, FILLING = 1, STOPPED_FILLING = 2, FILLED = 3 };
+ENUM_NAMES(MeterState, EMPTY, FILLING, STOPPED_FILLING, FILLED)
+
+class MeterModel : public ModelBase {
+public:
+    MeterState State{};
+    float MeterProgress, MinimumProgress, MaximumProgress;
+    bool IsMeterActive = false;
+
+    MeterModel(float progress, float maxProgress) : MeterModel(progress, 0, maxProgress) {}
+    MeterModel(float progress, float minProgress, float maxProgress) : MeterProgress(progress), MinimumProgress(minProgress), MaximumProgress(maxProgress) {}
+
+    float MeterProgressNormalized() const { return MaximumProgress > 0 ? MeterProgress / MaximumProgress : 0; }
+
+    // These tell who follows.
+    void SetProgress(float progress) { Change(MeterProgress, progress); }
+    void SetMinimumProgress(float progress) { Change(MinimumProgress, progress); }
+    void SetMaximumProgress(float progress) { Change(MaximumProgress, progress); }
+    void SetActive(bool active) { Change(IsMeterActive, active); }
+    void SetState(MeterState state) { Change(State, state); }
+
+private:
+    template <class T>
+    void Change(T& field, T to) {
+        field = to;
+        RaiseChange();
+    }
+};
+
+// Shows a meter, or a plain fraction.
+class MeterVM final : public ViewModel<MeterModel> {
+public:
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+
+private:
+    void Show(const MeterModel& meter);
+
+    Observer _meterModel;
+    Color _fillColor;
+    Observable<MeterState> _meterState;
+    Observable<float> _meterProgress, _meterProgressMinusMin, _meterProgressNormalized;
+    Observable<float> _meterMinimumProgress, _meterMaximumProgress, _meterMaximumProgressMinusMin;
+    Observable<bool> _meterActive;
+    Observable<Color> _meterFillColor;
+};
+
+}

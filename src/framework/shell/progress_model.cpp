@@ -1,0 +1,126 @@
+#include "framework/shell/progress_model.h"
+
+#include "base/culture.h"
+#include "engine/parts.h"
+
+namespace Harbix {
+
+// Where it lies between two numbers; beyond a range without length it is all or nothing.
+static float Part(int at, int from, int to) {
+    if (from == to) return at >= to;
+    return std::clamp(float(double(int64_t(at) - from) / double(int64_t(to) - from)), 0.f, 1.f);
+}
+
+float ProgressModel::CalculateFraction(int progress) const { return ProgressGoal == 0 ? 0 : Part(progress, InitialProgress, ProgressGoal); }
+
+void ProgressModel::ForceUpdateProgress(int progress) {
+    Progress = progress;
+    RaiseChange();
+}
+void ProgressModel::Acknowledge() {
+    ProgressAcknowledged = Progress;
+    RaiseChange();
+}
+void ProgressModel::ResetAcknowledge() {
+    ProgressAcknowledged = 0;
+    RaiseChange();
+}
+
+void MilestonesListModel::Add(const Ref<MilestoneModel>& milestone) {
+    if (!Milestones.empty()) Milestones.back()->IsLast = false;
+    Milestones.push_back(milestone);
+    milestone->IsLast = true;
+}
+
+float MilestonesListModel::CalculateFraction(int progress) const {
+    float passed = 0;
+    for (int from = 0; auto& milestone : Milestones) {
+        if (milestone->Target >= progress) return (passed + Part(progress, from, milestone->Target)) / float(Milestones.size());
+        from = milestone->Target;
+        ++passed;
+    }
+    return !Milestones.empty();
+}
+
+// ---- View models ----
+
+void ProgressVM::Describe(PartFields& f) { f.Field("_observer", &ProgressVM::_observer); }
+
+void ProgressVM::Fields(ObservableBinder& binder) {
+    binder.Field("_progressPercent", _progressPercent);
+    binder.Field("_isComplete", _isComplete);
+    binder.Field("_currentQuantity", _currentQuantity);
+    binder.Field("_totalQuantity", _totalQuantity);
+    binder.Field("_textKey", _textKey);
+    binder.Field("_textPercentage", _textPercentage);
+    binder.Field("_nonAcknowledgedProgress", _nonAcknowledgedProgress);
+    binder.Field("_needed", _needed);
+    binder.Field("_acknowledgedProgress", _acknowledgedProgress);
+    binder.Field("_acknowledgedProgressPercent", _acknowledgedProgressPercent);
+    ViewModel::Fields(binder);
+}
+
+void ProgressVM::OnStarted() {
+    _observer.BindModel([this](const Ref<Object>& model) { Bind(model); });
+}
+
+void ProgressVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& model = *Model();
+    int current = model.Progress - model.InitialProgress, total = model.ProgressGoal - model.InitialProgress;
+    _progressPercent.Set(model.Percentage(), true);
+    _isComplete.Set(model.IsComplete(), true);
+    _currentQuantity.Set(current, true);
+    _totalQuantity.Set(total, true);
+    _nonAcknowledgedProgress.Set(model.NonAcknowledgedProgress(), true);
+    _needed.Set(std::max(model.ProgressGoal - model.Progress, 0), true);
+    _acknowledgedProgress.Set(model.ProgressAcknowledged, true);
+    _acknowledgedProgressPercent.Set(model.AcknowledgedPercentage(), true);
+    _textKey.Set(Format(model.ProgressbarTextKey.Localize(), current, total));
+    _textPercentage.Set(FormatPercentage(RoundToInt(model.Percentage() * 100)));
+}
+
+void MilestoneVM::Describe(PartFields& f) { f.Field("_observer", &MilestoneVM::_observer); }
+
+void MilestoneVM::Fields(ObservableBinder& binder) {
+    binder.Field("_reward", _reward);
+    binder.Field("_isCollected", _isCollected);
+    binder.Field("_isCompleted", _isCompleted);
+    binder.Field("_target", _target);
+    binder.Field("_isLast", _isLast);
+    ViewModel::Fields(binder);
+}
+
+void MilestoneVM::OnStarted() {
+    _observer.BindModel([this](const Ref<Object>& model) { Bind(model); });
+}
+
+void MilestoneVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _reward.Set(Model()->Reward);
+    _target.Set(Model()->Target);
+    _isCollected.Set(Model()->IsCollected);
+    _isCompleted.Set(Model()->IsCompleted);
+    _isLast.Set(Model()->IsLast);
+}
+
+void MilestonesListVM::Describe(PartFields& f) { f.Field("_observer", &MilestonesListVM::_observer); }
+
+void MilestonesListVM::Fields(ObservableBinder& binder) {
+    binder.Field("_milestoneAsset", _milestoneAsset);
+    binder.Field("_milestones", _milestones);
+    ViewModel::Fields(binder);
+}
+
+void MilestonesListVM::OnStarted() {
+    _observer.BindModel([this](const Ref<Object>& model) { Bind(model); });
+}
+
+void MilestonesListVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _milestoneAsset.Set(Model()->MilestoneAsset);
+    _milestones.Clear();
+    for (auto& milestone : Model()->Milestones) _milestones.Add(milestone);
+}
+
+}

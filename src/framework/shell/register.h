@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Harbix {
+
+void RegisterShell();  // this room's components that screen files name
+
+}

@@ -1,0 +1,220 @@
+#include "app/startup/api/config_settings_service.h"
+#include "engine/display.h"
+#include "engine/parts.h"
+#include "framework/binders/testing.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/config_enable_setting.h"
+#include "framework/shell/delayed_callback.h"
+#include "framework/shell/display_service.h"
+#include "framework/shell/enum_flagger.h"
+#include "framework/shell/generic_status_check.h"
+#include "framework/shell/meter_model.h"
+#include "framework/shell/progress_model.h"
+#include "framework/shell/timer_model.h"
+#include "framework/shell/transition_vm.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Now : Clock {
+    DateTime now = DateTime(2024, 3, 5, 12);
+    DateTime ServerTime() override { return now.AddSeconds(10); }
+    DateTime DeviceTime() override { return now; }
+};
+
+struct Shell : BinderTest {
+    Ref<Now> clock = Make<Now>();
+    Shell() { CommonServiceFactory::Register<IClock>(clock); }
+    void Pass(double seconds) {
+        clock->now = clock->now.AddSeconds(seconds);
+        clock->Update();
+    }
+    DateTime In(double seconds) { return clock->now.AddSeconds(seconds); }
+
+    // The value of a view model's field, as text.
+    template <class T>
+    static Text Says(ObservableBehaviour& vm, std::string_view field) {
+        return Value(dynamic_cast<Observable<T>&>(*vm.Binder().GetObservable(field)).Value()).ToText();
+    }
+    // Numbers of a view model in a row.
+    template <class T>
+    static std::string All(ObservableBehaviour& vm, std::initializer_list<std::string_view> fields) {
+        std::string all;
+        for (auto field : fields) all += Concat(Says<T>(vm, field), ' ');
+        return all;
+    }
+};
+
+}
+
+TEST_F(Shell, CallbacksComeOnceAndCanRest) {
+    int calls = 0;
+    DelayedCallback callback([&] { ++calls; });
+    callback.Start(clock->ServerTime().AddSeconds(-5));
+    EXPECT_EQ(calls, 0);
+    EXPECT_EQ(callback.GetRemainingSeconds(), -5);
+    Pass(0.1);
+    Pass(9);
+    EXPECT_EQ(calls, 1);
+
+    callback.Start(1e7);  // months
+    callback.Start(clock->ServerTime().AddSeconds(3));
+    Pass(2);
+    callback.Stop();
+    Pass(5);
+    EXPECT_EQ(callback.GetRemainingSeconds(), 1);
+    callback.Resume();
+    callback.Resume();
+    Pass(0.9);
+    EXPECT_EQ(calls, 1);
+    Pass(0.1);
+    EXPECT_EQ(calls, 2);
+
+    auto own = std::make_unique<std::optional<DelayedCallback>>();
+    own->emplace([&] { own->reset(); });
+    (*own)->Start(1.0);
+    Pass(1);
+    EXPECT_FALSE(own->has_value());
+}
+
+TEST_F(Shell, WindowsOfTimeOpenAndClose) {
+    struct Case {
+        std::optional<DateTime> begin, end;
+        const char* says;  // upcoming, active, past, expired, soon, valid
+    };
+    for (auto& [begin, end, says] : std::initializer_list<Case>{
+             {{}, {}, "011000"}, {{}, DateTime::Min(), "011000"}, {In(5), In(10), "100001"}, {In(0), In(10), "010001"}, {In(-10), In(0), "010111"},
+             {In(-10), In(-1), "001110"}, {In(-90), In(10), "010011"}, {In(-89), In(11), "010001"}, {{}, In(1), "010001"}}) {
+        TimerModel timer(begin, end);
+        std::string said;
+        for (bool is : {timer.IsUpcoming(), timer.IsActive(), timer.IsPast(), timer.HasExpired(), timer.IsExpiringSoon(), timer.IsTimeValid()}) said += is ? '1' : '0';
+        EXPECT_EQ(said, says) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
+    }
+    EXPECT_EQ(TimerModel(In(0.2)).SecondsBeforeExpiration(), 1);
+    EXPECT_EQ(TimerModel(In(-1.2)).SecondsBeforeExpiration(), -1);
+}
+
+TEST_F(Shell, ACountdownToTheBeginningBecomesOneToTheEnd) {
+    Show(R"("TimerVM": {})");
+    auto& timer = Part<TimerVM>();
+    App::Step(0);
+    timer.Bind(Make<TimerModel>(In(5), In(10)));
+    EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
+    Pass(5);
+    dynamic_cast<Observable<Action<>>&>(*timer.Binder().GetObservable("_timeOut")).Value()();
+    EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
+    EXPECT_EQ(Says<bool>(timer, "_isUpcoming"), "False");
+}
+
+TEST_F(Shell, ProgressIsShownFromItsBeginning) {
+    Show(R"("ProgressVM": {})");
+    auto& vm = Part<ProgressVM>();
+    auto progress = Make<ProgressModel>(15, 20, 12);
+    progress->InitialProgress = 10;
+    vm.Bind(progress);
+    EXPECT_EQ(All<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}), "5 10 5 3 ");
+    EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
+    EXPECT_EQ(All<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");
+    progress->ForceUpdateProgress(25);
+    progress->Acknowledge();
+    EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "1 1 ");
+    EXPECT_EQ(All<int>(vm, {"_needed", "_nonAcknowledgedProgress"}), "0 0 ");
+    EXPECT_EQ(ProgressModel(5, 0).Percentage(), 0);
+}
+
+TEST_F(Shell, MilestonesStandEquallyFarApart) {
+    auto list = Make<MilestonesListModel>();
+    for (int target : {10, 20, 40}) {
+        auto milestone = Make<MilestoneModel>();
+        milestone->Target = target;
+        list->Add(milestone);
+    }
+    const std::pair<int, float> cases[] = {{0, 0}, {5, 1 / 6.f}, {20, 2 / 3.f}, {30, 5 / 6.f}, {40, 1}, {50, 1}};
+    for (auto& [progress, fraction] : cases) EXPECT_FLOAT_EQ(list->CalculateFraction(progress), fraction) << progress;
+    EXPECT_EQ(std::ranges::count_if(list->Milestones, &MilestoneModel::IsLast, [](auto& m) -> MilestoneModel& { return *m; }), 1);
+    EXPECT_EQ(MilestonesListModel().CalculateFraction(5), 0);
+}
+
+TEST_F(Shell, AMeterShowsAModelOrAFraction) {
+    Show(R"("MeterVM": {"_meterModel": "@_float"})");
+    auto& meter = Part<MeterVM>();
+    vm->_float.Set(0.25f);
+    App::Step(0);
+    std::initializer_list<std::string_view> fields{"_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
+    EXPECT_EQ(All<float>(meter, fields), "0.25 0.25 1 ");
+    auto model = Make<MeterModel>(10.f, 5.f, 20.f);
+    meter.Bind(model);
+    model->SetProgress(15);
+    EXPECT_EQ(All<float>(meter, fields), "15 0.75 15 ");
+}
+
+TEST_F(Shell, ATransitionEndsByItself) {
+    Show(R"("TransitionVM": {})");
+    auto& transition = Part<TransitionVM>();
+    auto end = [&](const char* which) { dynamic_cast<Observable<Action<>>&>(*transition.Binder().GetObservable(which)).Value()(); };
+    auto& state = dynamic_cast<Observable<TransitionVM::State>&>(*transition.Binder().GetObservable("state"));
+    transition.PlayIntro();
+    end("_onIntroEnd");
+    EXPECT_EQ(state, TransitionVM::State::IDLE);
+    transition.PlayOutro();
+    end("_onOutroEnd");
+    EXPECT_FALSE(screen->ActiveSelf());
+}
+
+TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
+    struct Settings : IConfigSettingsService {
+        Text value;
+        Text FindSetting(const Text&) const override { return value; }
+    };
+    auto settings = Make<Settings>();
+    CommonServiceFactory::Register<IConfigSettingsService>(settings);
+    {
+        ConfigEnableSetting toasts("toasts");
+        EXPECT_TRUE(toasts.IsEnabled());
+        settings->value = "false";
+        EXPECT_TRUE(toasts.IsEnabled());
+        ConfigSettingsUpdatedEvent::Raise();
+        EXPECT_FALSE(toasts.IsEnabled());
+    }
+    settings->value = nullptr;
+    EXPECT_FALSE(ConfigEnableSetting("toasts").IsEnabled());
+    PlayerPrefsProxy::DeleteKey("local-config-enabled-settings:toasts");
+}
+
+TEST_F(Shell, StatusesOfEventsAreRemembered) {
+    GenericStatusCheck<int> status;
+    std::vector<size_t> heard;
+    status.AddCheck([] { return 1; });
+    status.AddCheck<ApplicationPauseEvent>([](auto& e) { return e.IsPaused ? 2 : 3; }, [&](int) { heard.push_back(status.GetResults().size()); });
+    status.AddCheck<ApplicationPauseEvent>([](auto&) { return 4; });
+    EXPECT_EQ(status.GetResults(), std::vector{1});
+    ApplicationPauseEvent::Raise(true);
+    EXPECT_EQ(status.GetResults(), (std::vector{2, 4, 1}));
+    EXPECT_EQ(heard, std::vector<size_t>{3});
+
+    using Flags = EnumFlagger<Weather>;
+    Flags wet{Weather::RAIN, Weather::SNOW};
+    EXPECT_EQ(wet.value, 0b101000);
+    EXPECT_TRUE(wet.HasFlag(Weather::RAIN) && wet.HasFlag({}) && !wet.HasFlag({Weather::SUN, Weather::RAIN}));
+    EXPECT_TRUE(wet.HasAnyFlag({Weather::SUN, Weather::RAIN}) && !wet.HasAnyFlag({}) && !(wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
+}
+
+TEST_F(Shell, TheScreenIsMeasured) {
+    Display::OpenHidden(800, 1300);
+    DisplayService display;
+    EXPECT_EQ(display.Height(), 1300);
+    EXPECT_EQ(display.Width(), 800);
+    EXPECT_FALSE(display.IsPortraitTall());
+    int heard = 0;
+    auto resized = display.Resized.Connect([&] { ++heard; });
+    Pass(0.1);
+    Display::OpenHidden(1080, 2200);
+    Pass(0.1);
+    Pass(0.1);
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(display.Width(), 732);
+    EXPECT_EQ(display.SafeArea().Height, display.Height());
+    EXPECT_TRUE(display.IsPortraitTall());
+}

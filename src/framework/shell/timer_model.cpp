@@ -1,0 +1,50 @@
+#include "framework/shell/timer_model.h"
+
+#include "engine/parts.h"
+#include "platform/foundation/clock.h"
+
+namespace Harbix {
+
+DateTime TimerModel::GetCurrentTime() { return Clock::Instance()->DeviceTime(); }
+
+double TimerModel::SecondsBeforeExpiration(DateTime at) const { return _expireTime ? std::ceil((*_expireTime - at).TotalSeconds()) : 0; }
+
+bool TimerModel::IsExpiringSoon() const {
+    if (!InitTime || !_expireTime) return false;
+    double soon = ExpiringSoonTime ? ExpiringSoonTime->TotalSeconds() : (*_expireTime - *InitTime).TotalSeconds() / 10;
+    return SecondsBeforeExpiration() <= soon;
+}
+
+bool TimerModel::ExpiresAfter(const Ref<TimerModel>& other) const {
+    return other && other->_expireTime && _expireTime && *_expireTime > *other->_expireTime;
+}
+
+void TimerVM::Describe(PartFields& f) { f.Field("_observer", &TimerVM::_observer); }
+
+void TimerVM::Fields(ObservableBinder& binder) {
+    binder.Field("_time", _time);
+    binder.Field("_isUpcoming", _isUpcoming);
+    binder.Field("_isComingSoon", _isComingSoon);
+    binder.Field("_hasExpired", _hasExpired);
+    binder.Field("_timeOut", _timeOut);
+    ViewModel::Fields(binder);
+}
+
+void TimerVM::OnStarted() {
+    _timeOut.Set({this, &TimerVM::TimeOut});
+    _observer.BindModel([this](const Ref<Object>& model) { Bind(model); });
+}
+
+void TimerVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    if (Model()->IsTimeValid()) _time.Set(Model()->GetTime());
+    _isUpcoming.Set(Model()->IsUpcoming(), true);
+    _hasExpired.Set(Model()->HasExpired(), true);
+    _isComingSoon.Set(Model()->IsExpiringSoon(), true);
+}
+
+void TimerVM::TimeOut() {
+    if (_isUpcoming && Model()) OnModelUpdate();
+}
+
+}
