@@ -190,16 +190,16 @@ Color32 Painter::Shade(Color32 color, const Material* material) const {
 static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv) {
     if (!material) return {};
     Raster::Effect effect;
-    effect.additive = material->shader.View().find("Additive") != std::string_view::npos;
+    effect.additive = material->shader.View().find(Material::Additive) != std::string_view::npos;
     effect.recolor = material->Has("_Hue") || material->Has("_Sat") || material->Has("_Val");
     if (!effect.additive && !effect.recolor) return {};
     if (effect.recolor) {
         float turn = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
         float saturation = material->GetFloat("_Sat", 1) * hsv.y, value = material->GetFloat("_Val", 1) * hsv.z;
-        constexpr std::array grey{0.299f, 0.587f, 0.114f};
+        constexpr std::array grey{0.213f, 0.715f, 0.072f};
+        constexpr std::array<float, 9> across{-0.213f, -0.715f, 0.928f, 0.143f, 0.140f, -0.283f, -0.787f, 0.715f, 0.072f};
         float c = std::cos(turn) * saturation, s = std::sin(turn) * saturation;
-        constexpr std::array<float, 9> across{0.168f, 0.330f, -0.497f, -0.328f, 0.035f, 0.292f, 1.25f, -1.05f, -0.203f};
-        for (int i = 0; i < 9; ++i) {
+        for (size_t i = 0; i < 9; ++i) {
             float same = i % 4 == 0 ? 1.f : 0.f;
             effect.colors[i] = value * (grey[i % 3] + c * (same - grey[i % 3]) + s * across[i]);
         }
@@ -213,8 +213,37 @@ Painter::Command& Painter::Add(const Surface& surface, const Transform& place, b
     return _commands.back();
 }
 
+// A white disc: a quarter of it rounds each corner of a mesh whose first coordinates run over it.
+static const Ref<Texture>& Disc() {
+    static const auto& disc = *new Ref<Texture>([] {
+        constexpr int size = 256;
+        Bitmap pixels(size, size);
+        for (int i = 0; i < size * size; ++i) {
+            float away = std::hypot(float(i % size) + 0.5f - size / 2, float(i / size) + 0.5f - size / 2);
+            auto alpha = uint8_t(255 * std::clamp(size / 2 - away, 0.f, 1.f));
+            pixels.pixels[size_t(i)] = {alpha, alpha, alpha, alpha};
+        }
+        return Make<Texture>(std::move(pixels));
+    }());
+    return disc;
+}
+
+void Painter::DrawRounded(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
+    auto inner = mesh;
+    for (auto& v : inner.vertices) v.uv0 = v.uv1;
+    auto look = *surface.material;
+    look.shader = nullptr;
+    auto plain = surface;
+    plain.material = &look;
+    State before = state;
+    ClipToPicture(mesh, place, Disc().Get());
+    Draw(inner, place, plain);
+    state = std::move(before);
+}
+
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
     if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
+    if (surface.material && surface.material->shader == Material::RoundedCorners) return DrawRounded(mesh, place, surface);
     std::vector<Raster::Corner> corners;
     corners.reserve(mesh.Count());
     Color32 last{0, 0, 0, 0}, shaded = last;

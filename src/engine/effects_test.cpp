@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
+#include "engine/particles.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Effects : testing::Test {
+    Effects() {
+        Display::OpenHidden(366, 650);
+        canvas.Add<Canvas>();
+    }
+    ~Effects() override { Scene::UnloadAll(); }
+    Node& canvas = Node::New("Canvas");
+
+    static Color32 Middle(int right = 0, int up = 0) { return Display::Picture().Row(325 - up)[183 + right]; }
+};
+
+// A square of one cell whose first coordinates run over the whole disc.
+struct Round : Graphic {
+    void BuildMesh(VertexBuffer& mesh) override {
+        mesh.AddQuad(Rect()->LocalRect(), {0, 0, 1, 1}, *color);
+    }
+};
+
+}
+
+TEST_F(Effects, MaterialsChangeColorsAndRoundCorners) {
+    auto& image = Node::New("Image", &canvas).Add<Image>();
+    image.color = Color{1, 0, 0, 1};
+    auto material = Make<Material>();
+    image.material = material;
+    material->Set("_Hue", 120.f);
+    EXPECT_GT(Middle().g, Middle().r + 50);
+    material->Set("_Sat", 0.f);
+    EXPECT_EQ(Middle().g, Middle().r);
+    image.node->Destroy();
+
+    auto& round = Node::New("Round", &canvas).Add<Round>();
+    round.color = Color{0, 0, 1, 1};
+    round.material = Make<Material>(Material::RoundedCorners);
+    App::Step(0);
+    EXPECT_EQ(Middle(), (Color32{0, 0, 255, 255}));
+    EXPECT_EQ(Middle(23).b, 255);
+    EXPECT_EQ(Middle(22, 22).b, 0);
+}
+
+TEST_F(Effects, ParticlesComeAndGo) {
+    auto& particles = Node::New("Particles", &canvas).Add<UiParticles>();
+    particles.playOnAwake = false;
+    particles.loop = false;
+    particles.burst = 5;
+    particles.rate = 10;
+    particles.Clear();
+    particles.Stop();
+    particles.Play();
+    EXPECT_EQ(particles.Alive(), 5);
+    for (int i = 0; i < 5; ++i) App::Step(0.1);
+    EXPECT_EQ(particles.Alive(), 10);
+    for (int i = 0; i < 20; ++i) App::Step(0.1);
+    EXPECT_EQ(particles.Alive(), 0);
+    EXPECT_FALSE(particles.Playing());
+}
