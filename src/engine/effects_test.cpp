@@ -18,19 +18,12 @@ struct Effects : testing::Test {
     ~Effects() override { Scene::UnloadAll(); }
     Node& canvas = Node::New("Canvas");
 
-    static Color32 Middle(int right = 0, int up = 0) { return Display::Picture().Row(325 - up)[183 + right]; }
-};
-
-// A square of one cell whose first coordinates run over the whole disc.
-struct Round : Graphic {
-    void BuildMesh(VertexBuffer& mesh) override {
-        mesh.AddQuad(Rect()->LocalRect(), {0, 0, 1, 1}, *color);
-    }
+    static Color32 Middle() { return Display::Picture().Row(325)[183]; }
 };
 
 }
 
-TEST_F(Effects, MaterialsChangeColorsAndRoundCorners) {
+TEST_F(Effects, MaterialsChangeColors) {
     auto& image = Node::New("Image", &canvas).Add<Image>();
     image.color = Color{1, 0, 0, 1};
     auto material = Make<Material>();
@@ -39,15 +32,6 @@ TEST_F(Effects, MaterialsChangeColorsAndRoundCorners) {
     EXPECT_GT(Middle().g, Middle().r + 50);
     material->Set("_Sat", 0.f);
     EXPECT_EQ(Middle().g, Middle().r);
-    image.node->Destroy();
-
-    auto& round = Node::New("Round", &canvas).Add<Round>();
-    round.color = Color{0, 0, 1, 1};
-    round.material = Make<Material>(Material::RoundedCorners);
-    App::Step(0);
-    EXPECT_EQ(Middle(), (Color32{0, 0, 255, 255}));
-    EXPECT_EQ(Middle(23).b, 255);
-    EXPECT_EQ(Middle(22, 22).b, 0);
 }
 
 TEST_F(Effects, ParticlesComeAndGo) {

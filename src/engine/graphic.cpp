@@ -50,7 +50,7 @@ void Graphic::OnDraw(Painter& painter) {
         if (*raycastTarget && HitTest(painter.Touched(), painter.camera)) painter.Offer(*this, *Place(), sortingLayer, sortingOrder);
         return;
     }
-    if (!painter.state.seen || painter.state.alpha <= 0 || _maskOnly) return;
+    if (!painter.state.seen || painter.state.tint.a <= 0 || _maskOnly) return;
     auto& mesh = Mesh();
     painter.Draw(mesh, *Place(), {MainTexture(), TextureArea(), material->Get(), sortingLayer, sortingOrder});
 }

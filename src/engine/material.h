@@ -9,10 +9,9 @@ class Material final : public Asset {
 public:
     using Value = std::variant<float, int, Color, Ref<Texture>>;
 
-    // Shaders that the drawing knows:
-    static constexpr const char* Additive = "Additive";              // light that is added to what lies below
-    static constexpr const char* RoundedCorners = "RoundedCorners";  // uv0 runs over a disc that cuts the mesh, uv1 over its picture
-    // And values: "_Color" and "_MainTex"; "_Hue" in degrees, "_Sat" and "_Val" as factors; those of letters, see Label.
+    // What the drawing knows: "_Color"; "_Hue" in degrees, "_Sat" and "_Val" as factors; letters' own values (Label); and
+    // this in a shader's name, for light that is added to what lies below.
+    static constexpr const char* Additive = "Additive";
 
     Material() = default;
     explicit Material(Text shader) : shader(std::move(shader)) {}

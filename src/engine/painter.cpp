@@ -213,37 +213,8 @@ Painter::Command& Painter::Add(const Surface& surface, const Transform& place, b
     return _commands.back();
 }
 
-// A white disc: a quarter of it rounds each corner of a mesh whose first coordinates run over it.
-static const Ref<Texture>& Disc() {
-    static const auto& disc = *new Ref<Texture>([] {
-        constexpr int size = 256;
-        Bitmap pixels(size, size);
-        for (int i = 0; i < size * size; ++i) {
-            float away = std::hypot(float(i % size) + 0.5f - size / 2, float(i / size) + 0.5f - size / 2);
-            auto alpha = uint8_t(255 * std::clamp(size / 2 - away, 0.f, 1.f));
-            pixels.pixels[size_t(i)] = {alpha, alpha, alpha, alpha};
-        }
-        return Make<Texture>(std::move(pixels));
-    }());
-    return disc;
-}
-
-void Painter::DrawRounded(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
-    auto inner = mesh;
-    for (auto& v : inner.vertices) v.uv0 = v.uv1;
-    auto look = *surface.material;
-    look.shader = nullptr;
-    auto plain = surface;
-    plain.material = &look;
-    State before = state;
-    ClipToPicture(mesh, place, Disc().Get());
-    Draw(inner, place, plain);
-    state = std::move(before);
-}
-
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
     if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
-    if (surface.material && surface.material->shader == Material::RoundedCorners) return DrawRounded(mesh, place, surface);
     std::vector<Raster::Corner> corners;
     corners.reserve(mesh.Count());
     Color32 last{0, 0, 0, 0}, shaded = last;

@@ -88,7 +88,6 @@ private:
     void Walk(Node& node);
     void WalkAll();
     int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
-    void DrawRounded(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
     Command& Add(const Surface& surface, const Transform& place, bool quads);
     template <class T>
     void Sort(std::vector<T>& items) const;
