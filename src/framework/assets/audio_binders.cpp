@@ -1,8 +1,10 @@
 // Binders that make what a view model says heard.
 #include "engine/random.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/assets/register.h"
 #include "framework/binders/state_binder_base.h"
+#include "framework/binders/touch_manager.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
@@ -275,6 +277,23 @@ private:
     Sounds _sounds;
 };
 
+// ---- Buttons ----
+
+// What is heard when its node is touched, whatever else comes of it.
+template <Signal<TouchManager&> TouchManager::* touched>
+class PlayLexaroAudio final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Field("_lexaroAudio", &PlayLexaroAudio::_lexaroAudio); }
+
+private:
+    void OnStarted() override {
+        auto* touch = node->Get<TouchManager>();
+        if (touch) _touched = (touch->*touched).Connect([this](TouchManager&) { Lexaro::LexaroAudioConfig::PlayButtonSound(_lexaroAudio); });
+    }
+    Lexaro::LexaroButtonAudioType _lexaroAudio = Lexaro::LexaroButtonAudioType::ButtonClick;
+    Connection _touched;
+};
+
 }
 
 void RegisterAudioBinders() {
@@ -284,6 +303,8 @@ void RegisterAudioBinders() {
     Parts::Register<MultipleAudioFileStateBinder>("MultipleAudioFileStateBinder");
     Parts::Register<MultipleAudioFilePercentBinder>("MultipleAudioFilePercentBinder");
     Parts::Register<MusicFileStateBinder>("MusicFileStateBinder");
+    Parts::Register<PlayLexaroAudio<&TouchManager::TouchDown>>("PlayLexaroAudioOnPress");
+    Parts::Register<PlayLexaroAudio<&TouchManager::TouchUp>>("PlayLexaroAudioOnClick");
     Parts::Register<RandomAudioFileStateBinder>("RandomAudioFileStateBinder");
 }
 

@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/binders/testing.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/testing.h"
 
@@ -154,4 +155,12 @@ TEST_F(AudioBinders, MusicFades) {
     Pass(2);
     vm->_number.Set(0);
     EXPECT_EQ(Written(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
+}
+
+TEST_F(AudioBinders, ButtonsClick) {
+    auto& button = Assets::Load<Template>("ui/common/Button")->Instantiate();
+    auto& touch = button.Add<TouchManager>();
+    App::Step(0);
+    touch.TouchUp.Raise(touch);
+    EXPECT_EQ(Written(), "0 play click; ");
 }

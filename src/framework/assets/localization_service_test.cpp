@@ -5,12 +5,19 @@
 #include "engine/label.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_service.h"
+#include "framework/assets/language_select_vm.h"
 #include "framework/assets/time_format.h"
+#include "framework/assets/tokenization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/records/profile.h"
 
 using namespace Harbix;
 using Lexaro::GameLocale;
@@ -45,6 +52,11 @@ struct Languages : testing::Test {
     }
     Ref<LocalizationService> texts;
     std::string answers;
+};
+
+struct Profiles : Lexaro::ILexaroProfileService {
+    Ref<Lexaro::ProfileDTO> self = Make<Lexaro::ProfileDTO>();
+    Ref<Lexaro::ProfileDTO> SelfDto() const override { return self; }
 };
 
 }
@@ -135,4 +147,52 @@ TEST_F(Languages, TimesAreShort) {
     }
     Change(GameLocale::French);
     EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2j 2h");
+}
+
+TEST_F(Languages, TextsSpeakToThePlayer) {
+    auto profiles = Make<Profiles>();
+    auto& self = *profiles->self;
+    CommonServiceFactory::Register<Lexaro::ILexaroProfileService>(profiles);
+    self.UserId = 7;
+    self.DisplayName = "Ann [USER_XP]";
+    self.Xp = 12345;
+    TokenizationService tokens;
+    EXPECT_EQ(tokens.Tokenize("[USER_NAME] has [USER_XP] points [so far], [NOBODY] and [BUDDY_NAME]"),
+              "Ann [USER_XP] has 12,345 points [so far], [NOBODY] and Opponent");
+    EXPECT_EQ(tokens.Tokenize("[USER_ID][[USER_ID]"), "7[7");
+    EXPECT_EQ(tokens.Tokenize("nothing ["), "nothing [");
+
+    self.DisplayName = "A name of more than 20 letters";
+    Change(GameLocale::German);
+    TextSubjects about{.Player = Make<Lexaro::BasePlayer>(), .Game = Make<Lexaro::GameDetailDto>()};
+    about.Player->DisplayName = "Bob";
+    for (int id : {9, 7}) {
+        auto& player = about.Game->Players.emplace_back(Make<PlayerStateBase>());
+        player->UserId = id;
+        player->Score = id * 1000;
+    }
+    EXPECT_EQ(tokens.TokenizeAbout("[USER_NAME], [FULL_USER_NAME]: [GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]", about),
+              "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
+}
+
+TEST_F(Languages, OneOfSeveralIsPlayed) {
+    auto profiles = Make<Profiles>();
+    CommonServiceFactory::Register<Lexaro::ILexaroProfileService>(profiles);
+    profiles->self->PlayedLanguages = {GameLocale::French, GameLocale::German};
+    profiles->self->PrimaryLanguage = GameLocale::German;
+    Node& screen = Template::Parse(R"({"name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})")->Instantiate();
+    auto& binder = screen.Get<Lexaro::LanguageSelectVM>()->Binder();
+    auto& rows = dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(*binder.GetObservable("_locales"));
+    EXPECT_TRUE(dynamic_cast<Observable<bool>&>(*binder.GetObservable("_isVisible")));
+
+    auto& row = *screen.Find("Row")->Get<Lexaro::LanguageItemVM>();
+    row.Bind(rows[0]);
+    auto& selected = dynamic_cast<Observable<bool>&>(*row.Binder().GetObservable("_isSelected"));
+    EXPECT_FALSE(selected);
+    GameLocale heard{};
+    auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>([&](auto& e) { heard = e.Language; });
+    dynamic_cast<Observable<Action<>>&>(*row.Binder().GetObservable("_selectHandler")).Value()();
+    EXPECT_EQ(heard, GameLocale::French);
+    EXPECT_TRUE(selected);
+    EXPECT_FALSE(rows[1]->IsLastPlayed);
 }

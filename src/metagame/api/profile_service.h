@@ -4,11 +4,14 @@
 
 namespace Lexaro {
 
+struct ProfileDTO;
+
 // The player's own profile.
 class ILexaroProfileService : public virtual IBaseService {
 public:
     virtual GameLocale PrimaryLanguage() const { return GameLocale::Unknown; }
     virtual void SetDirty(int userId) { (void)userId; }  // something happened that the server counts
+    virtual Ref<ProfileDTO> SelfDto() const { return nullptr; }  // as the server sent it; null before that
 };
 
 }

@@ -1,0 +1,32 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/app.h"
+#include "engine/label.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/assets/asset_service.h"
+#include "framework/assets/localization_service.h"
+#include "rooms.h"
+
+using namespace Harbix;
+using Lexaro::GameLocale;
+
+// Another language with 100 texts on the screen, until they are laid out.
+static void SwitchLanguage(benchmark::State& state) {
+    RegisterRooms();
+    CommonServiceFactory::Register<IAssetService, AssetService>();
+    auto texts = Make<LocalizationService>();
+    CommonServiceFactory::Register<ILocalizationService>(texts);
+    texts->Initialize();
+    auto text = Template::Parse(R"({"name": "Text", "Label": {}, "LocalizedText": {"_content": {"Key": "GENERIC_MESSAGE_ERROR"}}})");
+    std::vector<Label*> labels;
+    for (int i = 0; i < 100; ++i) labels.push_back(text->Instantiate().Get<Label>());
+    App::Step(0);
+    for (bool french = false; auto _ : state) {
+        french = !french;
+        texts->ChangeLocale(french ? GameLocale::French : GameLocale::German, nullptr);
+        for (auto* label : labels) benchmark::DoNotOptimize(label->PreferredSize());
+    }
+    Scene::UnloadAll();
+}
+BENCHMARK(SwitchLanguage)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,57 @@
+#include "framework/assets/language_select_vm.h"
+
+#include "engine/parts.h"
+#include "framework/assets/api/language_select_event.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro {
+
+void LanguageSelectVM::Describe(PartFields& f) { f.Field("_overrideVisibility", &LanguageSelectVM::_overrideVisibility); }
+
+void LanguageSelectVM::Fields(ObservableBinder& binder) {
+    binder.Field("_locales", _locales);
+    binder.Field("_isVisible", _isVisible);
+}
+
+void LanguageSelectVM::OnEnabled() {
+    auto self = CommonServiceFactory::GetService<ILexaroProfileService>()->SelfDto();
+    std::vector<Ref<LexaroLanguageModel>> models;
+    for (GameLocale language : self ? self->PlayedLanguages : std::vector<GameLocale>()) {
+        auto& model = models.emplace_back(Make<LexaroLanguageModel>());
+        model->Language = language;
+        model->IsLastPlayed = language == self->PrimaryLanguage;
+    }
+    _isVisible.Set(_overrideVisibility || models.size() > 1);
+    _locales.Clear();
+    _locales.AddRange(models);
+}
+
+void LanguageSelectVM::Select(const LexaroLanguageModel& chosen) {
+    for (auto model : _locales) {
+        model->IsLastPlayed = model->Language == chosen.Language;
+        model->RaiseChange();
+    }
+    LexaroLanguageSelectEvent::Raise(chosen.Language);
+}
+
+void LanguageItemVM::Fields(ObservableBinder& binder) {
+    binder.Field("_locale", _locale);
+    binder.Field("_isSelected", _isSelected);
+    binder.Field("_selectHandler", _selectHandler);
+    ViewModel::Fields(binder);
+}
+
+void LanguageItemVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _selectHandler.Set({this, &LanguageItemVM::OnSelect});
+    _locale.Set(Model()->Language);
+    _isSelected.Set(Model()->IsLastPlayed);
+}
+
+void LanguageItemVM::OnSelect() {
+    if (auto* list = node->GetInParents<LanguageSelectVM>()) list->Select(*Model());
+}
+
+}
