@@ -1,0 +1,166 @@
+#include "framework/mvvm/game_console.h"
+
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "engine/device.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+constexpr size_t most = 10;
+
+struct Override {
+    Function<Text()> value;
+    Text description;
+};
+
+struct Console {
+    std::map<Text, GameConsole::Command> commands;
+    std::map<Text, Override> overrides;
+    std::vector<Text> history;
+    size_t at = 0;
+};
+std::unique_ptr<Console> console;
+
+Text HistoryKey(size_t i) { return Concat("commands_history_", i); }
+
+void Remember(const Text& typed) {
+    auto& history = console->history;
+    history.push_back(typed);
+    if (history.size() > most) history.erase(history.begin());
+    console->at = history.size();
+    for (size_t i = 0; i < history.size(); ++i) PlayerPrefsProxy::PutString(HistoryKey(i), history[i]);
+}
+
+GameConsole::Words Split(std::string_view typed) {
+    GameConsole::Words words;
+    std::istringstream in{std::string(typed)};
+    for (std::string word; in >> word;) words.push_back(word);
+    return words;
+}
+
+}
+
+void GameConsole::Enable() {
+    if (console) return;
+    console = std::make_unique<Console>();
+    for (size_t i = 0; i < most && PlayerPrefsProxy::HasKey(HistoryKey(i)); ++i) {
+        console->history.push_back(PlayerPrefsProxy::GetString(HistoryKey(i)));
+    }
+    console->at = console->history.size();
+
+    auto list = [](const Text& key, const Text& description) {
+        Log::WithDimension("key", key).WithDimension("description", description).Info("Command");
+    };
+    // These go with the console, so nobody has to hold them.
+    auto add = [](const char* key, Function<void(const Words&)> run, const char* description) {
+        console->commands[key] = {std::move(run), description};
+    };
+    add("help", [list](const Words&) {
+        Log::Info("Writing all commands recorded:");
+        for (auto& [key, command] : console->commands) list(key, command.description);
+    }, "Show all recorded commands");
+    add("console-show-overrides", [list](const Words&) {
+        Log::Info("Writing all argument overrides :");
+        for (auto& [key, override] : console->overrides) list(key, override.description);
+    }, "Show all argument overrides");
+    add("version-display", [](const Words&) { Log::Info(Engine::Device::AppVersion); }, "Displays the app version and build number");
+}
+
+void GameConsole::Disable() { console = nullptr; }
+bool GameConsole::IsInitialized() { return console != nullptr; }
+
+const std::map<Text, GameConsole::Command>& GameConsole::Commands() {
+    static const std::map<Text, Command> none;
+    return console ? console->commands : none;
+}
+
+Connection GameConsole::Add(Text key, Command command) {
+    if (!console) return {};
+    key = ToLower(key);
+    auto found = console->commands.find(key);
+    if (found != console->commands.end() && found->second.fixed) return {};
+    console->commands[key] = std::move(command);
+    return Connection([key] { RemoveCallback(key); });
+}
+
+void GameConsole::RemoveCallback(const Text& key) {
+    if (console) console->commands.erase(ToLower(key));
+}
+
+Connection GameConsole::AddOverride(Text key, Function<Text()> value, Text description) {
+    if (!console) return {};
+    key = ToLower(key);
+    console->overrides[key] = {std::move(value), std::move(description)};
+    return Connection([key] {
+        if (console) console->overrides.erase(key);
+    });
+}
+
+bool GameConsole::Parse(const Text& typed) {
+    if (!console) return false;
+    Words words = Split(typed);
+    if (words.empty()) return false;
+    Text name = ToLower(words[0]);
+    words.erase(words.begin());
+
+    auto found = console->commands.find(name);
+    bool asTyped = found != console->commands.end() && found->second.caseSensitive == CaseSensitive::YES;
+    Remember(asTyped ? typed : ToLower(typed));
+    if (found == console->commands.end()) {
+        Log::WithDimension("command", ToLower(typed)).Warn("UNKNOWN COMMAND");
+        return false;
+    }
+    if (!asTyped) {
+        for (auto& word : words) {
+            word = ToLower(word);
+            auto meant = console->overrides.find(word);
+            if (meant != console->overrides.end()) word = meant->second.value();
+        }
+    }
+    try {
+        found->second.run(words);
+        return true;
+    } catch (const InvalidArgument& e) {
+        Log::WithDimension("exception", e.Message()).Warn("Parameters do not match method signature!");
+    } catch (const std::exception& e) {
+        Log::Error(Concat("Command ", name, " failed: ", e.what()));
+    }
+    return false;
+}
+
+// ---- Going through the history ----
+
+Text GameConsole::GetPreviousCommand() {
+    if (!console || console->history.empty()) return "";
+    size_t& at = console->at;
+    at = at == 0 ? console->history.size() - 1 : at - 1;
+    return console->history[at];
+}
+Text GameConsole::GetNextCommand() {
+    if (!console || console->history.empty()) return "";
+    size_t& at = console->at;
+    at = at + 1 >= console->history.size() ? 0 : at + 1;
+    return console->history[at];
+}
+
+// ---- Words as values ----
+
+int GameConsole::ToInt(const Text& word) {
+    if (auto number = ParseNumber<int>(word)) return *number;
+    throw InvalidArgument(Concat(word, " is no whole number"));
+}
+float GameConsole::ToFloat(const Text& word) {
+    if (auto number = ParseNumber<float>(word)) return *number;
+    throw InvalidArgument(Concat(word, " is no number"));
+}
+bool GameConsole::ToBool(const Text& word) {
+    Text lower = ToLower(word);
+    if (lower == "true" || lower == "false") return lower == "true";
+    throw InvalidArgument(Concat(word, " is neither true nor false"));
+}
+
+}
