@@ -4,7 +4,7 @@
 #include "app/startup/environment_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/domain_events.h"
-#include "platform/network/network_service.h"
+#include "platform/network/network_health_service.h"
 #include "platform/services/device_info.h"
 
 namespace Lexaro {
@@ -23,6 +23,9 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     config.ServerUrl = EnvironmentConfig::ApiUrl.Str();
     config.FilePersistenceMaximumBytesSize = size_t(std::max(1, PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize))) << 20;
     config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
+    config.NetworkTimeoutSeconds = NetworkConfigManager::SavedTimeoutSeconds();
+    config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();
+    config.AllowNetworkRequestBatching = NetworkConfigManager::IsNetworkRequestBatchingAllowed();
     return config;
 }
 

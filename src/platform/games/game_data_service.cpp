@@ -17,12 +17,15 @@ GameDataService::GameDataService()
     : _moves([this](const Text& gameId, const Response& answer, bool wasDisconnected) { OnMovesSettled(gameId, answer, wasDisconnected); }) {}
 
 void GameDataService::Init() {
+    _fetching.Clear();  // a restart of the client has dropped all requests
+    _nudges.Clear();
+    _refreshTimeout.Dispose();
     _moves.Load(OwnUserId());
     _cache->GetAsync<GameList>(gamesKey, [self = Weak(this)](const GameList& games) {
         if (!self) return;
         self->_games.clear();
         std::ranges::copy_if(games, std::back_inserter(self->_games), &BelongsInList);
-        for (auto& game : self->_moves.Games()) self->AddOrUpdateGame(game);
+        for (auto& game : self->_moves.Games()) self->PutOwn(game);
         self->Listen();
         std::exchange(self->OnInitCallback, nullptr)();
     });
@@ -52,6 +55,16 @@ void GameDataService::Listen() {
 // ---- The list ----
 
 void GameDataService::AddOrUpdateGame(Ref<GameDetailDto> game) {
+    _ownRecords.Remove(game->GameId);
+    Put(std::move(game));
+}
+
+void GameDataService::PutOwn(Ref<GameDetailDto> game) {
+    _ownRecords.Add(game->GameId);
+    Put(std::move(game));
+}
+
+void GameDataService::Put(Ref<GameDetailDto> game) {
     auto listed = std::ranges::find(_games, game->GameId, [](auto& other) { return other->GameId; });
     if (listed != _games.end()) {
         *listed = std::move(game);
@@ -75,15 +88,22 @@ void GameDataService::ClearGamesByGameMode(GameMode mode) {
 }
 
 void GameDataService::Save() {
-    _cache->Set(gamesKey, _games);
+    _cache->Set(gamesKey, FromServer());
     GameCacheUpdatedEvent::Raise();
+}
+
+GameDataService::GameList GameDataService::FromServer() const {
+    GameList games;
+    std::ranges::copy_if(_games, std::back_inserter(games), [&](auto& game) { return !_ownRecords.Contains(game->GameId); });
+    return games;
 }
 
 // What the player sees of a game with moves on their way is newer than anything the server says of it; and answers may
 // overtake each other.
 bool GameDataService::IsNews(const GameDetailDto& game) const {
+    if (_ownRecords.Contains(game.GameId)) return !_moves.Has(game.GameId);
     auto listed = GetGameById(game.GameId);
-    return !_moves.Has(game.GameId) && !(listed && listed->Version > game.Version);
+    return !listed || listed->Version <= game.Version;
 }
 
 static void RaiseUpdated(const IGameDataService::GameList& games) {
@@ -107,7 +127,7 @@ void GameDataService::Refresh() {
     _moves.PostAll();
     if (_refreshTimeout) return;
     auto request = Make<LexaroGameListRequest>();
-    for (auto& game : _games) request->ExistingGames.Set(game->GameId, game->Version);
+    for (auto& game : FromServer()) request->ExistingGames.Set(game->GameId, game->Version);
     request->LastDateTime = DateTime::Min();
     _refreshTimeout = TickerTimeout(5, [] {});
     _network->QueueNetworkRequest(_factory->CreateNetworkRequest<HarbixGamesListResponse>(

@@ -42,6 +42,9 @@ private:
 
     // ---- The list (game_data_service.cpp) ----
     void Listen();
+    void Put(Ref<GameDetailDto> game);
+    void PutOwn(Ref<GameDetailDto> game);
+    GameList FromServer() const;
     void AddOrUpdateGame(Ref<GameDetailDto> game);
     void RemoveGame(const Text& gameId);
     void ClearGames();
@@ -56,6 +59,7 @@ private:
     void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected);
 
     GameList _games;
+    OrderedSet<Text> _ownRecords;                     // listed as the player left them; the server's word is still to come
     PendingMoves _moves;
     OrderedSet<Text> _fetching;                       // asked for, one by one
     std::map<Text, std::vector<GameAnswer>> _waiting;  // for the next answer that has the game

@@ -78,7 +78,7 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
 
 void GameDataService::PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
     _moves.Add(localGame, turn->Actions);
-    AddOrUpdateGame(std::move(localGame));
+    PutOwn(std::move(localGame));
 }
 
 void GameDataService::PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {

@@ -131,8 +131,8 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
 
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {
     auto game = std::move(_games.extract(gameId).mapped());
-    Save();
     _settled(gameId, answer, game.WasDisconnected);
+    Save();  // after the server's record: whoever is killed in between sends them again
     for (auto& callback : game.Callbacks) callback(answer);
 }
 

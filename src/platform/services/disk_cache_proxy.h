@@ -33,14 +33,17 @@ public:
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
         _waiting.push_back(std::move(onLoad));
-        if (_waiting.size() > 1) return;
-        _requests->SendNetworkRequest<T>(_generator(priority), [self = Weak(this)](const Ref<ResponseOf<T>>& answer) {
+        if (!_underWay.expired()) return;
+        auto underWay = std::make_shared<char>();
+        _underWay = underWay;
+        _requests->SendNetworkRequest<T>(_generator(priority), [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
             if (self) self->Tell({answer->Data, HarbixResponse<>(answer)});
         });
     }
 
 private:
     void Tell(const Response& response) {
+        _underWay.reset();
         for (auto& onLoad : std::exchange(_waiting, {})) {
             Store store;
             if (response.IsSuccess()) store = [self = Weak(this)](Ref<Record> data) { self->Set(std::move(data)); };
@@ -54,7 +57,8 @@ private:
 
     CacheKey _cacheKey;
     Generator _generator;
-    std::vector<OnLoad> _waiting;  // for the request under way
+    std::vector<OnLoad> _waiting;    // for the request under way
+    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
     Service<DiskBasedCache> _cache;
     Service<HarbixNetworkRequestFactory> _requests;
 };

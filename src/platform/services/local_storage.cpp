@@ -11,7 +11,7 @@ struct LocalStorage::Disk {
     using Content = std::shared_ptr<const Bytes>;  // none: the file is to go
 
     std::mutex lock;
-    OrderedMap<std::string, Content> unsaved;  // what the disk does not have yet, by file
+    OrderedMap<std::string, Content> unsaved;  // what the disk does not have yet, in the order in which it was saved
     std::mutex writing;                        // one at a time, or an older content could land on a newer one
     std::atomic<size_t> maximumSize = 10 << 20;
     std::atomic<bool> isEnding = false;        // nothing may be left to another thread any more
@@ -25,22 +25,17 @@ struct LocalStorage::Disk {
 
 void LocalStorage::Save(const Path& file, Bytes content) {
     Obfuscate(content);
-    {
-        std::lock_guard hold(_disk->lock);
-        _disk->unsaved.Set(file, std::make_shared<const Bytes>(std::move(content)));
-    }
-    WriteSoon();
+    Put(file, std::make_shared<const Bytes>(std::move(content)));
 }
 
-void LocalStorage::DeleteObject(const Path& file) {
+void LocalStorage::DeleteObject(const Path& file) { Put(file, nullptr); }
+
+void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
     {
         std::lock_guard hold(_disk->lock);
-        _disk->unsaved.Set(file, nullptr);
+        _disk->unsaved.Remove(file);
+        _disk->unsaved.Add(file, std::move(content));
     }
-    WriteSoon();
-}
-
-void LocalStorage::WriteSoon() {
     if (_disk->isEnding) return Finish();
     RunOnPool([disk = _disk] { disk->WriteUnsaved(); });
 }

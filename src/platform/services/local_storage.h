@@ -1,7 +1,7 @@
 // Records in files of their own, scrambled so that no editor shows them.
 //
 // What was saved can be read at once. The disk gets it a moment later, from another thread, whole or not at all: a file always
-// reads back as something that was saved to it.
+// reads back as something that was saved to it. What was saved later is never there without what was saved before it.
 #pragma once
 #include "base/answer.h"
 #include "base/routine.h"
@@ -39,7 +39,7 @@ private:
     template <class T>
     static T Load(Disk& disk, ISerializer& serializer, const Path& file);
     void Save(const Path& file, Bytes content);
-    void WriteSoon();
+    void Put(const Path& file, std::shared_ptr<const Bytes> content);  // none: the file is to go
 
     std::shared_ptr<Disk> _disk;  // shared with the threads that read and write
     Service<ISerializer> _serializer;

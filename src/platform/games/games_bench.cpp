@@ -1,0 +1,47 @@
+#include <benchmark/benchmark.h>
+
+#include "platform/games/pending_moves.h"
+#include "rules/modes/testing.h"
+#include "wire/serializers.h"
+
+using namespace Lexaro;
+
+static Ref<GameDetailDto> PlayedGame(const Text& id) {
+    TestGame test;
+    test.Start();
+    test.game->GameId = id;
+    for (int turn = 0; turn < 30; ++turn) {
+        auto play = test.Word("hello", 3, 7);
+        play->Id = Guid::New().ToString();
+        test.Data().Actions.push_back(play);
+    }
+    return test.game;
+}
+
+// The main thread's part of a move: from now on nothing can lose it.
+static void MoveIsOnTheDisk(benchmark::State& state) {
+    RegisterRules();
+    CommonServiceFactory::Register<ISerializer, Serializers>();
+    auto game = PlayedGame("a");
+    PendingMoves moves([](const auto&...) {});
+    moves.Load(0);
+    for (auto _ : state) {
+        auto play = Make<PassTurnAction>();
+        play->Id = Guid::New().ToString();
+        moves.Add(game, {play});
+        moves.Forget();
+    }
+}
+BENCHMARK(MoveIsOnTheDisk)->Unit(benchmark::kMicrosecond);
+
+// What the main thread does whenever the list changes; the disk is another thread's.
+static void FiftyGamesAreSaved(benchmark::State& state) {
+    RegisterRules();
+    CommonServiceFactory::Register<ISerializer, Serializers>();
+    std::vector<Ref<GameDetailDto>> games;
+    for (int i = 0; i < 50; ++i) games.push_back(PlayedGame(Concat(i)));
+    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    for (auto _ : state) cache->Set(CacheKey("FiftyGames", 1), games);
+    cache->Remove(CacheKey("FiftyGames", 1));
+}
+BENCHMARK(FiftyGamesAreSaved)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,141 @@
+// A person, the whole client, a server that fails now and then, and a client that is killed now and then.
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "platform/foundation/random.h"
+#include "platform/foundation/testing.h"
+#include "platform/games/game_data_service.h"
+#include "platform/services/kindrel_services.h"
+#include "platform/services/user_service.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/game_modules.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/testing.h"
+
+using namespace Lexaro;
+using Server::Testing::TestServer;
+namespace fs = std::filesystem;
+
+namespace {
+
+// The server's stands still.
+struct Now : Clock {
+    const DateTime start{2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc};
+    DateTime now = start;
+    DateTime DeviceTime() override { return now; }
+    DateTime ServerTime() override { return start; }
+};
+
+struct Player {
+    TestServer server;
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z");
+    Ref<Now> clock;
+    std::unique_ptr<KindrelServices> platform;
+    Ref<GameDataService> games;
+
+    Player() {
+        fs::remove_all(Engine::Device::DataFolder());
+        server.Set(steady);
+        Start();
+        bool created = false;
+        CommonServiceFactory::GetService<UserService>()->Create([&](const auto& error) { created = !error; });
+        Run([&] { return created; });
+        Listen();
+    }
+
+    void Start() {
+        clock = Make<Now>();
+        CommonServiceFactory::Register<IClock>(clock);
+        CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
+        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+        LetterSets::InitializeAllSets("content/rules/bags");
+        platform = std::make_unique<KindrelServices>();
+        KindrelServicesConfiguration config;
+        config.ServerUrl = server.Url();
+        config.NetworkTimeoutSeconds = 1e9;  // frames run faster than the network
+        platform->Initialize(config);
+        Run([&] { return platform->IsInitialized(); });
+    }
+    void Listen() {
+        games = Make<GameDataService>();
+        bool ready = false;
+        games->Initialize([&] { ready = true; });
+        Run([&] { return ready; });
+    }
+
+    // The disk stays as it is at this moment.
+    void Kill() {
+        auto folder = Engine::Device::DataFolder(), copy = fs::path(folder.string() + "-killed");
+        for (std::error_code changing;; ) {
+            fs::remove_all(copy);
+            fs::copy(folder, copy, fs::copy_options::recursive, changing);
+            if (!changing) break;
+        }
+        games = nullptr;
+        platform = nullptr;
+        Testing::Reset();
+        fs::remove_all(folder);
+        fs::rename(copy, folder);
+        Start();
+        Listen();
+    }
+    void RestartServer() {
+        server.Restart();
+        server.Set(steady);
+    }
+
+    void Run(const std::function<bool()>& until) {
+        while (!until()) {
+            clock->now = clock->now.AddMilliseconds(1);
+            clock->Update();
+            Frame::Step(0.001);
+            std::this_thread::yield();
+        }
+    }
+};
+
+}
+
+// --gtest_shuffle --gtest_repeat=1000 plays as many different games.
+TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
+    Player player;
+    auto& random = ThreadSafeRandom::Random();
+    Text gameId;
+    player.games->CreateGame(Make<LexaroGameCreateRequest>(), [&](const auto& answer) { gameId = answer->Data->GameId; });
+    player.Run([&] { return !gameId.Empty(); });
+
+    std::vector<Text> played;
+    while (!player.games->GetGameById(gameId)->IsGameOver()) {
+        ASSERT_LT(played.size(), 100u);
+        auto game = DeepCopy(player.games->GetGameById(gameId));
+        Ref<ActionBase> action = Make<PassTurnAction>();
+        auto tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        if (!tiles.empty()) {
+            auto play = Make<PlayTilesAction>();
+            play->Tiles = tiles;
+            action = play;
+        }
+        action->UserId = game->CurrentPlayerId;
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        ASSERT_TRUE(manager.ProcessAction(action));
+        played.push_back(action->Id);
+
+        const char* faults[] = {"", "", "503", "cut", "garbage", "twice", "die"};
+        std::string fault = faults[random.Next(0, std::size(faults))];
+        SCOPED_TRACE(fault);
+        if (!fault.empty()) player.server.Set("route=hxgame&faults=" + fault);
+        player.games->PlayTurn(game, manager.GetProcessRequest(), nullptr);
+        for (int frames = random.Next(0, 200); frames > 0; --frames) Frame::Step(0.001);
+        if (random.Next(0, 3) == 0) player.Kill();
+        if (fault == "die") player.RestartServer();
+        player.games->Refresh();
+        player.Run([&] { return !player.games->HasAnyPendingAction() && player.games->GetGameById(gameId); });
+    }
+    auto& taken = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
+    for (auto& id : played) EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);
+}
