@@ -21,12 +21,12 @@ int DictionaryManager::ScoreWord(std::string_view word) const {
     return score;
 }
 
-void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles) const {
+void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale locale) {
     for (auto& tile : tiles) {
-        tile->SetContent(Locale());
+        tile->SetContent(locale);
         tile->Score = tile->ScoreOverride ? *tile->ScoreOverride
                       : tile->IsBlank     ? 0
-                                          : CharacterMappings::GetScoreForLetter(Locale(), tile->Content.Letter);
+                                          : CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter);
     }
 }
 

@@ -18,7 +18,8 @@ public:
     int ScoreWord(std::string_view word) const;     // the sum of its letters; throws OutOfRange for a foreign one
 
     // Gives tiles the letter of their flags, and its value: 0 for a blank, unless a tile has a value of its own.
-    void SetupTiles(std::span<const Ref<Tile>> tiles) const;
+    void SetupTiles(std::span<const Ref<Tile>> tiles) const { SetupTiles(tiles, Locale()); }
+    static void SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale locale);
 
 private:
     Ref<::Lexaro::Dawg> _words;

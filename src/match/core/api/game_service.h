@@ -1,0 +1,41 @@
+// The match on the board: its game, and who plays.
+//
+//   game->InitData(record);   // before the board is loaded
+//   …                         // newer records go through Refresh
+//   game->ExitGame();
+#pragma once
+#include "base/signal.h"
+#include "framework/mvvm/base_service.h"
+
+namespace Lexaro {
+
+class LexaroGameData;
+struct GameDetailDto;
+struct LexaroPlayerData;
+
+class ILexaroGameService : public virtual IBaseService {
+public:
+    using PlayerList = std::vector<Ref<LexaroPlayerData>>;
+
+    virtual void InitData(Ref<GameDetailDto> game) = 0;
+    virtual void ExitGame() = 0;
+
+    virtual Ref<LexaroGameData> Game() const = 0;        // null outside a match
+    virtual const PlayerList& Players() const = 0;       // the player, then the others in the order of their turns
+    virtual Ref<LexaroPlayerData> Self() const = 0;
+    virtual Ref<LexaroPlayerData> Opponent() const = 0;  // who plays next
+    virtual std::vector<int> OpponentsIds() const = 0;
+    virtual bool IsMultiplayer() const = 0;
+    virtual bool IsPVP() const = 0;
+
+    virtual void Refresh(const Ref<GameDetailDto>& game) = 0;          // of the match; any other is ignored
+    virtual void RefreshGameData(const Ref<GameDetailDto>& game) = 0;  // the same, but players and scores stay
+
+    // What header, footer and ledger show has changed. They listen.
+    virtual void RefreshUI() = 0;
+    Signal<> OnRefreshUI;
+
+    virtual bool IsBufferTimeExpired() const = 0;  // a turn made now would come too late
+};
+
+}

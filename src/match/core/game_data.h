@@ -1,0 +1,107 @@
+// What the client makes of the open game's record: whose turn it is, by which rules it is played, how many turns and how
+// much time are left, and what the player may do.
+#pragma once
+#include "match/core/api/enums/turns.h"
+#include "match/core/api/rules_types.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+struct LexaroTurnData;
+
+class LexaroGameData : public Object {
+public:
+    using TurnList = std::vector<Ref<LexaroTurnData>>;
+
+    static constexpr int SWAP_MINIMUM = 7;     // tiles in the bag, for any to be exchanged
+    static constexpr int FORFEITLOSS_MAX = 3;  // turns after which giving up is always a loss
+    static constexpr int MIN_WIDTH_ZOOM = 12;  // columns of a board that is worth zooming
+
+    explicit LexaroGameData(int userId) : SelfUserId(userId) {}
+
+    void Refresh(Ref<::Lexaro::GameDetailDto> game);
+    // `pendingLocalTurn`: the player has made one that the server has not confirmed.
+    void CalculateTurnCounts(const TurnList& turns, bool pendingLocalTurn);
+    void CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn);
+
+    // ---- The game ----
+
+    const int SelfUserId;
+    Ref<::Lexaro::GameDetailDto> GameDetailDto;  // the record itself, shared with the rules that play in it
+    ::Lexaro::LexaroRulesType LexaroRulesType{};
+    ::Lexaro::GameLocale GameLocale{};
+    Text TournamentId;
+
+    Ref<::Lexaro::ClassicLexaroDataParcel> ClassicLexaroDataParcel;  // each null in a game that has none
+    Ref<BoostsDataParcel> BoostDataParcel;
+    Ref<::Lexaro::SitNGoDataParcel> SitNGoDataParcel;
+    Ref<WordPowerMeterDataParcel> WordPowerDataParcel;
+    Ref<::Lexaro::GauntletDataParcel> GauntletDataParcel;
+    Ref<::Lexaro::BlitzTimerDataParcel> BlitzTimerDataParcel;
+    Ref<::Lexaro::AdventureDataParcel> AdventureDataParcel;
+
+    Text GameId() const { return GameDetailDto ? GameDetailDto->GameId : Text(); }
+    ::Lexaro::GameMode GameMode() const { return GameDetailDto ? GameDetailDto->GameMode : ::Lexaro::GameMode{}; }
+    ::Lexaro::GameType GameType() const { return GameDetailDto ? GameDetailDto->GameType : ::Lexaro::GameType{}; }
+    ::Lexaro::GameOverReason GameOverReason() const { return GameDetailDto ? GameDetailDto->GameOverReason : ::Lexaro::GameOverReason{}; }
+    ::Lexaro::CurrentPlayer CurrentPlayer() const;
+    Ref<::Lexaro::BoardLayout> BoardLayout() const { return ClassicLexaroDataParcel ? ClassicLexaroDataParcel->BoardLayout : nullptr; }
+    int TilesLeft() const;  // in the bag
+    bool IsTournament() const { return TournamentId != nullptr; }
+
+    // ---- Turns ----
+
+    bool HasTurnLimit = false;
+    bool FirstTurn = false;  // none has been completed
+    bool LastTurn = false;   // it is the player's last one
+    bool ShowTurnMessage = false;
+    int TurnCount = 0, Turn = 0;  // of all together: how many there are, and how many are left
+    int SelfTurnCount = 0, SelfTurn = 0;
+    int OpponentTurnCount = 0, OpponentTurn = 0;
+    int SelfPlayedTurnCount = 0, OpponentPlayedTurnCount = 0;
+
+    int GetUsedExtends() const;
+    int GetNumMaximumExtensions() const;
+    int ExtensionsRemaining() const;
+    bool IsOvertimeAvailable() const;
+
+    // ---- Time ----
+
+    bool HasTimer = false;
+    float TimeLimit = 0, StartingTimeLimit = 0;  // seconds for a turn; and for the first one
+    float BufferTime = 0;                        // seconds that a turn may be late
+    DateTime ExpirationTime;                     // of a game that one player plays against the clock
+    std::optional<DateTime> LastTurnDate;
+    DateTime EndTurnTime;  // by the device's clock
+    DateTime MaxTurnTime;  // by the server's: after that the turn is over, whatever the board still shows
+    int AutoPassesLeft = 0;
+
+    int StaleTime() const { return SitNGoDataParcel ? SitNGoDataParcel->StaleTime : 0; }
+    int GetNumConsecutiveAutopasses(int userId) const;
+
+    // ---- What the player may do, and is shown ----
+
+    bool IsGameTurnBased() const { return LexaroRulesTypeExtensions::IsGameTypeTurnBased(LexaroRulesType); }
+    bool IsGameTimed() const { return LexaroRulesTypeExtensions::IsGameTypeTimed(LexaroRulesType); }
+    bool ShouldShowUpsell() const;
+    bool ShouldShowEott() const;
+    bool CanCancel() const;
+    bool IsForfeitLoss() const;
+    bool CanZoom() const;
+    bool CanTileSwap() const { return TilesLeft() >= SWAP_MINIMUM; }
+
+private:
+    void ReadTimer();
+    void ReadTurnLimit();
+    void ReadLastTurnDate();
+    void CalculateLastTurn();
+    bool ShouldShowTurnMessageGauntlet(int turn, int numTurns) const;
+
+    DateTime _lastRefresh;  // by the server's clock
+};
+
+}

@@ -1,0 +1,101 @@
+#include "match/core/game_service.h"
+
+#include "match/core/api/game_modes.h"
+#include "match/core/api/match_events.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/game_queries.h"
+
+namespace Lexaro {
+
+void LexaroGameService::InitData(Ref<GameDetailDto> game) {
+    _game = Make<LexaroGameData>(OwnUserId());
+    Refresh(game);
+    GameDtoReadyEvent::Raise(game->GameMode, game->GameType, game->IsMultiplayer());
+}
+
+void LexaroGameService::ExitGame() {
+    _turns->Destroy();
+    _game = nullptr;
+}
+
+void LexaroGameService::Refresh(const Ref<GameDetailDto>& game) {
+    if (!_game || !game || (_game->GameDetailDto && _game->GameId() != game->GameId)) return;
+    _game->Refresh(game);
+    UpdatePlayers();
+}
+
+void LexaroGameService::RefreshGameData(const Ref<GameDetailDto>& game) {
+    if (_game && game && _game->GameId() == game->GameId) _game->Refresh(game);
+}
+
+void LexaroGameService::RefreshUI() {
+    if (!_game) return;
+    _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
+    OnRefreshUI.Raise();
+}
+
+// ---- Who plays ----
+
+void LexaroGameService::UpdatePlayers() {
+    _players.clear();
+    _self = _opponent = nullptr;
+    auto states = _game->GameDetailDto->Players;
+    auto own = std::ranges::find_if(states, [&](auto& state) { return state->UserId == _game->SelfUserId; });
+    if (own == states.end()) {
+        Log().WithDimension("game_id", _game->GameId()).Error("The player is not in the game");
+        return;
+    }
+    std::ranges::rotate(states, own);
+    for (auto& state : states) {
+        if (auto player = PlayerOf(state)) _players.push_back(player);
+        else Log().WithDimension("game_id", _game->GameId()).WithDimension("user_id", state->UserId).Error("Could not initialize player because player data is missing");
+    }
+    for (auto& player : _players) {
+        if (player->IsSelf) _self = player;
+        else if (!_opponent) _opponent = player;
+    }
+}
+
+// Null for one who has no place in the rules: somebody who is still being looked for.
+Ref<LexaroPlayerData> LexaroGameService::PlayerOf(const Ref<PlayerStateBase>& state) const {
+    auto classic = _game->ClassicLexaroDataParcel;
+    if (!classic) return nullptr;
+    auto& parcels = classic->Players;
+    auto found = std::ranges::find_if(parcels, [&](auto& parcel) { return parcel && parcel->UserId == state->UserId; });
+    auto parcel = found == parcels.end() ? nullptr : found->As<LexaroPlayerStateDataParcel>();
+    if (!parcel) return nullptr;
+    auto player = Make<LexaroPlayerData>(state->UserId == _game->SelfUserId);
+    player->UserId = state->UserId;
+    player->Score = state->Score;
+    player->LexaroPlayerStateBase = state;
+    player->LexaroPlayerStateDataParcel = parcel;
+    player->LexaroPlayerModel = _playerService->GetPlayer(state->UserId);
+    return player;
+}
+
+std::vector<int> LexaroGameService::OpponentsIds() const {
+    std::vector<int> ids;
+    for (auto& player : _players) {
+        if (!player->IsSelf) ids.push_back(player->UserId);
+    }
+    return ids;
+}
+
+bool LexaroGameService::IsMultiplayer() const { return _game && _game->GameDetailDto && _game->GameDetailDto->IsMultiplayer(); }
+
+bool LexaroGameService::IsPVP() const { return _game && GameModeExtensions::IsPvP(_game->GameMode()); }
+
+bool LexaroGameService::IsBufferTimeExpired() const {
+    if (!_game) return true;
+    auto clock = Clock::Instance();
+    DateTime now = clock->ServerTime();
+    switch (_game->LexaroRulesType) {
+    case LexaroRulesType::TWO_PLAYER_TIMED: return now >= _game->LastTurnDate.value_or(now).AddSeconds(_game->TimeLimit);
+    case LexaroRulesType::ONE_PLAYER_TIMED: return now >= _game->ExpirationTime.AddSeconds(_game->BufferTime);
+    default: return now >= clock->DeviceTime();
+    }
+}
+
+}

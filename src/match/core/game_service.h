@@ -1,0 +1,43 @@
+#pragma once
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Kindrel {
+struct PlayerStateBase;
+}
+
+namespace Lexaro {
+
+class LexaroGameService : public BaseService, public ILexaroGameService {
+public:
+    void InitData(Ref<GameDetailDto> game) override;
+    void ExitGame() override;
+
+    Ref<LexaroGameData> Game() const override { return _game; }
+    const PlayerList& Players() const override { return _players; }
+    Ref<LexaroPlayerData> Self() const override { return _self; }
+    Ref<LexaroPlayerData> Opponent() const override { return _opponent; }
+    std::vector<int> OpponentsIds() const override;
+    bool IsMultiplayer() const override;
+    bool IsPVP() const override;
+
+    void Refresh(const Ref<GameDetailDto>& game) override;
+    void RefreshGameData(const Ref<GameDetailDto>& game) override;
+    void RefreshUI() override;
+    bool IsBufferTimeExpired() const override;
+
+private:
+    void UpdatePlayers();
+    Ref<LexaroPlayerData> PlayerOf(const Ref<PlayerStateBase>& state) const;
+
+    Ref<LexaroGameData> _game;
+    PlayerList _players;
+    Ref<LexaroPlayerData> _self, _opponent;
+
+    Service<ILexaroPlayerService> _playerService;
+    Service<ILexaroTurnService> _turns;
+};
+
+}

@@ -1,0 +1,56 @@
+// The small bubble beside a word that shows its score.
+#pragma once
+#include "base/enum_names.h"
+#include "engine/math.h"
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/observable.h"
+#include "match/core/api/enums/tiles.h"
+
+namespace Lexaro {
+
+enum class BoardSubmitState : int32_t;
+
+enum class ScorePipColorStates : int32_t { YOUR_TURN = 0, OPPONENT_TURN = 1, ERROR = 2 };
+ENUM_NAMES(ScorePipColorStates, YOUR_TURN, OPPONENT_TURN, ERROR)
+
+enum class ScorePipAnimationStates : int32_t {
+    HIDDEN = 0,
+    SCORE_INTRO = 1,
+    SCORE_FLY_UP = 2,
+    SCORE_OUTRO = 3,
+    IDLE = 4,
+    PLACEMENT_SCALE_UP = 5,
+    FORCE_IDLE = 6,  // IDLE, with all values told again
+};
+ENUM_NAMES(ScorePipAnimationStates, HIDDEN, SCORE_INTRO, SCORE_FLY_UP, SCORE_OUTRO, IDLE, PLACEMENT_SCALE_UP, FORCE_IDLE)
+
+class ScorePipModel : public ModelBase {
+public:
+    explicit ScorePipModel(TileLayer layer) : PipLayer(layer) {}
+
+    int Index = -1;  // of its square; -1 while it is hidden
+    int Score = 0;
+    TileLayer PipLayer;
+    Observable<ScorePipColorStates> ColorState;
+    Observable<ScorePipAnimationStates> AnimationState;
+    Observable<bool> IsValidWord{true};
+    Vec2 EdgeViewport;  // where the view has it, as the board's camera sees it
+
+    // Told to the view that shows it.
+    Function<void(int)> LayerChange, IndexChange, ScoreChange;
+
+    void SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState);
+    void ClearValues();
+    void ChangeState(ScorePipAnimationStates newState);  // by the view, when one animation has ended
+    void SetColorState(bool lastPlayed);
+    void ChangePipLayer(TileLayer layer);
+    void SetSortingLayer(int layer);
+    void SetIndex(int index);
+    void SetScore(int score);
+
+private:
+    static constexpr int boardRenderLayer = 9;
+    int _sortingLayer = 0;
+};
+
+}

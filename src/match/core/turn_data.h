@@ -1,0 +1,108 @@
+// What happened in a game, turn by turn, as board, header, ledger and summary show it.
+#pragma once
+#include "base/culture.h"
+#include "match/core/api/enums/squares.h"
+#include "match/core/api/enums/turns.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/tile.h"
+#include "rules/play/api/enums/boosts.h"
+#include "social/api/enums/statistics.h"
+
+namespace Lexaro {
+
+struct ActionBase;
+struct BoostUsageAction;
+struct DailyPointsEarnedAction;
+struct LexaroPlayerData;
+struct StatWordLetter;
+struct TilePlacement;
+
+struct LexaroTileData : Object {
+    // `squareFlags` of the square that counts for this tile; 0 when the tile lay there before.
+    LexaroTileData(Ref<Tile> tile, uint8_t squareFlags);
+
+    int TileScore = 0;  // its share of the turn's score
+    ::Lexaro::TileModifier TileModifier{};
+    Ref<Tile> Data;
+
+    int BoardIndex() const { return Data->BoardIndex; }
+    Text Letter() const { return Data->Content.Letter; }
+    bool IsBlank() const { return Data->IsBlank; }
+    int Score() const { return Data->ScoreOverride.value_or(Data->Score); }
+    SquareModifier CalculateSquareModifier() const;
+};
+
+struct LexaroWordData : Object {
+    LexaroWordData(const PlayedWord& word, PlayWordStatus status, GameLocale locale);
+    explicit LexaroWordData(const std::vector<Ref<Tile>>& tiles);  // that a boost shows; they need not form a word
+
+    ::Lexaro::PlayWordStatus PlayWordStatus{};
+    bool IsBingo = false;
+    int Score = 0;
+    Text Word = "";  // one character a letter
+    ::Lexaro::WordDirection WordDirection{};
+    std::vector<Ref<LexaroTileData>> Tiles;  // in reading order
+
+    std::array<int, 2> FirstAndLastTileIndicies() const { return {Tiles.front()->BoardIndex(), Tiles.back()->BoardIndex()}; }
+    bool ContainsTile(int boardIndex) const { return Find(boardIndex) != nullptr; }
+    Ref<LexaroTileData> Find(int boardIndex) const;
+
+private:
+    void FindDirection();
+};
+
+struct LexaroTurnData : Object {
+    using WordList = std::vector<Ref<LexaroWordData>>;
+
+    LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status);  // an attempt that came to nothing
+    LexaroTurnData(int index, Ref<LexaroPlayerData> player, ::Lexaro::TurnType type);
+    // Tiles as they lie, to be played or not. Words that are not valid count in the score, too: it is what the player sees.
+    LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement, const BoardLayout& layout, GameLocale locale);
+    // What the game's record says. A complete turn is given its index there, too.
+    LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ref<ActionBase>& action, GameLocale locale);
+
+    Ref<LexaroPlayerData> PlayerData;
+    ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
+    ::Lexaro::TurnType TurnType{};
+    ::Lexaro::BoostType BoostType{};
+    int TurnScore = 0;
+    int TilesSwapped = 0;
+    int TilesPlayed = 0;
+    CELEBRATION_STATES CelebrationState{};
+    bool Bingo = false;
+    bool CloseGame = false;  // of the last turn: the game was won by little
+    Text ActionId;
+    bool TimedModeSyncFailed = false;
+    int DailyPointsEarned = 0;
+    WordList Words;
+    int TurnIndex = -1;  // counts the player's own complete turns
+    bool DidThisTurnAnimate = false;
+
+    ::Lexaro::CurrentPlayer CurrentPlayer() const;
+    bool HasErrorStatus() const;
+    bool IsCompleteTurn() const;
+
+    void HydrateDailyPointsEarned(const Ref<DailyPointsEarnedAction>& action);
+    void HydrateBoostData(const BoostUsageAction& boost, GameLocale locale);
+    void HydrateVadiRiveerSelect(const Ref<ActionBase>& selection, GameLocale locale);
+
+    WordList CalculateWords(WordRequestType type) const;
+    Ref<LexaroWordData> CalculateMainWord(WordRequestType type) const;  // the one that scores most, or null
+    Ref<LexaroWordData> CalculateLongestWord(int longestWordQualifier) const;  // of more letters than that, or null
+    int CalculateWordLength() const;                                           // of the longest; at least 1
+    std::vector<int> CalculateTileIndicies(WordRequestType type) const;        // of each tile once
+    std::vector<int> CalculateTileIndiciesForSmartCamera() const;              // sorted, as often as a word has them
+    int CalculateWordIndex(int boardIndex) const;                              // the tile's place in its word, from 1; or 0
+    Ref<LexaroTileData> GetTileData(int boardIndex) const;                     // or null
+    std::vector<std::vector<Ref<StatWordLetter>>> CalculateStatWordLetters(const Culture& culture) const;
+
+    float CalculateTimeDelay() const;  // seconds that the board takes to show it
+    static CELEBRATION_STATES GetCelebrationState(int amount);
+
+private:
+    void ReadCompleteTurn(const Ref<ActionBase>& action, GameLocale locale);
+    void CalculateTileScores();
+    Ref<LexaroWordData> LastWordWith(int boardIndex) const;
+};
+
+}

@@ -1,0 +1,222 @@
+// A real game by the rules, as the client sees it.
+#include <gtest/gtest.h>
+
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "match/board/api/board_events.h"
+#include "match/core/game_data.h"
+#include "match/core/game_service.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "match/core/turn_service.h"
+#include "platform/games/game_data_service.h"
+#include "platform/services/user_service.h"
+#include "rules/modes/testing.h"
+#include "rules/play/tile_placement.h"
+
+using namespace Lexaro;
+
+namespace {
+
+constexpr int me = 11, other = 22, third = 33;
+
+struct Turns : testing::Test {
+    TestGame match;
+    Ref<LexaroGameService> game = Make<LexaroGameService>();
+    Ref<LexaroTurnService> turns;
+
+    Turns() {
+        auto user = Make<DeviceUserDto>();
+        user->Id = me;
+        CommonServiceFactory::GetService<UserService>()->User = user;
+        CommonServiceFactory::Register<IGameDataService, GameDataService>();
+        CommonServiceFactory::Register<ILexaroGameService>(game);
+        turns = Make<LexaroTurnService>();
+        CommonServiceFactory::Register<ILexaroTurnService>(turns);
+    }
+    void Enter(std::vector<int> players = {me, other}) {
+        match.Start(std::move(players));
+        Open();
+    }
+    void Open() {
+        game->InitData(match.game);
+        turns->RegisterDto(match.game);
+        turns->Init();
+    }
+    // The player on turn plays; the client reads the record.
+    template <class A>
+    void Play(Ref<A> action) {
+        match.manager->ProcessAction(action);
+        Receive(match.game);
+    }
+    void Pass() { Play(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>())); }
+    void Receive(const Ref<GameDetailDto>& record) { turns->OnDtoHydrate(Response::Success<GameDetailDto>(record)); }
+    void GiveRack(int seat, std::vector<Text> letters) { match.Player(seat).Rack = std::move(letters); }
+
+    std::string List() const {
+        std::string list;
+        for (auto& turn : turns->Turns()) list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
+        return list;
+    }
+};
+
+}
+
+TEST_F(Turns, FollowTheRecord) {
+    match.Start();
+    GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
+    Open();
+    Play(match.Word("house", 5, 7));
+    Play(match.Swap(match.Player(1).Rack[0].Str()));
+    Pass();
+    Receive(match.game);  // once more
+    EXPECT_EQ(List(), "PLAY0 SWAP-1 PASS1 ");
+
+    auto house = turns->GetLastWordPlayedTurn();
+    EXPECT_EQ(house->TurnScore, match.Data().Actions[1]->Score());
+    EXPECT_EQ(house->Words.front()->Tiles.front()->Letter(), "h");
+    EXPECT_EQ(house->Words.front()->WordDirection, WordDirection::HORIZONTAL);
+    EXPECT_EQ(turns->GetLastNoticableTurn()->TurnType, TurnType::PASS);
+
+    auto older = DeepCopy(match.game);
+    older->Version = match.game->Version - 1;
+    Receive(older);
+    EXPECT_EQ(turns->GameDetailDto(), match.game);
+}
+
+TEST_F(Turns, WhoWaitsIsToldOnceAndMayWaitAgainAtOnce) {
+    Enter();
+    std::string told;
+    auto wait = [&](auto& wait, const Text& after) -> void {
+        turns->GetOpponentTurn(after, [&](const TurnUpdateModel& update) {
+            told += EnumName(update.turn->TurnType);
+            wait(wait, update.turn->ActionId);
+        });
+    };
+    wait(wait, "");
+    Pass();
+    EXPECT_EQ(told, "");  // that was the player
+    for (int i = 0; i < 3; ++i) Pass();
+    EXPECT_EQ(told, "PASSPASS");
+}
+
+TEST_F(Turns, APendingTurnIsConfirmedByItsAction) {
+    Enter();
+    auto pass = TestGame::By(me, Make<PassTurnAction>());
+    pass->Id = "mine";
+    auto pending = Make<LexaroTurnData>(0, game->Self(), TurnType::PASS);
+    pending->ActionId = "mine";
+    turns->SetPendingLocalTurn(pending);
+    EXPECT_TRUE(turns->GetPendingLocalTurn());
+    Play(pass);
+    EXPECT_FALSE(turns->GetPendingLocalTurn());
+    EXPECT_EQ(turns->GetSelfCompleteTurnIndex(), 1);
+}
+
+TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
+    match.Start();
+    GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
+    Open();
+    auto before = DeepCopy(match.game);
+    Play(match.Word("house", 5, 7));
+    int resets = 0;
+    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto& event) { resets += event.ReplayTurns; });
+    before->Version = match.game->Version + 1;
+    Receive(before);
+    EXPECT_EQ(resets, 1);
+    EXPECT_EQ(List(), "");
+}
+
+TEST_F(Turns, ThoseWhoLeftAreSkipped) {
+    Enter({me, other, third});
+    EXPECT_EQ(game->OpponentsIds(), (std::vector{other, third}));
+    game->Players()[1]->LexaroPlayerStateDataParcel->Status = LexaroPlayerStatus::Left;
+    EXPECT_EQ(turns->GetNextActivePlayerData(me)->UserId, third);
+    EXPECT_EQ(turns->GetNextActivePlayerData(third)->UserId, me);
+    EXPECT_EQ(turns->GetNextActivePlayerData(99), nullptr);
+}
+
+TEST_F(Turns, TheBoardRemembersWhatItHasShown) {
+    Enter();
+    PlayerPrefsProxy::DeleteAll();
+    EXPECT_EQ(turns->GetTurnIndex("g1"), -1);
+    turns->SaveTurn("g1", "0");
+    for (int i = 0; i < 3; ++i) Pass();
+    turns->ValidateSavedTurn("g1", other);
+    EXPECT_EQ(turns->GetTurnIndex("g1"), 1);
+    EXPECT_EQ(turns->GetLastSeenTurnIndex(match.game), 2);  // the player's second
+    GameRemovedEvent::Raise(Text("g1"));
+    EXPECT_FALSE(turns->HasGame("g1"));
+}
+
+// ---- One turn ----
+
+TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
+    RegisterRules();
+    auto board = ClassicBoard();
+    auto tile = [](int index) { return Make<Tile>(uint8_t(1), index); };
+    TilePlacement placement;
+    placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)}, .ActivatedSquares = {}, .Word = "aaa", .WordScore = 12}};
+    placement.Failure = {{.ActivatedTiles = {tile(3), tile(18), tile(33)}, .ActivatedSquares = {}, .Word = "aaa", .WordScore = 11}};
+    LexaroTurnData turn(0, nullptr, placement, *board, GameLocale::English_US);
+    EXPECT_EQ(turn.TurnScore, 23);
+    EXPECT_EQ(turn.GetTileData(3)->TileScore, 4);
+    EXPECT_EQ(turn.GetTileData(33)->TileScore, 7);
+    EXPECT_EQ(turn.CalculateWords(WordRequestType::ERROR).front()->WordDirection, WordDirection::VERTICAL);
+    EXPECT_EQ(turn.CalculateMainWord(WordRequestType::ALL)->Score, 12);
+}
+
+TEST(TurnData, CelebrationAndTimeToShow) {
+    using enum CELEBRATION_STATES;
+    std::vector<std::pair<int, CELEBRATION_STATES>> tiers = {{50, TIER_FOUR}, {49, TIER_THREE}, {30, TIER_TWO}, {29, TIER_ONE}, {20, TIER_ONE}, {19, TIER_ZERO}};
+    for (auto& [score, tier] : tiers) EXPECT_EQ(LexaroTurnData::GetCelebrationState(score), tier) << score;
+    LexaroTurnData swap(0, nullptr, TurnType::SWAP), pass(0, nullptr, TurnType::PASS);
+    swap.TilesSwapped = 3;
+    EXPECT_FLOAT_EQ(swap.CalculateTimeDelay(), 3.8f);
+    EXPECT_FLOAT_EQ(pass.CalculateTimeDelay(), 3.2f);
+}
+
+// ---- The game ----
+
+TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
+    using enum LexaroRulesType;
+    struct {
+        Lexaro::GameMode mode;
+        bool limited;
+        LexaroRulesType rules;
+        int ownTurns;
+    } cases[] = {
+        {Lexaro::GameMode::EXPRESS, true, TWO_PLAYER_TURNBASED, 10},
+        {Lexaro::GameMode::SIT_N_GO, true, ONE_PLAYER_TIMED, 20},
+        {Lexaro::GameMode::DUEL, true, TWO_PLAYER_TIMED, 10},
+        {Lexaro::GameMode::CLASSIC, true, REGULAR, 20},
+        {Lexaro::GameMode::EXPRESS, false, REGULAR, 0},
+        {Lexaro::GameMode::BLITZ, false, TWO_PLAYER_TIMED_BLITZ, 0},
+    };
+    for (auto& expected : cases) {
+        TestGame match;
+        auto limit = Make<TurnLimitDataParcel>();
+        limit->TurnLimit = 20;
+        match.Start();
+        if (expected.limited) match.game->Data.push_back(limit);
+        match.game->GameMode = expected.mode;
+        LexaroGameData game(me);
+        game.Refresh(match.game);
+        EXPECT_EQ(game.LexaroRulesType, expected.rules) << EnumName(expected.mode);
+        EXPECT_EQ(game.SelfTurnCount, expected.ownTurns) << EnumName(expected.mode);
+    }
+}
+
+TEST(OpenGame, WhatThePlayerMayDo) {
+    TestGame match;
+    match.Start();
+    LexaroGameData game(me);
+    game.Refresh(match.game);
+    EXPECT_TRUE(game.CanCancel() && game.CanZoom() && game.CanTileSwap());
+    auto turn = Make<LexaroTurnData>(0, Make<LexaroPlayerData>(true), TurnType::PASS);
+    game.CalculateTurnCounts({turn, turn, turn}, false);
+    EXPECT_FALSE(game.CanCancel() || game.IsForfeitLoss());
+    game.CalculateTurnCounts({turn, turn, turn, turn}, false);
+    EXPECT_TRUE(game.IsForfeitLoss());
+    while (match.Data().TileBag->TilesLeft() > 6) match.Data().TileBag->TryPullLetter(*Make<GeneralRandom>(1));
+    EXPECT_FALSE(game.CanTileSwap());
+}
