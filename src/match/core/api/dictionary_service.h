@@ -1,0 +1,18 @@
+// The word lists of the game's languages. They are large, so they are loaded beside the game, each once.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+class DictionaryManager;
+
+class IDictionaryService : public virtual IBaseService {
+public:
+    // `useCommon`: only words that most people know.
+    virtual void PreloadDictionary(GameLocale locale) = 0;
+    virtual void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) = 0;  // null when it can't be had
+    virtual Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) = 0;  // null while it is being loaded
+};
+
+}

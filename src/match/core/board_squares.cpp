@@ -1,0 +1,76 @@
+#include "match/core/board_squares.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum EdgeType;
+
+struct Step {
+    EdgeType edge;
+    int x, y;
+};
+constexpr Step steps[] = {{UP, 0, -1}, {DOWN, 0, 1}, {RIGHT, 1, 0}, {LEFT, -1, 0}, {UP_LEFT, -1, -1}, {UP_RIGHT, 1, -1}, {DOWN_LEFT, -1, 1}, {DOWN_RIGHT, 1, 1}};
+
+Step StepTo(EdgeType edge) {
+    auto found = std::ranges::find(steps, edge, &Step::edge);
+    return found == std::end(steps) ? Step{CENTER, 0, 0} : *found;
+}
+
+SquareModifier ModifierOf(const Square& square) {
+    if (square.IsStart) return SquareModifier::START;
+    if (square.TileMultiplier == 2) return SquareModifier::DOUBLE_LETTER;
+    if (square.TileMultiplier == 3) return SquareModifier::TRIPLE_LETTER;
+    if (square.WordMultiplier == 2) return SquareModifier::DOUBLE_WORD;
+    if (square.WordMultiplier == 3) return SquareModifier::TRIPLE_WORD;
+    return SquareModifier::DEFAULT;
+}
+
+std::vector<Ref<SquareModel>> SquaresOf(const BoardLayout& layout, GameMode mode) {
+    std::vector<Ref<SquareModel>> squares;
+    for (auto& square : layout.Squares) squares.push_back(Make<SquareModel>(int(squares.size()), ModifierOf(square), mode));
+    return squares;
+}
+
+}
+
+EdgeType GetEdge(Vec2 fromCenter) {
+    constexpr float centerMargin = 8;
+    auto side = [](float offset) { return std::abs(offset) < centerMargin ? 0 : offset > 0 ? 1 : -1; };
+    int x = side(fromCenter.x), y = -side(fromCenter.y);  // the screen's y grows upwards, rows downwards
+    auto found = std::ranges::find_if(steps, [&](const Step& step) { return step.x == x && step.y == y; });
+    return found == std::end(steps) ? CENTER : found->edge;
+}
+
+std::vector<EdgeType> GetEdges(EdgeType first) {
+    std::vector<EdgeType> edges;
+    for (auto& step : steps) edges.push_back(step.edge);
+    auto from = StepTo(first);
+    std::ranges::stable_sort(edges, {}, [&](EdgeType edge) {
+        auto to = StepTo(edge);
+        return std::abs(to.x - from.x) + std::abs(to.y - from.y);
+    });
+    if (first == CENTER) edges.insert(edges.begin(), CENTER);
+    return edges;
+}
+
+BoardSquares::BoardSquares(const BoardLayout& layout, GameMode mode) : Width(layout.Width), Height(layout.Height), Squares(SquaresOf(layout, mode)) {}
+
+int BoardSquares::StartIndex() const {
+    auto start = std::ranges::find(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; });
+    return start == Squares.end() ? -1 : (*start)->Index;
+}
+
+int BoardSquares::GetNeighborIndex(int index, EdgeType edge) const {
+    auto step = StepTo(edge);
+    int x = index % Width + step.x, y = index / Width + step.y;
+    return x < 0 || x >= Width || y < 0 || y >= Height ? -1 : y * Width + x;
+}
+
+void BoardSquares::SetHovered(int index) {
+    if (index == _hovered) return;
+    if (auto left = GetSquare(std::exchange(_hovered, index))) left->SetTileHover(false);
+    if (auto entered = GetSquare(index)) entered->SetTileHover(true);
+}
+
+}

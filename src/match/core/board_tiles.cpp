@@ -1,0 +1,129 @@
+#include "match/core/board_tiles.h"
+
+#include "platform/foundation/algorithms.h"
+
+namespace Lexaro {
+
+// ---- Finding ----
+
+Ref<TileModel> BoardTiles::GetTile(int index, TileLayer layer) const {
+    for (auto tile : Tiles) {
+        if (tile->Index == index && tile->IsIn(layer)) return tile;
+    }
+    return nullptr;
+}
+
+BoardTiles::TileList BoardTiles::GetTilesOfLayer(TileLayer layer) const {
+    TileList found;
+    for (auto tile : Tiles) {
+        if (tile->IsIn(layer)) found.push_back(tile);
+    }
+    return found;
+}
+
+BoardTiles::TileList BoardTiles::GetBoardPlayableTiles() const {
+    auto tiles = GetTilesOfLayer(TileLayer::BOARD);
+    std::erase_if(tiles, [](auto& tile) { return !tile->IsPlayable; });
+    return tiles;
+}
+
+int BoardTiles::SlotsOf(TileLayer layer) const {
+    switch (layer) {
+    case TileLayer::BOARD: return Squares.Count();
+    case TileLayer::TILE_CONVERT_RACK: return 1;
+    default: return RackPositions;
+    }
+}
+
+int BoardTiles::GetOpenIndex(TileLayer rack) const {
+    for (int slot = 0; slot < SlotsOf(rack); ++slot) {
+        if (!GetTile(slot, rack)) return slot;
+    }
+    return -1;
+}
+
+int BoardTiles::FindEmptyNeighbor(int index, EdgeType edge) const {
+    for (EdgeType next : GetEdges(edge)) {
+        int neighbor = Squares.GetNeighborIndex(index, next);
+        if (neighbor >= 0 && !GetTile(neighbor, TileLayer::BOARD)) return neighbor;
+    }
+    return -1;
+}
+
+// ---- The player's rack ----
+
+void BoardTiles::CancelDrag() {
+    for (int i = 0; i < Tiles.Count(); ++i) Tiles[i]->DragCancel(TileAnimationType::SNAP, false);
+}
+
+bool BoardTiles::RackRecall(TileAnimationType anim) {
+    Squares.SetHovered(-1);
+    for (auto& square : Squares.Squares) square->ResetStamp(true, false);
+    int recalled = 0;
+    for (int i = 0; i < Tiles.Count(); ++i) {
+        auto tile = Tiles[i];
+        if (!tile->IsDirty() || !tile->IsMovable) continue;
+        if (tile->IsBlank) SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
+        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalled);  // one after the other
+        tile->RecallToRack(anim);
+        tile->OnStopAnimations.Raise();
+        ++recalled;
+    }
+    return recalled > 0;
+}
+
+void BoardTiles::RackShuffle() {
+    RackRecall(TileAnimationType::SNAP);
+    std::vector<int> slots(RackPositions);
+    std::iota(slots.begin(), slots.end(), 0);
+    Arrange(GetRackTiles(), SimpleShuffle(slots));
+}
+
+void BoardTiles::RackSort(const Culture& culture) {
+    RackRecall(TileAnimationType::SNAP);
+    auto tiles = GetRackTiles();
+    std::ranges::stable_sort(tiles, {}, [&](auto& tile) { return std::pair(tile->IsBlank, culture.SortKey(tile->Content)); });
+    std::vector<int> slots(RackPositions);
+    std::iota(slots.begin(), slots.end(), 0);
+    Arrange(tiles, slots);
+}
+
+// Meanwhile two tiles may share a slot: who listens is told at the end.
+void BoardTiles::Arrange(const TileList& tiles, const std::vector<int>& slots) {
+    for (size_t i = 0; i < tiles.size() && i < slots.size(); ++i) {
+        auto& tile = *tiles[i];
+        tile.Index = tile.UndoIndex = tile.OriginalIndex = slots[i];
+        tile.SetAnimationState(TileAnimationType::SHUFFLE, true);
+    }
+    OnRackOrder.Raise();
+}
+
+void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
+    if (tile.Data) {
+        if (letter == Tile::BLANK_LETTER || letter.Empty()) tile.Data->ChangeLetter(Tile::BLANK_TILE_FLAG, tile.Locale);
+        else tile.Data->ChangeLetter(letter, tile.Locale);
+    }
+    tile.SetContent(letter.OrIfEmpty(Tile::BLANK_LETTER));
+    CountDirtyTiles();
+}
+
+// ---- What tiles tell ----
+
+void BoardTiles::HandleMove(const TileModel& tile) {
+    CountDirtyTiles();
+    OnTileMove.Raise(tile);
+    if (tile.IsRack()) OnRackOrder.Raise();
+}
+
+void BoardTiles::CountDirtyTiles() { DirtyTiles.Set(!GetBoardPlayableTiles().empty()); }
+
+void BoardTiles::HandleVisualState() {
+    if (!IsEscrowOpen) return;
+    EscrowTiles.clear();
+    for (auto tile : Tiles) {
+        if (tile->VisualState == TileVisualState::EXCHANGE_ESCROW) EscrowTiles.push_back(tile);
+    }
+    OnEscrowTiles.Raise(EscrowTiles);
+}
+
+}

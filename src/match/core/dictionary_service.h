@@ -1,0 +1,29 @@
+#pragma once
+#include "base/ordered_map.h"
+#include "base/routine.h"
+#include "match/core/api/dictionary_service.h"
+#include "rules/words/dawg_file.h"
+
+namespace Lexaro {
+
+class DictionaryService : public BaseService, public IDictionaryService {
+public:
+    void PreloadDictionary(GameLocale locale) override { UseManager(locale, false, nullptr); }
+    void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) override;
+    Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) override;
+
+private:
+    struct Dictionary {
+        DawgFile file;
+        Ref<DictionaryManager> manager;
+        bool isLoading = false;
+        std::vector<Answer<Ref<DictionaryManager>>> waiting;
+    };
+    Ref<Dictionary> Find(GameLocale locale, bool useCommon);
+    Routine Load(Ref<Dictionary> dictionary);
+
+    std::vector<Ref<Dictionary>> _dictionaries;
+    Routines _routines;
+};
+
+}

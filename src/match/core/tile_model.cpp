@@ -1,0 +1,265 @@
+#include "match/core/tile_model.h"
+
+#include "match/core/board_tiles.h"
+#include "match/core/turn_data.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+namespace {
+
+bool IsRackLayer(TileLayer layer) { return layer == TileLayer::RACK || layer == TileLayer::TILE_SWAP_RACK || layer == TileLayer::TILE_CONVERT_RACK; }
+
+}
+
+TileModel::TileModel(BoardTiles& board, Ref<Tile> tile, TileLayer layer, int customIndex) : _board(&board) { Bind(std::move(tile), layer, customIndex); }
+
+TileModel::TileModel(const Text& letter, int score, GameLocale locale, bool isBlank, int index, TileLayer layer)
+    : Index(index), LayerState(layer), OriginalIndex(index), Content(letter), Locale(locale), Score(score), IsBlank(isBlank) {
+    RefreshVisualState();
+}
+
+void TileModel::Bind(Ref<Tile> tile, TileLayer layer, int customIndex) {
+    IndexToMove.clear();
+    Index = UndoIndex = OriginalIndex = customIndex == -1 && tile ? tile->BoardIndex : customIndex;
+    LayerState = UndoLayer = layer;
+    AnimateState = TileAnimationType::SNAP;
+    DragState = IsLocked = false;
+    RefreshVisualState();
+    if (tile) {
+        Data = tile;
+        IsBlank = tile->IsBlank;
+        Content = tile->Content.Letter;
+        Locale = tile->Content.Locale;
+        Score = tile->ScoreOverride.value_or(tile->Score);
+    }
+    RaiseChange();
+}
+
+bool TileModel::IsDirty() const {
+    using enum TileLayer;
+    return IsPlayable && (DragState || (LayerState != RACK && LayerState != UI && LayerState != GHOST && LayerState != GHOST_RACK && LayerState != OPPONENT_BOARD));
+}
+
+bool TileModel::IsBusy() const { return !_board || _board->IsBusy; }
+
+int TileModel::CompareTo(const TileModel& other) const {
+    return LayerState == other.LayerState ? Index - other.Index : int(LayerState) - int(other.LayerState);
+}
+
+std::string TileModel::ToString() const { return Concat(EnumName(LayerState), ":", Index, " '", Content, "'"); }
+
+// ---- In the player's hand ----
+
+void TileModel::DragStart() {
+    if (DragState) return;
+    if (_board) _board->CancelDrag();  // one at a time
+    UndoContent = Content;
+    UndoLayer = LayerState;
+    UndoIndex = Index;
+    LayerState = TileLayer::VOID;
+    DragState = true;
+    OnDragState.Raise(true);
+    if (_board) _board->HandleMove(*this);
+}
+
+void TileModel::DragEnd() {
+    if (std::exchange(DragState, false)) OnDragState.Raise(false);
+    if (_board) _board->Squares.SetHovered(-1);
+}
+
+void TileModel::DragCancel(TileAnimationType anim, bool recallToRack) {
+    if (!DragState) return;
+    DragEnd();
+    if (recallToRack) RecallToRack(anim);
+    else Move(UndoIndex, UndoLayer, TileAnimationType::ANIMATE);
+}
+
+void TileModel::Move(int index, TileLayer layer, TileAnimationType anim) {
+    using enum TileLayer;
+    if (IsGhost && layer != RACK && index != -1) index = _board->Squares.StartIndex();
+    bool isGuided = layer != RACK && !IndexToMove.empty();
+    if (isGuided && (layer != BOARD || std::ranges::count(IndexToMove, index) == 0)) {
+        UndoMove(anim);
+    } else if (layer == BOARD && _board->Squares.Contains(index)) {
+        if (!TryMove(index, BOARD, anim)) return;  // taken: it stays in the hand
+        if (!isGuided) return;
+        SetEnabledMovement(false);
+        IsLocked = true;
+    } else if (layer == BOARD || IsRackLayer(layer)) {
+        if (!TryMove(index, layer, anim)) RecallToRack(TileAnimationType::RECALL);
+    } else if (layer == VOID) {
+        Log::Error("TileModel.Move :: Can not move to virtual layers !");
+        UndoMove(anim);
+    }
+}
+
+bool TileModel::TryMove(int index, TileLayer layer, TileAnimationType anim) {
+    if (layer == TileLayer::VOID) {
+        Log::Error("TileModel.TryMove :: Can not move to virtual layers !");
+        return false;
+    }
+    if (index < 0 || index >= _board->SlotsOf(layer)) return false;
+    auto there = _board->GetTile(index, layer);
+    if (there && there.Get() != this) return false;
+    MoveInternal(index, layer, anim, false);
+    return true;
+}
+
+void TileModel::MoveInternal(int index, TileLayer layer, TileAnimationType anim, bool force) {
+    if (force) {
+        UndoIndex = index;
+        UndoLayer = layer;
+    } else {
+        OriginalIndex = index;
+        if (Index == index && LayerState == layer) return;
+    }
+    Index = index;
+    LayerState = layer;
+    AnimateState = anim;
+    DragEnd();
+    OnMove.Raise();
+    if (_board) _board->HandleMove(*this);
+}
+
+void TileModel::UndoMove(TileAnimationType anim) {
+    DragEnd();
+    if (IsBlank) _board->SetBlankTileLetterValue(*this, UndoContent);
+    MoveInternal(UndoIndex, UndoLayer, anim, false);
+}
+
+void TileModel::RecallToRack(TileAnimationType anim) {
+    if (!IsPlayable || IsRack()) return;
+    DragEnd();
+    TryMoveRack(TileLayer::RACK, anim);
+}
+
+bool TileModel::TryMoveRack(TileLayer rack, TileAnimationType anim) {
+    if (!IsRackLayer(rack)) {
+        Log::Warn("A tile was to go to a rack, but this is none", {{"layer", rack}});
+        return false;
+    }
+    if (TryMove(OriginalIndex, rack, anim)) return true;
+    for (int slot = 0; slot < _board->SlotsOf(rack); ++slot) {
+        if (TryMove(slot, rack, anim)) return true;
+    }
+    return false;
+}
+
+// ---- Making room on a rack ----
+
+bool TileModel::IsFree(int slot, TileLayer rack) const {
+    auto tile = _board->GetTile(slot, rack);
+    return !tile || tile->DragState;
+}
+
+void TileModel::RackPush(int index, TileLayer rack) {
+    auto onRack = _board->GetRackTiles();
+    if (std::ranges::any_of(onRack, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; })) return;
+    auto inTheWay = _board->GetTile(index, rack);
+    if (!inTheWay || inTheWay->DragState) return;
+    int left = index, right = index, slots = _board->SlotsOf(rack);
+    while (left >= 0 && !IsFree(left, rack)) --left;
+    while (right < slots && !IsFree(right, rack)) ++right;
+    if (left >= 0) inTheWay->Push(left, rack);
+    else if (right < slots) inTheWay->Push(right, rack);
+}
+
+// One slot towards the free one, once those between have done the same.
+void TileModel::Push(int towards, TileLayer rack) {
+    int next = Index + (towards > Index ? 1 : -1);
+    if (next != towards) {
+        if (auto neighbor = _board->GetTile(next, rack)) neighbor->Push(towards, rack);
+    }
+    MoveInternal(next, rack, TileAnimationType::ANIMATE, false);
+}
+
+// ---- How it looks ----
+
+void TileModel::RefreshVisualState() {
+    using enum TileVisualState;
+    switch (LayerState) {
+    case TileLayer::RACK:
+        IsPlayable = true;
+        VisualState = DEFAULT_RACK;
+        break;
+    case TileLayer::GHOST_RACK: VisualState = DEFAULT_RACK; break;
+    case TileLayer::BOARD:
+    case TileLayer::GHOST: VisualState = DEFAULT_BOARD; break;
+    case TileLayer::UI:
+    case TileLayer::CUSTOM: VisualState = DEFAULT_UI; break;
+    case TileLayer::OPPONENT_BOARD: VisualState = OPPONENT_BOARD; break;
+    default: break;
+    }
+}
+
+void TileModel::SetContent(const Text& letter) {
+    Content = letter;
+    OnContent.Raise(letter);
+}
+
+void TileModel::SetVisualState(TileVisualState state, bool force) {
+    if (state == VisualState && !force) return;
+    VisualState = state;
+    OnVisualState.Raise(state);
+    if (_board) _board->HandleVisualState();
+    if (state != TileVisualState::TAPPY_TAP_SWAP && state != TileVisualState::TAPPY_TAP_BOARD) return;
+    UndoLayer = LayerState;
+    UndoIndex = Index;
+    UndoContent = Content;
+}
+
+void TileModel::SetTurnStartState(TileVisualState state) {
+    if (state != TileVisualState::INVALID) TurnStartState = state;
+    SetVisualState(state);
+}
+
+void TileModel::RestoreSetTurnStartState() {
+    if (TurnStartState == TileVisualState::DEFAULT_RACK || TurnStartState == TileVisualState::DEFAULT_UI) return;
+    VisualState = TurnStartState;
+    OnVisualState.Raise(VisualState);
+}
+
+void TileModel::CancelTappyTapVisualState() {
+    using enum TileVisualState;
+    if (IsRack() && VisualState == TAPPY_TAP_BOARD) SetVisualState(DEFAULT_RACK);
+    else if (IsRack() && VisualState == TAPPY_TAP_SWAP) SetVisualState(EXCHANGE_SALE);
+    else if (IsBoard()) SetVisualState(PLACING);
+    else if (!IsRack() && IsRackLayer(LayerState)) SetVisualState(EXCHANGE_ESCROW);
+}
+
+void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& turn) {
+    using enum TileVisualState;
+    if (IsIn(TileLayer::UI)) return;
+    bool isInTurn = IsBoard() && turn.GetTileData(Index);
+    if (isInTurn) {
+        if (!IsDirty() && VisualState == RECENTLY_PLAYED) SetTurnStartState(RECENTLY_USED);
+    } else if (VisualState != EXCHANGE_ESCROW) {
+        if (IsRack() && turn.TurnType == TurnType::SWAP) SetTurnStartState(DEFAULT_RACK);
+        else if (turn.TurnType == TurnType::PLAY) SetTurnStartState(IsBoard() ? DEFAULT_BOARD : DEFAULT_RACK);
+    }
+    if (!IsDirty()) return;
+    if (!isSelf || DragState) RecallToRack(TileAnimationType::RECALL);
+    if (!isSelf || !IsBoard()) return;
+    IsPlayable = false;  // committed
+    OriginalIndex = Index;
+}
+
+void TileModel::SetAnimationState(TileAnimationType state, bool update, float delayRate) {
+    AnimateState = state;
+    MoveDelayRate = delayRate;
+    if (update) OnMove.Raise();
+}
+
+void TileModel::SetHighlight(bool highlight) {
+    IsHighlightLayer = highlight;
+    OnHighlightLayer.Raise(highlight);
+}
+
+void TileModel::SetEnabledMovement(bool enabled) {
+    if (IsLocked) return;
+    IsMovable = enabled;
+    OnEnableMovement.Raise(enabled);
+}
+
+}

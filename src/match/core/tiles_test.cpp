@@ -1,0 +1,192 @@
+// Tiles in the player's hands, on a classic board.
+#include <gtest/gtest.h>
+
+#include "match/core/board_tiles.h"
+#include "match/core/dictionary_service.h"
+#include "match/core/player_data.h"
+#include "match/core/score_pip_model.h"
+#include "match/core/turn_data.h"
+#include "rules/modes/testing.h"
+#include "rules/play/tile_placement.h"
+
+using namespace Lexaro;
+using enum TileAnimationType;
+
+namespace {
+
+struct Tiles : testing::Test {
+    Ref<StoppedClock> clock = RegisterRules();
+    BoardSquares squares{*ClassicBoard(), Lexaro::GameMode::CLASSIC};
+    BoardTiles tiles{squares};
+
+    void Rack(std::string_view letters) {
+        for (int i = 0; i < int(letters.size()); ++i) {
+            if (letters[i] == '.') continue;
+            std::vector letter{Make<Tile>(TestGame::Tile(letters[i])->Flags, i)};
+            DictionaryManager::SetupTiles(letter, GameLocale::English_US);
+            tiles.Tiles.Add(Make<TileModel>(tiles, letter[0], TileLayer::RACK));
+        }
+    }
+    Ref<TileModel> At(int slot) { return tiles.GetTile(slot, TileLayer::RACK); }
+    std::string Rack() {
+        std::string rack;
+        for (int i = 0; i < BoardTiles::RackPositions; ++i) rack += At(i) ? At(i)->Content.Str() : ".";
+        return rack;
+    }
+};
+
+}
+
+TEST_F(Tiles, GoToFreeSquaresAndBack) {
+    Rack("cat s. ");
+    auto c = At(0), a = At(1);
+    c->DragStart();
+    EXPECT_EQ(Rack(), ".at s. ");
+    EXPECT_FALSE(tiles.DirtyTiles);  // in the hand
+    c->Move(112, TileLayer::BOARD, SNAP);
+    EXPECT_TRUE(c->IsBoard() && c->IsDirty() && tiles.DirtyTiles);
+
+    a->DragStart();
+    a->Move(112, TileLayer::BOARD, SNAP);  // taken: it stays in the hand
+    EXPECT_TRUE(a->DragState);
+    a->Move(225, TileLayer::BOARD, SNAP);  // beyond the board
+    EXPECT_EQ(Rack(), ".at s. ");
+
+    a->DragStart();
+    At(2)->DragStart();  // only one at a time
+    EXPECT_TRUE(a->IsRack());
+    EXPECT_TRUE(tiles.RackRecall(RECALL));
+    EXPECT_FALSE(tiles.RackRecall(RECALL));
+    EXPECT_EQ(tiles.GetRackTiles().size(), 6u);
+    EXPECT_FALSE(tiles.DirtyTiles);
+}
+
+TEST_F(Tiles, MakeRoomOnTheRack) {
+    struct {
+        std::string before;
+        int over;
+        std::string after;
+    } cases[] = {
+        {"abc.def", 2, "abc.def"},  // replaced below: the only free slot is to the right
+        {".bcdefg", 3, "bcd.efg"},  // to the left, all between
+        {".bcd.fg", 3, "bcd..fg"},  // to the left although the right one is nearer
+        {"ab.defg", 2, "ab.defg"},  // nothing to do
+    };
+    cases[0].after = "ab.cdef";
+    for (auto& expected : cases) {
+        tiles.Tiles.Clear();
+        Rack(expected.before);
+        if (auto inTheWay = At(expected.over)) inTheWay->RackPush(expected.over, TileLayer::RACK);
+        EXPECT_EQ(Rack(), expected.after) << expected.before;
+    }
+}
+
+TEST_F(Tiles, SortAndShuffleKeepAllTiles) {
+    Rack("s atbca");
+    int told = 0;
+    auto heard = tiles.OnRackOrder.Connect([&] { ++told; });
+    tiles.RackSort(Culture::Of("en-US"));
+    EXPECT_EQ(Rack(), "aabcst ");
+    tiles.RackShuffle();
+    auto rack = Rack();
+    std::ranges::sort(rack);
+    EXPECT_EQ(rack, " aabcst");
+    EXPECT_EQ(told, 2);
+}
+
+TEST_F(Tiles, ABlankLosesItsLetterWhenItComesBack) {
+    Rack(" ");
+    auto blank = At(0);
+    blank->Move(112, TileLayer::BOARD, SNAP);
+    tiles.SetBlankTileLetterValue(*blank, "q");
+    EXPECT_EQ(blank->Data->Flags(), 0x80 | 17);
+    tiles.RackRecall(SNAP);
+    EXPECT_EQ(Rack(), " ......");
+    EXPECT_EQ(blank->Data->Flags(), 0x80);
+}
+
+TEST_F(Tiles, OnceCommittedTheyStay) {
+    Rack("cat");
+    auto c = At(0), a = At(1);
+    c->Move(112, TileLayer::BOARD, SNAP);
+    a->DragStart();
+    LexaroTurnData turn(0, Make<LexaroPlayerData>(true), TurnType::PLAY);
+    for (auto tile : tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, turn);
+    EXPECT_FALSE(tiles.RackRecall(RECALL));
+    EXPECT_EQ(Rack(), ".at....");
+    EXPECT_TRUE(c->IsBoard());
+}
+
+TEST_F(Tiles, GuidedOnesGoWhereTheyAreMeantToAndStay) {
+    Rack("cat");
+    auto c = At(0);
+    c->IndexToMove = {113};
+    c->DragStart();
+    c->Move(112, TileLayer::BOARD, SNAP);
+    EXPECT_EQ(Rack(), "cat....");
+    c->DragStart();
+    c->Move(113, TileLayer::BOARD, SNAP);
+    EXPECT_TRUE(c->IsLocked);
+    EXPECT_FALSE(tiles.RackRecall(RECALL));
+}
+
+// ---- Squares ----
+
+TEST_F(Tiles, SquaresKnowTheirNeighbours) {
+    using enum EdgeType;
+    EXPECT_EQ(GetEdge({8, 0}), RIGHT);
+    EXPECT_EQ(GetEdge({7.9f, 7.9f}), CENTER);
+    EXPECT_EQ(GetEdge({-9, -9}), DOWN_LEFT);
+    EXPECT_EQ(squares.GetNeighborIndex(14, RIGHT), -1);
+    EXPECT_EQ(squares.GetNeighborIndex(16, UP_LEFT), 0);
+    EXPECT_EQ(squares.StartIndex(), 112);
+    Rack("cat");
+    At(0)->Move(0, TileLayer::BOARD, SNAP);
+    EXPECT_EQ(tiles.FindEmptyNeighbor(0, CENTER), 15);
+    EXPECT_EQ(tiles.FindEmptyNeighbor(0, EdgeType::RIGHT), 1);
+}
+
+TEST_F(Tiles, OnlySquaresThatMultiplyAreOccupied) {
+    squares.GetSquare(112)->SetOccupied(true);
+    squares.GetSquare(1)->SetOccupied(true);
+    EXPECT_TRUE(squares.GetSquare(112)->IsOccupied);
+    EXPECT_FALSE(squares.GetSquare(1)->IsOccupied);
+}
+
+// ---- The bubble with the score ----
+
+TEST(ScorePip, ShowsItselfAndSendsItsValuesAgainWhenForced) {
+    ScorePipModel pip(TileLayer::BOARD);
+    std::string told;
+    pip.IndexChange = [&](int index) { told += Concat('i', index); };
+    pip.LayerChange = [&](int layer) { told += Concat('l', layer); };
+    pip.ChangeState(ScorePipAnimationStates::IDLE);
+    EXPECT_EQ(told, "");
+    pip.SetValues(40, 12, false, BoardSubmitState::ERROR_INVALID_WORD_FORMED);
+    EXPECT_EQ(pip.ColorState.Value(), ScorePipColorStates::ERROR);
+    told = "";
+    pip.ChangeState(ScorePipAnimationStates::IDLE);
+    EXPECT_EQ(told, "");
+    pip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+    EXPECT_EQ(told, "i40l9");
+    EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::IDLE);
+    pip.ClearValues();
+    EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);
+}
+
+// ---- Word lists ----
+
+TEST(Dictionaries, AreLoadedOnceForAllWhoWait) {
+    RegisterRules();
+    DictionaryService dictionaries;
+    std::vector<Ref<DictionaryManager>> came;
+    auto take = [&](const Ref<DictionaryManager>& manager) { came.push_back(manager); };
+    dictionaries.UseManager(GameLocale::English_US, false, take);
+    dictionaries.UseManager(GameLocale::English_US, false, take);
+    EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), nullptr);
+    while (came.size() < 2) Frame::Step(0.01);
+    EXPECT_TRUE(came[0] && came[0] == came[1]);
+    EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), came[0]);
+    dictionaries.UseManager(GameLocale::Unknown, false, take);
+    EXPECT_EQ(came.back(), nullptr);
+}
