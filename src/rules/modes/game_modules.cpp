@@ -4,6 +4,7 @@
 #include "rules/modes/blitz_timer.h"
 #include "rules/modes/classic_game_module.h"
 #include "rules/modes/duel.h"
+#include "rules/modes/education_game_module.h"
 #include "rules/modes/game_limits.h"
 #include "rules/modes/gauntlet.h"
 #include "rules/modes/golden_tiles.h"
@@ -23,6 +24,7 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<ClassicLexaroGameModule>("ClassicLexaroGameModule");
     modules->RegisterModule<DailyPointsModule>("DailyPointsModule");
     modules->RegisterModule<DuelGameModule>("DuelGameModule");
+    modules->RegisterModule<EducationGameModule>("EducationGameModule");
     modules->RegisterModule<LexaroBoostModule>("LexaroBoostModule");
     modules->RegisterModule<LexaroBoostsV2Module>("LexaroBoostsV2Module");
     modules->RegisterModule<ExpressGameModule>("ExpressGameModule");

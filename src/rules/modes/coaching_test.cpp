@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+
+#include "base/strings.h"
+#include "rules/modes/api/records/coaching_settings.h"
+#include "rules/modes/coaching.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/api/records/game_state.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+static std::vector<Text> Letters(std::string_view letters) {
+    std::vector<Text> split;
+    for (char letter : letters) split.push_back(std::string(1, letter));
+    return split;
+}
+
+static Ref<EducationSuggestedMove> Suggest(const char* key, int score, int equity) {
+    auto suggestion = Make<EducationSuggestedMove>();
+    suggestion->Key = key;
+    suggestion->Move = Make<EducationMoveDto>();
+    suggestion->Move->Word = "best";
+    suggestion->Move->X = 3;
+    suggestion->Move->Y = 7;
+    suggestion->Move->Score = score;
+    suggestion->Move->Equity = equity;
+    return suggestion;
+}
+
+// ---- Warnings ----
+
+static EducationMoveContext ContextKeeping(std::string_view leave) {
+    RegisterRules();
+    auto education = Make<EducationDataParcel>();
+    education->MoveAssessor = Make<EducationMoveAssessor>();
+    education->MoveAssessor->WarningsEnabled = EducationPostAssessmentWarnings::All;
+    education->MoveAssessor->HighlightTilesInRack = true;
+    auto layout = ClassicBoard();
+    for (auto& square : layout->Squares) square.TileMultiplier = square.WordMultiplier = 1;
+    return {education, layout, Make<BoardState>(*layout), GameLocale::English_US, EducationRack(GameLocale::English_US, Letters(leave)),
+        Make<EducationMoveDto>(), {6, 1, 3, false}, {20, 5, 1}};  // "tea" in the second row
+}
+
+template <class Configuration>
+static Ref<Configuration> Configure(EducationMoveContext& context, const char* key) {
+    auto setting = context.Education->MoveAssessor->WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
+    setting->Key = key;
+    auto value = Make<Configuration>();
+    setting->Value = value;
+    return value;
+}
+
+static std::string Keys(const EducationMoveContext& context) {
+    std::vector<Text> keys;
+    for (auto& warning : FindWarnings(context)) keys.push_back(warning->Key);
+    return Join(keys, " ");
+}
+
+TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
+    for (auto [leave, expected] : {std::pair("eeer", "too-many-of-same-tile-in-rack-leave"), {"aei", "no-consonants-in-rack-leave"}, {"ae ", ""},
+             {"rt ", "no-vowels-in-rack-leave"}, {"", ""}, {"qe", "q-alone"}, {"que", ""}}) {
+        auto context = ContextKeeping(leave);
+        auto partner = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary")
+                           ->Complements.emplace_back(Make<ComplementaryTileWarning>());
+        partner->Key = "q-alone";
+        partner->Tile = "q";
+        partner->Complementaries = {"u"};
+        EXPECT_EQ(Keys(context), expected) << leave;
+    }
+    auto context = ContextKeeping("eeer");
+    auto warning = FindWarnings(context).at(0);
+    EXPECT_EQ(warning->Parameters.Get("<tile_amount>"), "3");
+    EXPECT_EQ(warning->HighlightRackTiles.size(), 3u);
+    Configure<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave")->MaxAllowed = 3;
+    EXPECT_EQ(Keys(context), "");
+}
+
+TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
+    auto context = ContextKeeping("");
+    context.Layout->Squares[7].WordMultiplier = 3;  // above the "e"
+    EXPECT_EQ(Keys(context), "move-exposes-vowel-to-premium move-exposes-triple-word-multiplier");
+    context.Education->MoveAssessor->HighlightSuggestionsInBoard = true;
+    EXPECT_EQ(Keys(context), "move-exposes-triple-word-multiplier");
+    EXPECT_THAT(FindWarnings(context)[0]->HighlightBoardIndexes, ElementsAre(7));
+    context.Education->MoveAssessor->WarningsEnabled = EducationPostAssessmentWarnings::BoardPlacement;
+    EXPECT_EQ(Keys(context), "");
+}
+
+TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
+    for (auto [leave, score, expected] : {std::tuple("ae ", 16, "first second"), {"ae ", 17, "second"}, {"aes", 16, ""}}) {
+        auto context = ContextKeeping(leave);
+        context.Move->Score = score;
+        context.Education->MoveAssessor->SuggestedMoves = {Suggest("first", 16, 0), Suggest("second", 20, 0)};
+        auto configuration = Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
+        for (auto key : {"first", "second"}) configuration->SuggestedMoveConfiguration.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>())->Key = key;
+        configuration->SuggestedMoveConfiguration[0]->WhenLeaveDoesNotContain = {"s"};
+        EXPECT_EQ(Keys(context), expected) << leave << score;
+    }
+}
+
+// ---- In a game ----
+
+struct CoachedGame : TestGame {
+    CoachedGame() {
+        education->MoveAssessor = Make<EducationMoveAssessor>();
+        education->MoveAssessor->PlayerMoveEquityThreshold = 5;
+        Start({11, 22}, {"EducationGameModule"}, {education});
+        NewTurn();
+    }
+    // Every leave is worth 10 more than its move.
+    void NewTurn() {
+        Player(0).Rack = Letters("cateees");
+        std::vector<std::pair<std::vector<Text>, int>> leaves;
+        for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(Player(0).Rack)) leaves.emplace_back(leave, 10);
+        education->RackLeaves = Make<CalculatedRackLeaves>();
+        education->RackLeaves->AddLeaves(Player(0).Rack, leaves);
+    }
+    Ref<AssessMoveAction> Ask(AssessMoveKind kind, std::string_view letters = "", int userId = 11) {
+        auto ask = By(userId, Make<AssessMoveAction>());
+        ask->MoveKind = kind;
+        if (!letters.empty()) ask->Tiles = Word(letters, 6, 7)->Tiles;
+        return ask;
+    }
+    EducationMoveAssessmentForAction& Assess(AssessMoveKind kind, std::string_view letters = "") {
+        manager->ProcessAction(Ask(kind, letters));
+        return *education->LastAssessment;
+    }
+
+    Ref<EducationDataParcel> education = Make<EducationDataParcel>();
+};
+
+TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
+    CoachedGame game;
+    auto& assessor = *game.education->MoveAssessor;
+    assessor.SuggestedMoves = {Suggest("big-word", 30, 0)};
+    game.education->PraiseMessagesForAssessmentKeys = {{"turn-pass", "Well kept"}};
+    game.education->MistakeMessagesForTileSwap = {{"common-word", "Play instead"}};
+    const int score = game.Assess(AssessMoveKind::Play, "cat").AssessedMove->Score;
+    EXPECT_TRUE(game.education->LastAssessment->IsPraise);
+    EXPECT_GE(score, 5);
+    EXPECT_EQ(game.education->LastAssessment->AssessedMove->Word, "cat");
+
+    assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 4;
+    EXPECT_TRUE(game.Assess(AssessMoveKind::Play, "cat").IsPraise);
+    assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 5;
+    assessor.SuggestedMoves[0]->Message = "<move_score>, not <move_score_difference_with_attempted> more: <move_score>";
+    auto& missed = game.Assess(AssessMoveKind::Play, "cat");
+    EXPECT_FALSE(missed.IsPraise);
+    EXPECT_EQ(missed.Assessment->Message, Concat(score, ", not ", 30 - score, " more: ", score));
+    EXPECT_EQ(game.Assess(AssessMoveKind::Swap, "cat").Assessment->Message, "Play instead");
+
+    assessor.SuggestedMoves[0]->Move->Equity = 14;
+    EXPECT_EQ(game.Assess(AssessMoveKind::Pass).Assessment->Message, "Well kept");
+}
+
+TEST(EducationGameModule, RefusesWhatIsNoMove) {
+    CoachedGame game;
+    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
+    for (auto [letters, expected] : {std::pair("", "Attempt to assess a move without tiles."), {"tca", "Unable to find a valid move for given tiles."},
+             {"dog", "Cannot remove tile 'd' from rack c, a, t, e, e, e, s."}}) {
+        try {
+            game.manager->ProcessAction(game.Ask(AssessMoveKind::Play, letters));
+            ADD_FAILURE() << letters;
+        } catch (const InvalidOperation& e) {
+            EXPECT_STREQ(e.what(), expected);
+        }
+    }
+    game.manager->ProcessAction(game.Ask(AssessMoveKind::Pass, "", 22));
+    EXPECT_FALSE(game.education->LastAssessment);  // nobody coaches the teacher
+
+    auto preview = game.Ask(AssessMoveKind::Play, "cat");
+    game.manager->ProcessAction(preview, GameModuleProcessFlags::Simulate);
+    EXPECT_EQ(preview->WordsPlayed.size(), 1u);
+    EXPECT_FALSE(game.education->LastAssessment);
+}
+
+TEST(EducationGameModule, CountsTurnsAsTheyWereMade) {
+    CoachedGame game;
+    auto aggregation = Make<EducationStatAggregation>();
+    for (auto [key, value] : {std::pair("mistake-count", 4), {"praise-count", 0}}) {
+        auto stat = aggregation->AggregatedStats.emplace_back(Make<EducationAggregatedStat>());
+        stat->Key = key;
+        stat->Value = value;
+    }
+    game.education->Statistics = Make<EducationStatistics>();
+    game.education->Statistics->Aggregations = {aggregation};
+    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 90, 90)};
+
+    EXPECT_EQ(game.RefusalOf(game.Word("cat", 6, 7)), "");
+    EXPECT_EQ(game.education->Statistics->Current->MistakeMoves, 1);
+    EXPECT_FALSE(game.education->RackLeaves);
+    EXPECT_TRUE(game.education->MoveAssessor->SuggestedMoves.empty());
+    game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
+    EXPECT_EQ(game.RefusalOf(TestGame::By(11, Make<PassTurnAction>())), "");  // before the coach is ready
+    game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
+
+    game.NewTurn();
+    EXPECT_EQ(game.RefusalOf(game.Swap("ee")), "");
+    EXPECT_EQ(game.education->Statistics->Current->PraisedMoves, 1);
+    EXPECT_EQ(game.education->Statistics->Current->MovesCount, 2);
+
+    game.manager->ProcessAction(TestGame::By(22, Make<GameOverAction>()));
+    EXPECT_EQ(aggregation->AggregatedStats[0]->Value, 1);
+    EXPECT_EQ(aggregation->AggregatedStats[0]->Progress, EducationAggregatedStatProgress::Worsens);
+    EXPECT_EQ(aggregation->AggregatedStats[1]->Progress, EducationAggregatedStatProgress::Improves);
+}
+
+TEST(EducationGameModule, LendsItsIdeas) {
+    CoachedGame game;
+    auto spy = TestGame::By(11, Make<EducationWordSpyBoostAction>());
+    EXPECT_EQ(game.RefusalOf(spy), "-55006");
+    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 30)};
+    game.manager->ProcessAction(spy);
+    EXPECT_THAT(spy->ResultHighlightBoardIndexes, ElementsAre(108, 109, 110, 111));
+    auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
+    game.manager->ProcessAction(quick);
+    EXPECT_EQ(quick->ResultMove->Word, "best");
+}
