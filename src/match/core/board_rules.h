@@ -1,0 +1,31 @@
+// The record of the match on the board, and the rules that play in it. Others hold the same record and see every change.
+#pragma once
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/play/tile_placement.h"
+
+namespace Lexaro {
+
+struct GameOverAction;
+struct PlayTilesAction;
+
+class BoardRules {
+public:
+    BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary);
+
+    const Ref<GameDetailDto> Game;
+    const Ref<ClassicLexaroDataParcel> Classic;
+    const Ref<DictionaryManager> Dictionary;
+
+    TilePlacement Preview(const Ref<PlayTilesAction>& play);  // nothing changes
+    bool Apply(const Ref<ActionBase>& action);                // false: refused, and nothing has changed
+    Ref<GameOverAction> Forfeit(int userId);
+    Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }  // what the server does not have yet
+
+    std::vector<Text> RackOf(int userId) const;
+
+private:
+    HxGameProgressManager _manager;
+};
+
+}
