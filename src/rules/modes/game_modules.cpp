@@ -13,9 +13,11 @@
 #include "rules/modes/premium_squares.h"
 #include "rules/modes/score_rewards.h"
 #include "rules/modes/showdown.h"
+#include "rules/modes/tumbler.h"
 #include "rules/modes/turn_challenge.h"
 #include "rules/modes/turn_rewards.h"
 #include "rules/modes/winning_conditions.h"
+#include "rules/modes/word_find.h"
 
 namespace Lexaro {
 
@@ -49,6 +51,10 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<BlitzTimerModule>("BlitzTimerModule");
     modules->RegisterModule<OverTimeGameModule>("OverTimeGameModule");
     modules->RegisterModule<TurnChallengeGameModule>("TurnChallengeGameModule");
+    modules->RegisterModule<VadiRiveGameModule>("VadiRiveGameModule");
+    modules->RegisterModule<VadiRiveBoostModule>("VadiRiveBoostModule");
+    modules->RegisterModule<RaradidGameModule>("RaradidGameModule");
+    modules->RegisterModule<RaradidBoostModule>("RaradidBoostModule");
     return modules;
 }
 

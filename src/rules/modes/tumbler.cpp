@@ -1,0 +1,201 @@
+#include "rules/modes/tumbler.h"
+
+#include "base/unicode.h"
+#include "rules/board/character_mappings.h"
+#include "rules/board/tile.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+// ---- Reels ----
+
+int RaradidReels::OtherWordPremiums() const {
+    return int(std::ranges::count_if(_reels->Reels, [](auto& reel) { return IsWordPremium(reel->Tiles.at(1)->Type); }));
+}
+
+void RaradidReels::Turn(int reel, bool isForward) {
+    auto& tiles = _reels->Reels[size_t(reel)]->Tiles;
+    auto& front = *tiles.at(0);
+    if (front.IsTemporaryPremiumTile) front.Type = PremiumTileType::NONE;
+    front.IsTemporaryPremiumTile = false;
+    std::ranges::rotate(tiles, isForward ? tiles.begin() + 1 : tiles.end() - 1);
+}
+
+void RaradidReels::MoveSelectedTiles(std::span<const int> selection) {
+    for (int reel : selection) Turn(reel, true);
+}
+
+void RaradidReels::MoveAllNext() {
+    for (int reel = 0; reel < SelectableTilesCount(); ++reel) Turn(reel, true);
+}
+
+// ---- Words of the rack ----
+
+static std::vector<Move> ScanRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
+    std::vector<Ref<Tile>> rack;
+    for (int i = 0; i < reels.SelectableTilesCount(); ++i) rack.push_back(Tile::CreateFromLocaleLetter({dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter}));
+    return DawgBoardScanner(dawg).ScanRack(rack);
+}
+
+// Of several reels with one letter, those whose premiums bring most, each letter counted as the word grows.
+static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const Text> letters) {
+    std::vector<int> best, chosen;
+    int bestScore = -1;
+    auto choose = [&](auto& self, int score) -> void {
+        if (chosen.size() == letters.size()) {
+            if (score > bestScore) best = chosen;
+            bestScore = std::max(bestScore, score);
+            return;
+        }
+        for (int reel = 0; reel < reels.SelectableTilesCount(); ++reel) {
+            auto tile = reels.GetSelectableTileByIndex(reel);
+            if (tile->Letter != letters[chosen.size()] || std::ranges::count(chosen, reel)) continue;
+            using enum PremiumTileType;
+            const int letter = tile->Type == DOUBLE_LETTER ? 2 : tile->Type == TRIPLE_LETTER ? 3 : 1;
+            const int word = tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;
+            chosen.push_back(reel);
+            self(self, (score + tile->Score * letter) * word);
+            chosen.pop_back();
+        }
+    };
+    choose(choose, 0);
+    return best;
+}
+
+ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
+    const std::function<int(std::span<const int>)>& scoreOf) {
+    ReelWords words;
+    for (auto& move : ScanRack(reels, dawg)) {
+        std::vector<Text> letters;
+        std::string word;
+        for (char32_t letter : CodePoints(move.word)) {
+            letters.push_back(CharacterMappings::ConvertAllToMultiCharacters(dawg->Locale(), FromCodePoints({&letter, 1})));
+            word += std::string_view(letters.back());
+        }
+        if (letters.size() < 2 || std::ranges::count(words.PossibleSolutions, word)) continue;
+        words.PossibleSolutions.push_back(word);
+        if (std::ranges::count(submitted, word)) continue;
+        auto solution = BestReelsFor(reels, letters);
+        const int score = scoreOf(solution);
+        if (score <= words.BestSolutionScore) continue;
+        words.BestSolution = std::move(solution);
+        words.BestSolutionScore = score;
+    }
+    return words;
+}
+
+// ---- New reels ----
+
+static std::vector<std::string_view> RareLetters(GameLocale locale) {
+    switch (locale) {
+        case GameLocale::English_US:
+        case GameLocale::English_GB:
+        case GameLocale::English_NORVEX: return {"j", "q", "x", "z"};
+        case GameLocale::Spanish: return {"ch", "f", "j", "ll", "ñ", "q", "rr", "v", "x", "y", "z"};
+        case GameLocale::Portuguese: return {"q", "x", "z"};
+        case GameLocale::Italian:
+        case GameLocale::Italian_Radarevedo: return {"q"};
+        case GameLocale::German: return {"j", "k", "q", "x", "z", "ä", "ü", "ö"};
+        case GameLocale::French: return {"j", "k", "q", "w", "x", "y", "z"};
+        default: return {};
+    }
+}
+
+// Letters for one reel after the other, each once on a reel.
+class ReelLetters {
+public:
+    ReelLetters(GameLocale locale, const Veruvov::GeneratorConfiguration& settings, IRandom& random)
+        : _locale(locale), _random(random), _rareLettersLeft(RareLetters(locale)), _rareLetters(_rareLettersLeft),
+          _letters(locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit) {}
+
+    std::vector<Ref<LetterWeightData>> Next(int length) {
+        std::vector<Ref<LetterWeightData>> reel;
+        std::vector<Text> excluded;
+        int vowels = 0;
+        for (int i = 0; i < length; ++i) {
+            auto letter = reel.emplace_back(NextLetter(i - vowels, vowels, excluded));
+            excluded.push_back(letter->Letter);
+            vowels += CharacterMappings::IsVowel(_locale, letter->Letter);
+            ++_usage[letter->Letter];
+        }
+        return reel;
+    }
+
+private:
+    Ref<LetterWeightData> NextLetter(int consonants, int vowels, std::span<const Text> excluded) {
+        for (int draws = 0; draws < 10000; ++draws) {
+            auto letter = _letters.NextLetter(consonants, vowels, _usage, excluded, _random);
+            const std::string lower = ToLower(letter->Letter);
+            if (!std::ranges::count(_rareLetters, lower) || std::erase(_rareLettersLeft, lower)) return letter;
+        }
+        throw InvalidOperation("The reels have only rare letters left, and those are used up");
+    }
+
+    GameLocale _locale;
+    IRandom& _random;
+    std::vector<std::string_view> _rareLettersLeft, _rareLetters;
+    BalancedLetterGenerator _letters;
+    OrderedMap<Text, int> _usage;
+};
+
+static bool IsGoodRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
+    int vowels = 0;
+    for (int i = 0; i < reels.SelectableTilesCount(); ++i) vowels += CharacterMappings::IsVowel(dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter);
+    return vowels > 0 && vowels < reels.SelectableTilesCount() && !ScanRack(reels, dawg).empty();
+}
+
+Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board, const Veruvov::GeneratorConfiguration& settings,
+    const Ref<Dawg>& dawg, IRandom& random) {
+    if (board.ReelLength < 3) throw InvalidArgument(Concat("A reel shows three tiles, but has ", board.ReelLength));
+    auto collection = Make<RaradidReelCollection>();
+    ReelLetters letters(locale, settings, random);
+    int wordPremiums = 0;
+    for (int i = 0; i < board.ReelCount; ++i) {
+        auto reel = collection->Reels.emplace_back(Make<RaradidReel>());
+        int premiums = 0;
+        for (auto& letter : letters.Next(board.ReelLength)) {
+            auto tile = reel->Tiles.emplace_back(Make<PremiumTile>());
+            tile->Letter = letter->Letter;
+            tile->Score = letter->Score;
+            const double drawn = random.NextDouble();
+            if (premiums >= settings.MaxPremiumTiles || drawn > settings.PremiumOccurrence) continue;
+            tile->Type = PickPremiumType(settings.PremiumWeights, wordPremiums < settings.MaxWordPremiumTiles, random);
+            wordPremiums += IsWordPremium(tile->Type);
+            ++premiums;
+        }
+    }
+
+    RaradidReels reels(collection);
+    for (int attempt = 1; attempt <= 10 && !IsGoodRack(reels, dawg); ++attempt) {
+        for (int reel = 0; reel < board.ReelCount; ++reel) reels.Turn(reel, attempt < board.ReelLength || reel % 2 == 0);
+    }
+    for (int i = 0; i < std::min(board.ReelCount, int(board.FirstRackOverride.size())); ++i) {
+        auto tile = reels.GetSelectableTileByIndex(i);
+        *tile = *board.FirstRackOverride[size_t(i)];
+        auto letter = std::ranges::find(settings.LetterWeights, tile->Letter, [](auto& letter) { return letter->Letter; });
+        tile->Score = letter == settings.LetterWeights.end() ? 1 : (*letter)->Score;
+    }
+    return collection;
+}
+
+// ---- The game ----
+
+void RaradidGameModule::Deal(RaradidPlayerStateDataParcel& player) {
+    player.Reels = GenerateReels(Header->Locale, *Data->BoardSettings, *Data->GeneratorSettings, Dictionary->Dawg(), *Random);
+}
+
+ReelWords RaradidGameModule::Words() const {
+    const RaradidReels reels(PlayerState()->Reels);
+    return FindReelWords(reels, Dictionary->Dawg(), PlayerState()->SubmittedWords, [&](auto selection) { return ScoreOf(reels, selection); });
+}
+
+void RaradidBoostModule::Apply(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
+    RaradidReels reels(player.Reels);
+    if (boost.Is<RaradidRespinBoostAction>()) reels.MoveAllNext();
+    if (boost.Is<RaradidUpgradeBoostAction>()) {
+        UpgradeTiles(reels, Boosts->UpgradeSpawnPremiumCount, Data->GeneratorSettings->PremiumWeights, Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
+    }
+}
+
+}

@@ -1,0 +1,191 @@
+#include "rules/modes/word_find.h"
+
+#include "rules/board/character_mappings.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
+
+namespace Lexaro {
+
+static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
+
+static BalancedLetterGenerator LettersOf(GameLocale locale, const GeneratorConfiguration& settings) {
+    return {locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit};
+}
+
+static Ref<PremiumTile> NewTile(const LetterWeightData& letter, PremiumTileType type) {
+    auto tile = Make<PremiumTile>();
+    tile->Letter = letter.Letter;
+    tile->Score = letter.Score;
+    tile->Type = type;
+    return tile;
+}
+
+// ---- The grid ----
+
+bool VadiRiveGrid::ValidateSelection(std::span<const int> selection) const {
+    return IPremiumTileCollection::ValidateSelection(selection) && std::set(selection.begin(), selection.end()).size() == selection.size();
+}
+
+// The counts are kept, not taken anew: they decide what is drawn, and must be the same for everybody.
+void VadiRiveGrid::Count(const PremiumTile& tile, int delta) {
+    if (IsHole(tile)) return;
+    if (IsPremium(tile.Type)) _grid->PremiumTilesCount += delta;
+    if (IsWordPremium(tile.Type)) _grid->WordPremiumTilesCount += delta;
+    (CharacterMappings::IsVowel(_locale, tile.Letter) ? _grid->VowelTilesCount : _grid->ConsonantTilesCount) += delta;
+}
+
+void VadiRiveGrid::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
+    IPremiumTileCollection::SetSelectableTileTemporaryPremiumTypeByIndex(index, type);
+    ++_grid->PremiumTilesCount;
+    _grid->WordPremiumTilesCount += IsWordPremium(type);
+}
+
+void VadiRiveGrid::MoveSelectedTiles(std::span<const int> selection) {
+    auto& tiles = _grid->Tiles;
+    for (int index : selection) Count(*tiles[size_t(index)], -1);
+    std::vector<int> sorted(selection.begin(), selection.end());
+    std::ranges::sort(sorted);
+    for (int cell : sorted) {
+        // The used tile rises past the others of its column, and a new one takes its place there.
+        for (int above = cell - Width; above >= 0; above -= Width) {
+            if (IsHole(*tiles[size_t(above)])) continue;
+            std::swap(tiles[size_t(above)], tiles[size_t(cell)]);
+            cell = above;
+        }
+        auto tile = NextTile();
+        Count(*tile, 1);
+        tiles[size_t(cell)] = tile;
+    }
+}
+
+void VadiRiveGrid::MoveAllSelectableTiles() {
+    std::vector<int> cells;
+    for (int i = 0; i < SelectableTilesCount(); ++i) {
+        if (!IsHole(*_grid->Tiles[size_t(i)])) cells.push_back(i);
+    }
+    MoveSelectedTiles(cells);
+}
+
+Ref<PremiumTile> VadiRiveGrid::NextTile() const {
+    const int premiums = _grid->PremiumTilesCount;
+    auto& weights = premiums < _settings->MinPremiumTilesGame   ? _settings->PremiumWeightsGameBelowMinimum
+                    : premiums > _settings->MaxPremiumTilesGame ? _settings->PremiumWeightsGameAfterMaximum
+                                                                : _settings->PremiumWeightsGameBetweenMinMax;
+    const PremiumTileType type = PickPremiumType(weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
+    OrderedMap<Text, int> usage;
+    for (auto& tile : _grid->Tiles) {
+        if (!IsHole(*tile)) ++usage[tile->Letter];
+    }
+    return NewTile(*LettersOf(_locale, *_settings).NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random), type);
+}
+
+// ---- Its words ----
+
+// From the north-west against the clock: words of equal score are ranked by when they are found.
+std::vector<int> NeighboursOf(int cell) {
+    static constexpr std::pair<int, int> Steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
+    std::vector<int> neighbours;
+    for (auto [columns, rows] : Steps) {
+        const int column = cell % Width + columns, row = cell / Width + rows;
+        if (column >= 0 && column < Width && row >= 0 && row < VadiRiveGrid::TILE_COUNT / Width) neighbours.push_back(row * Width + column);
+    }
+    return neighbours;
+}
+
+std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg, std::span<const Text> submitted,
+    const std::function<int(std::span<const int>)>& scoreOf) {
+    static constexpr size_t TOP_WORDS_MAX = 10;
+    std::vector<int> letters;
+    std::vector<std::vector<int>> neighbours;
+    for (int i = 0; i < grid.SelectableTilesCount(); ++i) {
+        auto tile = grid.GetSelectableTileByIndex(i);
+        letters.push_back(IsHole(*tile) ? Dawg::Foreign : Dawg::LetterToIndex(tile->Letter, dawg.Locale()));
+        neighbours.push_back(NeighboursOf(i));
+    }
+    std::vector<TracedWord> best;
+    std::vector<int> path;
+    auto add = [&] {
+        Text word = CreateWordFromSelectedIndices(grid, path);
+        if (std::ranges::count(submitted, word)) return;
+        const int score = scoreOf(path);
+        best.insert(std::ranges::upper_bound(best, score, std::greater(), &TracedWord::score), {word, path, score});
+        if (best.size() > TOP_WORDS_MAX) best.pop_back();
+    };
+    auto walk = [&](auto& self, int cell, Dawg::List list) -> void {
+        const int letter = letters[size_t(cell)];
+        if (letter < 0 || !(list.letters >> letter & 1) || std::ranges::count(path, cell)) return;
+        const Dawg::List next = dawg.Next(list, letter);
+        if (!next.letters) return;
+        path.push_back(cell);
+        if (path.size() > 1 && dawg.Ends(list) >> letter & 1) add();
+        for (int neighbour : neighbours[size_t(cell)]) self(self, neighbour, next);
+        path.pop_back();
+    };
+    for (int i = 0; i < grid.SelectableTilesCount(); ++i) walk(walk, i, dawg.Root());
+    return best;
+}
+
+// ---- A new grid ----
+
+// Premiums of the layout count twice against those to come; and of those, word premiums are not reported. Both sides of the
+// wire agree on that.
+static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings, std::span<const PremiumTileType> layout, IRandom& random) {
+    const int fixed = int(std::ranges::count_if(layout, IsPremium)), fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
+    int missing = std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - fixed);
+    grid = VadiRiveTileCollection();
+    grid.PremiumTilesCount = fixed + missing;
+    grid.WordPremiumTilesCount = fixedWords;
+
+    const auto letters = LettersOf(locale, settings);
+    OrderedMap<Text, int> usage;
+    std::vector<Ref<PremiumTile>> plain;
+    for (PremiumTileType type : layout) {
+        if (type == PremiumTileType::DISABLED) {
+            grid.Tiles.push_back(NewTile({}, type));
+            continue;
+        }
+        auto letter = letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, usage, {}, random);
+        auto tile = grid.Tiles.emplace_back(NewTile(*letter, type));
+        if (IsPremium(type)) --missing;
+        else plain.push_back(tile);
+        ++(CharacterMappings::IsVowel(locale, letter->Letter) ? grid.VowelTilesCount : grid.ConsonantTilesCount);
+        ++usage[letter->Letter];
+    }
+    for (int words = fixedWords; missing > 0 && !plain.empty(); --missing) {
+        auto& tile = plain[size_t(random.Next(0, int(plain.size())))];
+        tile->Type = PickPremiumType(settings.PremiumWeightsSetup, words < settings.MaxWordPremiumTiles, random);
+        words += IsWordPremium(tile->Type);
+    }
+}
+
+Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings, std::span<const PremiumTileType> layout,
+    const Dawg& dawg, IRandom& random) {
+    if (layout.size() != VadiRiveGrid::TILE_COUNT) throw InvalidArgument(Concat("The layout of a grid has ", layout.size(), " cells"));
+    auto grid = Make<VadiRiveTileCollection>();
+    for (int attempt = 0; attempt < 12; ++attempt) {
+        Fill(*grid, locale, settings, layout, random);
+        if (!TraceWords(VadiRiveGrid(grid, locale, nullptr, nullptr), dawg, {}, [](auto) { return 0; }).empty()) break;
+    }
+    return grid;
+}
+
+// ---- The game ----
+
+void VadiRiveGameModule::Deal(VadiRivePlayerStateDataParcel& player) {
+    auto random = ThreadSafeRandom::PseudoProject(Header->RandomSeed, 0);  // these draws are not the game's
+    player.TileCollection = GenerateGrid(Header->Locale, *Data->GeneratorSettings, Data->BoardLayout, *Dictionary->Dawg(), random);
+}
+
+std::vector<TracedWord> VadiRiveGameModule::BestWords() const {
+    const VadiRiveGrid grid = Grid();
+    return TraceWords(grid, *Dictionary->Dawg(), PlayerState()->SubmittedWords, [&](auto path) { return ScoreOf(grid, path); });
+}
+
+void VadiRiveBoostModule::Apply(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
+    VadiRiveGrid grid(player.TileCollection, Locale, Data->GeneratorSettings, Random);
+    if (boost.Is<VadiRiveVortexBoostAction>()) grid.MoveAllSelectableTiles();
+    if (boost.Is<VadiRiveUpgradeBoostAction>()) {
+        UpgradeTiles(grid, Boosts->UpgradeSpawnPremiumCount, Boosts->UpgradePremiumWeights, Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
+    }
+}
+
+}

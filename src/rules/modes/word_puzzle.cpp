@@ -1,0 +1,104 @@
+#include "rules/modes/word_puzzle.h"
+
+#include "platform/foundation/algorithms.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+// ---- Tiles ----
+
+bool IPremiumTileCollection::ValidateSelection(std::span<const int> selection) const {
+    return std::ranges::all_of(selection, [&](int index) { return index >= 0 && index < SelectableTilesCount() && !IsHole(*GetSelectableTileByIndex(index)); });
+}
+
+void IPremiumTileCollection::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
+    auto tile = GetSelectableTileByIndex(index);
+    tile->IsTemporaryPremiumTile = true;
+    tile->Type = type;
+}
+
+std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, std::span<const int> selection) {
+    std::string word;
+    for (int index : selection) word += std::string_view(tiles.GetSelectableTileByIndex(index)->Letter);
+    return word;
+}
+
+int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection) {
+    if (selection.size() < 2) return 0;
+    int letters = 0, multiplier = 1;
+    for (int index : selection) {
+        auto tile = tiles.GetSelectableTileByIndex(index);
+        using enum PremiumTileType;
+        letters += tile->Score * (tile->Type == DOUBLE_LETTER ? 2 : tile->Type == TRIPLE_LETTER ? 3 : 1);
+        multiplier *= tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;
+    }
+    return letters * multiplier;
+}
+
+// ---- Draws ----
+
+PremiumTileType PickPremiumType(std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random) {
+    std::vector<Ref<PremiumTypeWeightData>> allowed;
+    std::ranges::copy_if(weights, std::back_inserter(allowed), [&](auto& weight) { return withWordPremiums || !IsWordPremium(weight->PremiumType); });
+    return PickWeightedObject(allowed, random)->PremiumType;
+}
+
+void UpgradeTiles(IPremiumTileCollection& tiles, int count, std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random) {
+    std::vector<int> plain;
+    int wordPremiums = tiles.OtherWordPremiums();
+    for (int i = 0; i < tiles.SelectableTilesCount(); ++i) {
+        const PremiumTileType type = tiles.GetSelectableTileByIndex(i)->Type;
+        if (type == PremiumTileType::NONE) plain.push_back(i);
+        wordPremiums += IsWordPremium(type);
+    }
+    for (; count > 0 && !plain.empty(); --count) {
+        const auto chosen = plain.begin() + random.Next(int(plain.size()));
+        const PremiumTileType type = PickPremiumType(weights, wordPremiums < maxWordPremiums, random);
+        tiles.SetSelectableTileTemporaryPremiumTypeByIndex(*chosen, type);
+        plain.erase(chosen);
+        wordPremiums += IsWordPremium(type);
+    }
+}
+
+// Copies of a letter beyond the limit for all, from "a" on.
+static int ExtraCopies(std::string_view letter) {
+    static constexpr int Extra[] = {6, 2, 2, 3, 7, 2, 3, 2, 6, 2, 2, 3, 2, 4, 5, 2, 2, 4, 3, 4, 3, 2, 2, 2, 2, 2};
+    return letter.size() == 1 && letter[0] >= 'a' && letter[0] <= 'z' ? Extra[letter[0] - 'a'] : 0;
+}
+
+Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage,
+    std::span<const Text> excluded, IRandom& random) const {
+    struct Choice {
+        Ref<LetterWeightData> letter;
+        int Weight;
+    };
+    // A letter without a weight stays in the list: the first one of it can still be drawn.
+    auto choices = [&](auto belongs, bool isLimited) {
+        std::vector<Choice> list;
+        for (auto& letter : _letters) {
+            if (belongs(*letter)) list.push_back({letter, letter->Weight});
+        }
+        if (!isLimited) return list;
+        for (auto& letter : excluded) {
+            auto found = std::ranges::find(list, letter, [](auto& choice) { return choice.letter->Letter; });
+            if (found != list.end()) found->Weight = 0;
+        }
+        for (auto& choice : list) {
+            const int* copies = usage.Find(choice.letter->Letter);
+            if (copies && *copies >= _sameLetterLimit + ExtraCopies(choice.letter->Letter)) choice.Weight = 0;
+        }
+        return list;
+    };
+    auto hasWeight = [](auto& list) { return std::ranges::any_of(list, [](auto& choice) { return choice.Weight != 0; }); };
+
+    const int percent = vowels * 100 / std::max(consonants + vowels, 1);
+    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent, onlyConsonants = percent > _maxVowelPercent;
+    auto all = [](auto&) { return true; };
+    auto list = choices([&](auto& letter) { return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels; }, true);
+    if (!hasWeight(list)) list = choices(all, true);
+    if (!hasWeight(list)) list = choices(all, false);
+    if (!hasWeight(list)) throw InvalidOperation("No letter of the puzzle has a weight");
+    return PickWeightedObject(list, random).letter;
+}
+
+}

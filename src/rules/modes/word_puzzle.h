@@ -1,0 +1,53 @@
+// What the solo word puzzles have in common: tiles that are picked in order to spell a word, what it scores, how new letters
+// and premiums are drawn, and the course of a game. Client and server make the same draws in the same order.
+#pragma once
+#include "platform/foundation/random.h"
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+
+namespace Lexaro {
+
+constexpr bool IsPremium(PremiumTileType type) { return int(type) > 0; }
+constexpr bool IsWordPremium(PremiumTileType type) { return type == PremiumTileType::DOUBLE_WORD || type == PremiumTileType::TRIPLE_WORD; }
+inline bool IsHole(const PremiumTile& tile) { return tile.Type == PremiumTileType::DISABLED; }
+
+// ---- Tiles ----
+
+// Those that can be picked, by index.
+class IPremiumTileCollection {
+public:
+    virtual ~IPremiumTileCollection() = default;
+    virtual int SelectableTilesCount() const = 0;
+    virtual Ref<PremiumTile> GetSelectableTileByIndex(int index) const = 0;
+    virtual bool ValidateSelection(std::span<const int> selection) const;  // all of them are there
+    virtual int OtherWordPremiums() const { return 0; }                    // on tiles that are shown, but cannot be picked
+    virtual void SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type);
+    virtual void MoveSelectedTiles(std::span<const int> selection) = 0;  // they are used up: others take their place
+};
+
+std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, std::span<const int> selection);
+int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection);
+
+// ---- Draws ----
+
+PremiumTileType PickPremiumType(std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random);
+
+// Gives plain tiles a premium until they are used.
+void UpgradeTiles(IPremiumTileCollection& tiles, int count, std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random);
+
+// Letters by weight, with a share of vowels between two limits and not too many of one letter.
+class BalancedLetterGenerator {
+public:
+    BalancedLetterGenerator(GameLocale locale, std::vector<Ref<LetterWeightData>> letters, int minVowelPercent, int maxVowelPercent, int sameLetterLimit)
+        : _locale(locale), _letters(std::move(letters)), _minVowelPercent(minVowelPercent), _maxVowelPercent(maxVowelPercent), _sameLetterLimit(sameLetterLimit) {}
+
+    // `usage` counts the copies of each letter that are there already. Throws InvalidOperation when no letter has a weight.
+    Ref<LetterWeightData> NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage, std::span<const Text> excluded, IRandom& random) const;
+
+private:
+    GameLocale _locale;
+    std::vector<Ref<LetterWeightData>> _letters;
+    int _minVowelPercent, _maxVowelPercent, _sameLetterLimit;
+};
+
+}

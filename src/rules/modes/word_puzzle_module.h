@@ -1,0 +1,134 @@
+// The course of a solo word puzzle against the clock: dealt once, words picked from its tiles, new tiles when no word is
+// left, and points for different words at its end. A mode says what its tiles are.
+#pragma once
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/boost_module.h"
+
+namespace Lexaro {
+
+template <std::derived_from<GameRulesDataParcel> Parcel, std::derived_from<BasePlayerStateDataParcel> Player>
+class WordPuzzleGameModule : public BaseGameModule {
+public:
+    void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override {
+        BaseGameModule::Init(parcels, parameters);
+        Data = GetParcelOrFail<Parcel>(parcels);
+        Header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
+        Dictionary = parameters.DictionaryManager;
+        Random = parameters.Random;
+    }
+    Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        const bool isPreview = Has(flags, GameModuleProcessFlags::Simulate);
+        if (auto submit = action.template As<WordSubmitAction>()) {
+            Submit(*submit, isPreview);
+        } else if (isPreview) {
+            return nullptr;
+        } else if (auto start = action.template As<StartGameAction>()) {
+            Start(*start);
+        } else if (action.template Is<BoardResetAction>()) {
+            if (!HasSolutions()) ReplaceTiles();
+        } else if (auto over = action.template As<GameOverAction>()) {
+            Close(*over);
+        }
+        return nullptr;
+    }
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*Data, action, flags); }
+
+    Ref<Player> PlayerState() const { return Data->Players.empty() ? nullptr : Data->Players[0].template As<Player>(); }
+    virtual bool HasSolutions() const = 0;  // words that have not been submitted
+
+    Ref<WordSubmissionResult> LastResult;  // previews included; without a score when it was no word
+
+protected:
+    virtual void Deal(Player& player) = 0;
+    virtual std::unique_ptr<IPremiumTileCollection> Tiles() const = 0;
+    virtual void ReplaceTiles() = 0;
+
+    int ScoreOf(const IPremiumTileCollection& tiles, std::span<const int> selection) const { return CalculateWordScore(tiles, selection) + LengthBonus(selection.size()); }
+
+    Ref<Parcel> Data;
+    Ref<GameHeaderDataParcel> Header;
+    Ref<DictionaryManager> Dictionary;
+    Ref<IRandom> Random;
+
+private:
+    int LengthBonus(size_t length) const { return Data->BonusesSettings ? Data->BonusesSettings->WordLength.Get(int(length)) : 0; }
+
+    void Start(const StartGameAction& start) {
+        auto player = Make<Player>();
+        player->UserId = start.Players.at(0);
+        player->Bonuses = Make<ScoreBonuses>();
+        Deal(*player);
+        Data->Players = {player};
+    }
+
+    void Submit(WordSubmitAction& action, bool isPreview) {
+        LastResult = Make<WordSubmissionResult>();
+        auto tiles = Tiles();
+        auto& selection = action.SelectedIndices;
+        if (tiles->ValidateSelection(selection)) {
+            LastResult->Word = CreateWordFromSelectedIndices(*tiles, selection);
+            if (Dictionary->IsWordValid(LastResult->Word)) LastResult->Score = ScoreOf(*tiles, selection);
+        }
+        if (LastResult->Score == 0) {
+            action.StopPropagation = true;
+            return;
+        }
+        for (int index : selection) LastResult->Tiles.push_back(DeepCopy(tiles->GetSelectableTileByIndex(index)));
+        action.PlayedWord = LastResult;
+        if (isPreview) return;
+
+        auto player = PlayerState();
+        if (LengthBonus(selection.size()) > 0) ++player->Bonuses->WordLengthBonusesCounts[int(selection.size())];
+        if (std::ranges::count(player->SubmittedWords, LastResult->Word) == 0) ++player->Bonuses->UniqueWordBonusesCount;
+        player->SubmittedWords.push_back(LastResult->Word);
+        player->TotalScore += LastResult->Score;
+        tiles->MoveSelectedTiles(selection);
+    }
+
+    // A game that was extended ends again, and pays what has come since.
+    void Close(GameOverAction& over) {
+        auto player = PlayerState();
+        if (!player) return;
+        auto& bonuses = *player->Bonuses;
+        for (auto& [length, count] : bonuses.WordLengthBonusesCounts) bonuses.WordLengthBonusesPointsTotal.Set(length, count * LengthBonus(size_t(length)));
+        bonuses.UniqueWordBonusesPointsTotal = bonuses.UniqueWordBonusesCount * (Data->BonusesSettings ? Data->BonusesSettings->UniqueWord : 0);
+        bonuses.BonusPointsDeferredTotal = bonuses.UniqueWordBonusesPointsTotal;
+        over.BonusScore = bonuses.BonusPointsDeferredTotal;
+        for (auto& earlier : Data->Actions) {
+            if (earlier.template Is<GameOverAction>()) over.BonusScore -= earlier->Score();
+        }
+    }
+};
+
+// Boosts that are paid for elsewhere and only counted here.
+template <std::derived_from<GameRulesDataParcel> Parcel, std::derived_from<BasePlayerStateDataParcel> Player>
+class WordPuzzleBoostModule : public BaseBoostModule {
+public:
+    void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override {
+        BaseBoostModule::Init(parcels, parameters);
+        Data = GetParcelOrFail<Parcel>(parcels);
+        Locale = GetParcelOrFail<GameHeaderDataParcel>(parcels)->Locale;
+        Random = parameters.Random;
+    }
+    Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
+        BaseBoostModule::ProcessAction(action, flags);
+        if (action.template Is<StartGameAction>()) ResolvePreGameBoosts();
+        if (auto use = action.template As<BoostUsageAction>()) {
+            Apply(use, *Data->Players.at(0).template As<Player>());
+            Boosts->IncrementBoostUsage(use->UserId, use->BoostType());
+        }
+        return nullptr;
+    }
+
+protected:
+    virtual void Apply(const Ref<BoostUsageAction>& boost, Player& player) = 0;
+
+    Ref<Parcel> Data;
+    GameLocale Locale{};
+    Ref<IRandom> Random;
+};
+
+}

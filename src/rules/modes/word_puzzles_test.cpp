@@ -1,0 +1,330 @@
+#include <gmock/gmock.h>
+
+#include "rules/modes/testing.h"
+#include "rules/modes/tumbler.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
+#include "rules/words/testing.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+
+static Ref<PremiumTypeWeightData> Premium(PremiumTileType type, int weight) {
+    auto data = Make<PremiumTypeWeightData>();
+    data->PremiumType = type;
+    data->Weight = weight;
+    return data;
+}
+
+// Weights from 0 up to 9, one digit a letter.
+static std::vector<Ref<LetterWeightData>> Weights(std::string_view letters, std::string_view weights) {
+    std::vector<Ref<LetterWeightData>> list;
+    for (size_t i = 0; i < letters.size(); ++i) {
+        auto letter = list.emplace_back(Make<LetterWeightData>());
+        letter->Letter = letters.substr(i, 1);
+        letter->Weight = weights[i] - '0';
+        letter->Score = 1 + int(i % 4);
+    }
+    return list;
+}
+
+static Ref<GeneratorConfiguration> Settings(std::string_view letters = "abcdefghilmnoprstuwy", std::string_view weights = "92249223633363666321") {
+    auto settings = Make<GeneratorConfiguration>();
+    settings->LetterWeights = Weights(letters, weights);
+    settings->PremiumWeightsSetup = {Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::TRIPLE_WORD, 5)};
+    settings->PremiumWeightsGameBelowMinimum = settings->PremiumWeightsSetup;
+    settings->PremiumWeightsGameBetweenMinMax = {Premium(PremiumTileType::NONE, 9), Premium(PremiumTileType::DOUBLE_WORD, 1)};
+    settings->PremiumWeightsGameAfterMaximum = {Premium(PremiumTileType::NONE, 1)};
+    settings->MinPremiumTilesSetup = settings->MaxPremiumTilesSetup = 5;
+    settings->MinPremiumTilesGame = 3;
+    settings->MaxPremiumTilesGame = 6;
+    settings->MinVowelsRatioPercent = 30;
+    settings->MaxVowelsRatioPercent = 50;
+    settings->MaxWordPremiumTiles = 2;
+    settings->DefaultSameLetterLimit = 2;
+    return settings;
+}
+
+// ---- Draws and scores ----
+
+TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
+    PseudoRandom random(7);
+    for (auto [consonants, vowels, excluded, copies, expected] : {std::tuple(0, 0, "", 0, "ae"), {3, 2, "", 0, "aebc"}, {1, 2, "", 0, "bc"},
+             {3, 0, "a", 0, "e"}, {3, 0, "a", 7, "e"}, {3, 0, "a", 8, "bc"}}) {
+        BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"), 30, 60, 1);
+        std::vector<Text> without = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
+        OrderedMap<Text, int> usage{{"e", copies}};
+        std::set<std::string> drawn;
+        for (int i = 0; i < 100; ++i) drawn.emplace(std::string_view(letters.NextLetter(consonants, vowels, usage, without, random)->Letter));
+        std::set<std::string> allowed;
+        for (const char* c = expected; *c; ++c) allowed.insert(std::string(1, *c));
+        if (*excluded) allowed.insert(excluded);  // the first of the list can be drawn without a weight
+        EXPECT_EQ(drawn, allowed) << consonants << vowels << excluded << copies;
+    }
+    BalancedLetterGenerator none(GameLocale::English_US, Weights("ab", "00"), 0, 100, 1);
+    EXPECT_THROW(none.NextLetter(0, 0, {}, {}, random), InvalidOperation);
+}
+
+struct Grid {
+    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = Settings("x", "1")) : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
+        for (char letter : letters) {
+            auto tile = data->Tiles.emplace_back(Make<PremiumTile>());
+            tile->Letter = std::string(1, letter);
+            tile->Score = 1;
+            if (letter == '#') tile->Type = PremiumTileType::DISABLED;
+        }
+    }
+    std::string Column(int column) const {
+        std::string letters;
+        for (int i = column; i < 49; i += 7) letters += std::string_view(data->Tiles[size_t(i)]->Letter);
+        return letters;
+    }
+    Ref<VadiRiveTileCollection> data = Make<VadiRiveTileCollection>();
+    VadiRiveGrid grid;
+};
+
+TEST(WordFind, TilesFallPastHoles) {
+    for (auto [before, used, after] : {std::tuple("abcdefg", std::vector{2, 4}, "xxabdfg"), {"abcdefg", {0}, "xbcdefg"}, {"ab#defg", {4}, "xa#bdfg"},
+             {"#bcdefg", {3}, "#xbcefg"}}) {
+        std::string letters(49, 'z');
+        for (int row = 0; row < 7; ++row) letters[size_t(row * 7 + 3)] = before[row];
+        Grid grid(letters);
+        std::vector<int> cells;
+        for (int row : used) cells.push_back(row * 7 + 3);
+        grid.grid.MoveSelectedTiles(cells);
+        EXPECT_EQ(grid.Column(3), after);
+        EXPECT_EQ(grid.Column(2), "zzzzzzz");
+    }
+}
+
+TEST(WordFind, RefusesCellsThatCannotBePicked) {
+    Grid grid("#" + std::string(48, 'a'));
+    for (auto [selection, isValid] : {std::pair(std::vector{1, 2}, true), {{0, 1}, false}, {{1, 1}, false}, {{1, 49}, false}, {{-1, 1}, false}}) {
+        EXPECT_EQ(grid.grid.ValidateSelection(selection), isValid);
+    }
+}
+
+TEST(WordFind, TracesWordsOverNeighbours) {
+    auto words = EnglishWords({"cat", "cats", "tac", "at", "ate"});
+    std::string letters(49, 'z');
+    letters[0] = 'c', letters[8] = 'a', letters[2] = 't', letters[6] = 's', letters[7] = 's';  // the "s" touches no "t"
+    Grid grid(letters);
+    auto find = [&](std::vector<Text> submitted) {
+        std::vector<std::string> found;
+        for (auto& word : TraceWords(grid.grid, *words, submitted, [](auto path) { return int(path.size()); })) found.emplace_back(std::string_view(word.word));
+        return found;
+    };
+    EXPECT_THAT(find({}), ElementsAre("cat", "at"));  // "tac" begins no longer word
+    EXPECT_THAT(find({"cat"}), ElementsAre("at"));
+    EXPECT_THAT(NeighboursOf(6), testing::UnorderedElementsAre(5, 12, 13));
+    EXPECT_THAT(NeighboursOf(7), testing::UnorderedElementsAre(0, 1, 8, 14, 15));
+}
+
+// ---- A game ----
+
+struct WordFindGame {
+    WordFindGame() {
+        auto header = Make<GameHeaderDataParcel>();
+        header->Locale = GameLocale::English_US;
+        header->RandomSeed = 42;
+        data->GeneratorSettings = Settings();
+        data->BoardLayout.assign(49, PremiumTileType::NONE);
+        data->BoardLayout[0] = data->BoardLayout[24] = PremiumTileType::DISABLED;
+        data->BonusesSettings = Make<BonusPointsConfiguration>();
+        data->BonusesSettings->WordLength = {{4, 10}};
+        data->BonusesSettings->UniqueWord = 3;
+        boosts->UpgradeSpawnPremiumCount = 4;
+        boosts->UpgradePremiumWeights = data->GeneratorSettings->PremiumWeightsSetup;
+        parcels = {header, data, boosts};
+        parameters = {GameType::WORD_FIND, {}, DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
+        module.Init(parcels, parameters);
+        auto start = Make<StartGameAction>();
+        start->Players = {11};
+        Do(start);
+    }
+    void Do(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+        module.ProcessAction(action, flags);
+        if (!action->StopPropagation) module.AfterAction(action, flags);
+    }
+    Ref<WordSubmitAction> Submit(std::vector<int> cells, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+        auto submit = Make<WordSubmitAction>();
+        submit->SelectedIndices = std::move(cells);
+        Do(submit, flags);
+        return submit;
+    }
+
+    Ref<StoppedClock> clock = RegisterRules();
+    Ref<VadiRiveDataParcel> data = Make<VadiRiveDataParcel>();
+    Ref<BoostsDataParcel> boosts = Make<BoostsDataParcel>();
+    DataParcels parcels;
+    GameModuleParameters parameters;
+    VadiRiveGameModule module;
+};
+
+TEST(WordFind, AWholeGameIsTheSameForEverybody) {
+    WordFindGame games[2];
+    for (auto& game : games) {
+        int total = 0;
+        std::set<std::string> different;
+        for (int turn = 0; turn < 40; ++turn) {
+            auto words = game.module.BestWords();
+            if (words.empty()) {
+                game.Do(Make<BoardResetAction>());
+                continue;
+            }
+            auto submit = game.Submit(words[0].indices);
+            ASSERT_TRUE(submit->PlayedWord);
+            EXPECT_EQ(submit->Score(), words[0].score);
+            total += submit->Score();
+            different.emplace(std::string_view(words[0].word));
+            auto& grid = *game.module.PlayerState()->TileCollection;
+            EXPECT_EQ(grid.VowelTilesCount + grid.ConsonantTilesCount, 47);
+        }
+        EXPECT_GT(different.size(), 20u);
+        EXPECT_EQ(game.module.PlayerState()->TotalScore, total);
+        for (int expected : {int(different.size()) * 3, 0}) {
+            auto over = Make<GameOverAction>();
+            game.Do(over);
+            EXPECT_EQ(over->BonusScore, expected);
+        }
+    }
+    EXPECT_TRUE(Equal(games[0].module.PlayerState(), games[1].module.PlayerState()));
+}
+
+TEST(WordFind, PreviewsAndRefusalsChangeNothing) {
+    WordFindGame game;
+    auto before = DeepCopy(game.data);
+    auto best = game.module.BestWords().at(0);
+    EXPECT_EQ(game.Submit(best.indices, GameModuleProcessFlags::Simulate)->Score(), best.score);
+    EXPECT_TRUE(game.Submit({0, 1})->StopPropagation);
+    EXPECT_EQ(game.module.LastResult->Score, 0);
+    game.Do(Make<BoardResetAction>(), GameModuleProcessFlags::Simulate);
+    EXPECT_TRUE(Equal(before, game.data));
+}
+
+TEST(WordFind, BoostsChangeTheGrid) {
+    WordFindGame game;
+    VadiRiveBoostModule boosts;
+    boosts.Init(game.parcels, game.parameters);
+    auto& grid = *game.module.PlayerState()->TileCollection;
+    boosts.ProcessAction(Make<VadiRiveUpgradeBoostAction>(), GameModuleProcessFlags::None);
+    EXPECT_EQ(std::ranges::count_if(grid.Tiles, [](auto& tile) { return tile->IsTemporaryPremiumTile; }), 4);
+    auto old = grid.Tiles;
+    boosts.ProcessAction(Make<VadiRiveVortexBoostAction>(), GameModuleProcessFlags::None);
+    EXPECT_TRUE(std::ranges::none_of(grid.Tiles, [&](auto& tile) { return !IsHole(*tile) && std::ranges::count(old, tile); }));
+    EXPECT_EQ(game.boosts->BoostsUsed.Get(0).Count(), 2u);
+}
+
+// ---- Reels ----
+
+static std::string Rack(const RaradidReels& reels) {
+    std::vector<int> all(size_t(reels.SelectableTilesCount()));
+    std::iota(all.begin(), all.end(), 0);
+    return CreateWordFromSelectedIndices(reels, all);
+}
+
+static Ref<RaradidReelCollection> ReelsOf(std::initializer_list<std::string_view> letters) {
+    auto reels = Make<RaradidReelCollection>();
+    for (auto reel : letters) {
+        auto& tiles = reels->Reels.emplace_back(Make<RaradidReel>())->Tiles;
+        for (char letter : reel) {
+            auto tile = tiles.emplace_back(Make<PremiumTile>());
+            tile->Letter = std::string(1, letter);
+            tile->Score = 1;
+        }
+    }
+    return reels;
+}
+
+TEST(Tumbler, ReelsTurnBothWays) {
+    RaradidReels reels(ReelsOf({"abcd", "efgh"}));
+    reels.SetSelectableTileTemporaryPremiumTypeByIndex(0, PremiumTileType::TRIPLE_WORD);
+    auto used = reels.GetSelectableTileByIndex(0);
+    reels.MoveSelectedTiles(std::vector{0});
+    EXPECT_EQ(Rack(reels), "be");
+    EXPECT_EQ(used->Type, PremiumTileType::NONE);
+    reels.Turn(1, false);
+    EXPECT_EQ(Rack(reels), "bh");
+}
+
+TEST(Tumbler, HintsTheBestWordOnItsBestReels) {
+    RaradidReels reels(ReelsOf({"txx", "exx", "axx", "exx"}));
+    reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
+    auto words = EnglishWords({"tea", "at", "a"});
+    auto find = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, [&](auto selection) { return CalculateWordScore(reels, selection); }); };
+    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 3, 2));
+    EXPECT_EQ(find({}).BestSolutionScore, 5);
+    EXPECT_THAT(find({"tea"}).BestSolution, ElementsAre(2, 0));
+    EXPECT_THAT(find({"tea", "at"}).BestSolution, ElementsAre());
+    EXPECT_EQ(find({"tea", "at"}).PossibleSolutions.size(), 2u);
+}
+
+TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
+    auto clock = RegisterRules();
+    Ref<RaradidPlayerStateDataParcel> players[2];
+    for (auto& player : players) {
+        auto header = Make<GameHeaderDataParcel>();
+        header->Locale = GameLocale::English_US;
+        auto data = Make<RaradidDataParcel>();
+        data->BoardSettings = Make<BoardConfiguration>();
+        data->BoardSettings->ReelCount = 7;
+        data->BoardSettings->ReelLength = 12;
+        auto settings = data->GeneratorSettings = Make<Veruvov::GeneratorConfiguration>();
+        settings->LetterWeights = Weights("abcdefghijlmnopqrstuwxyz", "922492236933636966663966");
+        settings->PremiumWeights = {Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::DOUBLE_WORD, 5)};
+        settings->PremiumOccurrence = 0.5;
+        settings->MaxPremiumTiles = 3;
+        settings->MaxWordPremiumTiles = 4;
+        settings->MinVowelsRatioPercent = 30;
+        settings->MaxVowelsRatioPercent = 50;
+        settings->DefaultSameLetterLimit = 2;
+        RaradidGameModule module;
+        auto boosts = Make<BoostsDataParcel>();
+        boosts->UpgradeSpawnPremiumCount = 2;
+        DataParcels parcels{header, data, boosts};
+        GameModuleParameters parameters{GameType::RARADID, {}, DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
+        module.Init(parcels, parameters);
+        auto start = Make<StartGameAction>();
+        start->Players = {11};
+        module.ProcessAction(start, GameModuleProcessFlags::None);
+        player = module.PlayerState();
+
+        OrderedMap<Text, int> letters;
+        int wordPremiums = 0;
+        for (auto& reel : player->Reels->Reels) {
+            OrderedMap<Text, int> ofReel;
+            for (auto& tile : reel->Tiles) {
+                ++letters[tile->Letter];
+                ++ofReel[tile->Letter];
+                wordPremiums += IsWordPremium(tile->Type);
+            }
+            for (auto& [letter, copies] : ofReel) {
+                if (letter != "a" && letter != "b") EXPECT_EQ(copies, 1) << letter;  // the first of their lists can be drawn without a weight
+            }
+            EXPECT_LE(std::ranges::count_if(reel->Tiles, [](auto& tile) { return IsPremium(tile->Type); }), 3);
+        }
+        EXPECT_LE(wordPremiums, 4);
+        for (auto rare : {"j", "q", "x", "z"}) EXPECT_LE(letters.Get(rare), 1);
+
+        EXPECT_TRUE(module.HasSolutions());
+        RaradidBoostModule booster;
+        booster.Init(parcels, parameters);
+        for (int turn = 0; turn < 20; ++turn) {
+            if (turn == 5) booster.ProcessAction(Make<RaradidUpgradeBoostAction>(), GameModuleProcessFlags::None);
+            if (turn == 9) booster.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
+            auto words = module.Words();
+            if (words.BestSolution.empty()) {
+                auto before = Rack(RaradidReels(player->Reels));
+                module.ProcessAction(Make<BoardResetAction>(), GameModuleProcessFlags::None);
+                EXPECT_NE(Rack(RaradidReels(player->Reels)), before);
+                continue;
+            }
+            auto submit = Make<WordSubmitAction>();
+            submit->SelectedIndices = words.BestSolution;
+            module.ProcessAction(submit, GameModuleProcessFlags::None);
+            EXPECT_EQ(submit->Score(), words.BestSolutionScore);
+        }
+        EXPECT_GT(player->TotalScore, 50);
+    }
+    EXPECT_TRUE(Equal(players[0], players[1]));
+}
