@@ -7,6 +7,7 @@
 #include "framework/assets/asset_service.h"
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
 
@@ -60,6 +61,7 @@ void Run(const Arguments& arguments) {
     }
     RegisterRooms();
     using Harbix::CommonServiceFactory;
+    CommonServiceFactory::Register<Harbix::IClock, Harbix::Clock>();
     CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
     CommonServiceFactory::Register<Harbix::IAudioService, Harbix::AudioService>();
     CommonServiceFactory::Register<Harbix::ILocalizationService, Harbix::LocalizationService>();

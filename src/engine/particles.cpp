@@ -65,15 +65,18 @@ void Particles::OnDraw(Painter& painter) {
     if (painter.Picking() || _all.empty()) return;
     auto* picture = sprite->Get();
     auto uv = picture ? picture->OuterUv() : Engine::Rect{0, 0, 1, 1};
-    _mesh.Clear();
-    for (auto& p : _all) {
-        float along = p.age / p.life, half = p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(along));
-        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half, up{-right.y, right.x};
+    auto half = [&](const Particle& p) { return p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(p.age / p.life)); };
+    auto add = [&](const Particle& p, Color color) {
+        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half(p), up{-right.y, right.x};
         auto first = _mesh.Count();
-        _mesh.AddQuad({}, uv, startColor * colorOverLife->Evaluate(along));
+        _mesh.AddQuad({}, uv, color);
         Vec2 corners[] = {p.place - right - up, p.place - right + up, p.place + right + up, p.place + right - up};
         for (size_t i = 0; i < 4; ++i) _mesh.vertices[first + i].position = corners[i];
-    }
+    };
+    _mesh.Clear();
+    // The first shape of a mesh says how small a picture will do for all of it: that must not be a speck.
+    add(*std::ranges::max_element(_all, {}, half), {0, 0, 0, 0});
+    for (auto& p : _all) add(p, startColor * colorOverLife->Evaluate(p.age / p.life));
     painter.Draw(_mesh, *Place(), {picture ? picture->texture : nullptr, uv, material->Get(), sortingLayer, sortingOrder, true});
 }
 

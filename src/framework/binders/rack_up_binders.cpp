@@ -3,10 +3,12 @@
 #include "base/numbers.h"
 #include "engine/label.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/assets/time_format.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/number_source.h"
 #include "framework/binders/register.h"
 #include "framework/binders/tweener.h"
+#include "framework/mvvm/countdown.h"
 #include "framework/mvvm/time_texts.h"
 
 namespace Harbix {
@@ -249,11 +251,47 @@ private:
     bool _preset = false;
 };
 
+// The time left until a date, as text for others to show.
+class TimerBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_endDateTime", &TimerBinder::_endDateTime);
+        f.Field("_onEnd", &TimerBinder::_onEnd);
+        f.Field("_rangeDisplay", &TimerBinder::_rangeDisplay);
+        f.Field("_lexicalDisplay", &TimerBinder::_lexicalDisplay);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_timeLabel", _timeLabel); }
+    void OnEnabled() override {
+        _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& end) {
+            if (end) return CountDown(*end);
+            _countdown.Stop();
+            _timeLabel.Set("");
+        });
+        _endDateTime.Bind<DateTime>([this](DateTime end) { CountDown(end); });
+    }
+    void OnDisabled() override {
+        _endDateTime.UnBind();
+        _countdown.Stop();
+    }
+    void CountDown(DateTime end) {
+        _countdown.Begin(end, [this](TimeSpan left) { _timeLabel.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay)); }, [this] { _onEnd.InvokeAction(); });
+    }
+    Observer _endDateTime;  // universal time
+    Observer _onEnd;
+    TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SHORT;
+    bool _lexicalDisplay = false;
+    Observable<Text> _timeLabel;
+    Countdown _countdown;
+};
+
 }
 
 void RegisterRackUpBinders() {
     Parts::Register<TextMeshUGUIRackUpBinder>("TextMeshUGUIRackUpBinder");
     Parts::Register<TextMeshUGUIMultiDigitRackUpBinder>("TextMeshUGUIMultiDigitRackUpBinder");
+    Parts::Register<TimerBinder>("TimerBinder");
 }
 
 }

@@ -25,6 +25,7 @@ struct AnyVM : ObservableBehaviour {
     Observable<Text> _text;
     Observable<std::vector<Text>> _texts;
     Observable<LocalizableString> _words;
+    Observable<std::optional<DateTime>> _date;
     Observable<Weather> _weather;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _sprite;
@@ -41,6 +42,7 @@ struct AnyVM : ObservableBehaviour {
         binder.Field("_text", _text);
         binder.Field("_texts", _texts);
         binder.Field("_words", _words);
+        binder.Field("_date", _date);
         binder.Field("_weather", _weather);
         binder.Field("_color", _color);
         binder.Field("_sprite", _sprite);

@@ -7,6 +7,7 @@
 #include "framework/binders/gradient_image.h"
 #include "framework/binders/rounded_corners_image.h"
 #include "framework/binders/tween_testing.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
 
 using namespace Harbix;
@@ -226,6 +227,29 @@ TEST_F(TextBinders, DigitsSpinByThemselves) {
     EXPECT_EQ(said(), "120");
     vm->_number.Set(45);
     EXPECT_EQ(said(), "045");
+}
+
+TEST_F(TextBinders, ATimerCountsDown) {
+    struct StoppedClock : Clock {
+        DateTime now = DateTime(2024, 3, 1);
+        DateTime ServerTime() override { return now; }
+    };
+    auto clock = Make<StoppedClock>();
+    CommonServiceFactory::Register<IClock>(clock);
+    Show(R"("TimerBinder": {"_endDateTime": "@_date", "_onEnd": "@_done"}, "children": [
+        {"name": "Left", "Label": {}, "TextBinder": {"_text": {"vm": "/:TimerBinder", "field": "_timeLabel"}}}])");
+    vm->_date.Set(clock->now.AddSeconds(61));
+    Frames(1);
+    EXPECT_EQ(*Part<Label>("Left").text, "1m 1s");
+    clock->now = clock->now.AddSeconds(60);
+    clock->SecondTicker.Raise();
+    EXPECT_EQ(*Part<Label>("Left").text, "1s");
+    EXPECT_EQ(vm->done, 0);
+    clock->now = clock->now.AddSeconds(60);
+    clock->SecondTicker.Raise();
+    EXPECT_EQ(vm->done, 1);
+    vm->_date.Set({});
+    EXPECT_EQ(*Part<Label>("Left").text, "");
 }
 
 // ---- Progress ----

@@ -189,14 +189,14 @@ private:
     void OnTick() override {
         if (!_playing || Time::SmoothDelta() >= 0.5f) return;  // a screen was being loaded
         _elapsed += Time::SmoothDelta();
-        float last = _interval * std::max(0.f, float(Text().Characters().size()) - 1);
+        float last = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
         _playing = _elapsed < last + _animationDurationPerChar;
         Show();
     }
     void Modify(VertexBuffer& mesh) override {
         if (!_playing) return;
         float begins = 0;
-        for (auto& character : Text().Characters()) {
+        for (auto& character : OwnLabel().Characters()) {
             float size = Size(std::clamp((_elapsed - begins) / _animationDurationPerChar, 0.f, 1.f));
             begins += _interval;
             if (!character.visible) continue;
@@ -210,8 +210,8 @@ private:
         float x = part - 1;
         return x * x * ((_strenght + 1) * x + _strenght) + 1;
     }
-    void Show() { Text().MarkDirty(); }
-    Label& Text() const { return *node->Get<Label>(); }
+    void Show() { OwnLabel().MarkDirty(); }
+    Label& OwnLabel() const { return *node->Get<Label>(); }
     void Check() const {
         if (!node->Get<Label>()) throw FormatError("its node has no Label");
     }

@@ -7,6 +7,7 @@
 #include "engine/scroll_rect.h"
 #include "engine/slider.h"
 #include "framework/binders/color_multiplier.h"
+#include "framework/binders/rounded_corners_image.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/geometry.h"
 #include "platform/foundation/log.h"
@@ -109,6 +110,7 @@ const Number* Find(TweenType type) {
         All<&CanvasGroup::alpha>(TweenType::CanvasGroupAlpha),
         All<&Image::fillAmount>(TweenType::FillAmountTo),
         All<&Slider::value>(TweenType::SliderPercent),
+        All<&RoundedCornersImage::AngleSize>(TweenType::RoundedCornerRadius),
         Axis<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
         {TweenType::NumberToText, NumberIn, WriteNumber},
     };

@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "engine/theme.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -13,6 +14,14 @@ void GalleryVM::Describe(PartFields& f) { f.Field("_stage", &GalleryVM::_stage);
 void GalleryVM::Fields(ObservableBinder& binder) {
     binder.Field("_title", _title);
     binder.Field("_place", _place);
+    binder.Field("_back", _back);
+    binder.Field("_next", _next);
+}
+
+void GalleryVM::OnStarted() {
+    _back.Set([this] { Turn(-1); });
+    _next.Set([this] { Turn(1); });
+    Turn(0);
 }
 
 void GalleryVM::Turn(int pages) {
@@ -27,9 +36,6 @@ void GalleryVM::Turn(int pages) {
     _place.Set({Concat(_page + 1), Concat(count)});
 }
 
-void GalleryArrow::Describe(PartFields& f) { f.Field("_pages", &GalleryArrow::_pages); }
-void GalleryArrow::OnPointerClick(PointerEvent&) { node->GetInParents<GalleryVM>()->Turn(_pages); }
-
 // ---- Samples ----
 
 void SampleVM::Fields(ObservableBinder& binder) {
@@ -40,8 +46,12 @@ void SampleVM::Fields(ObservableBinder& binder) {
     binder.Field("_score", _score);
     binder.Field("_name", _name);
     binder.Field("_color", _color);
+    binder.Field("_end", _end);
     binder.Field("_beat", _beat);
 }
+
+// Here there is no main component that would do it.
+void SampleVM::OnTick() { Clock::Instance()->Update(); }
 
 Routine SampleVM::Live() {
     struct Sample {
@@ -50,6 +60,7 @@ Routine SampleVM::Live() {
         const char *name, *color;
     };
     constexpr Sample samples[] = {{0.3f, 120, "Ada", "sky"}, {0.75f, 1480, "Grace Hopper", "leaf"}, {0.5f, 2045, "Emmy", "sun"}, {1, 9310, "Sofja Kowalewskaja", "plum"}};
+    _end.Set(Clock::Instance()->ServerTime().AddSeconds(100));
     for (int beat = 0;; ++beat) {
         auto& now = samples[beat % 4];
         _on.Set(beat % 2 == 1);
@@ -65,7 +76,6 @@ Routine SampleVM::Live() {
 
 void RegisterGallery() {
     Parts::Register<GalleryVM>("GalleryVM");
-    Parts::Register<GalleryArrow>("GalleryArrow");
     Parts::Register<SampleVM>("SampleVM");
 }
 

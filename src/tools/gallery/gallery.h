@@ -1,7 +1,7 @@
 // The gallery, ./play --scene gallery: what screens are made of, at work. Each file in content/archives/gallery/pages is
-// a page of it, and can be looked at by itself: --scene gallery/pages/Binders.
+// a page of it, and can be looked at by itself: --scene gallery/pages/Binders. Its examples stand in cells, gallery/Cell.
 #pragma once
-#include "engine/pointer.h"
+#include "base/date_time.h"
 #include "framework/mvvm/observable_behaviour.h"
 
 namespace Lexaro {
@@ -10,27 +10,20 @@ void RegisterGallery();
 
 class GalleryVM : public ObservableBehaviour {
 public:
-    void Turn(int pages);  // on, or back when negative; around the ends
     static void Describe(PartFields& f);
 
 protected:
     void Fields(ObservableBinder& binder) override;
-    void OnStarted() override { Turn(0); }
+    void OnStarted() override;
 
 private:
+    void Turn(int pages);  // on, or back when negative; around the ends
+
     Weak<Node> _stage;  // where the page is shown
     int _page = 0;
     Observable<Text> _title;
     Observable<std::vector<Text>> _place;  // of the page: "2", "5"
-};
-
-class GalleryArrow : public Component, public IPointerClick {
-public:
-    static void Describe(PartFields& f);
-    void OnPointerClick(PointerEvent& event) override;
-
-private:
-    int _pages = 1;
+    Observable<Action<>> _back, _next;
 };
 
 // Something of each type for examples to follow. It changes with every beat.
@@ -38,6 +31,7 @@ class SampleVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override { Start(Live()); }
+    void OnTick() override;
 
 private:
     Routine Live();
@@ -49,6 +43,7 @@ private:
     Observable<int> _score;
     Observable<Text> _name;
     Observable<Color> _color;
+    Observable<DateTime> _end;  // in a while
     ObservableEvent _beat;
 };
 

@@ -1,36 +1,42 @@
 #include "engine/camera.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/label.h"
 #include "engine/scene.h"
 #include "framework/assets/asset_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
 
 using namespace Lexaro;
 
-// More than one colour in the middle of the node, where its background has only one.
+// Something else than its corner has, about the middle of the node.
 static bool ShowsSomething(Node& node) {
     auto& picture = Display::Picture();
-    Vec2 middle = Camera::Of(node).WorldToScreen(node.Place().WorldPosition()).Flat();
-    std::set<uint32_t> colors;
-    for (int y = -14; y <= 14; ++y) {
-        for (int x = -14; x <= 14; ++x) {
-            colors.insert(std::bit_cast<uint32_t>(picture.Row(picture.height - 1 - int(middle.y) + y)[int(middle.x) + x]));
+    auto at = [&](Vec2 local) {
+        Vec2 pixel = Camera::Of(node).WorldToScreen(node.Place().ToWorld(local)).Flat();
+        return picture.Row(picture.height - 1 - int(pixel.y))[int(pixel.x)];
+    };
+    for (float x = -40; x <= 40; x += 2) {
+        for (float y = -20; y <= 20; y += 2) {
+            if (at({x, y}) != at(node.Rect()->LocalRect().Min())) return true;
         }
     }
-    return colors.size() > 1;
+    return false;
 }
 
 TEST(Gallery, EveryExampleShowsSomething) {
     RegisterRooms();
     CommonServiceFactory::Register<IAssetService, AssetService>();
+    CommonServiceFactory::Register<IClock, Clock>();
     Display::OpenHidden(366, 650);
     Testing::HeardLog log;
     Scene& gallery = Scene::Load("gallery/Gallery");
-    for (size_t page = 0; page < Archive::Named("gallery/pages.ab")->Files().size(); ++page) {
+    for (auto& page : Archive::Named("gallery/pages.ab")->Files()) {
         std::vector<Node*> blank;
         App::Step(0.1);
+        EXPECT_EQ(Concat(*gallery.Find("Gallery/Header/Title")->Get<Label>()->text, ".json"), page);
         gallery.Find("Gallery/Stage")->Child(0).Walk([&](Node& node) {
             if (node.name == "Stage") blank.push_back(&node);
             return true;
