@@ -1,29 +1,37 @@
 // The client. Without arguments it opens a window; with --screenshot it runs unseen, and saves what a player would see.
 #include <iostream>
 
+#include "app/startup/api/startup_service.h"
+#include "app/startup/game_main.h"
+#include "app/startup/game_server.h"
+#include "app/startup/service_registration.h"
 #include "base/numbers.h"
+#include "engine/device.h"
 #include "engine/display.h"
 #include "engine/scene.h"
-#include "framework/assets/asset_service.h"
-#include "framework/assets/audio_service.h"
-#include "framework/assets/localization_service.h"
-#include "platform/foundation/clock.h"
-#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log_output.h"
 #include "rooms.h"
+#include "sdk/core/background_work.h"
+#include "sdk/core/corvane_platform.h"
+#include "sdk/core/package_registry.h"
+#include "sdk/core/service_factory.h"
 
-using namespace Engine;
+using namespace Lexaro;
 
 namespace {
 
 struct Arguments {
+    std::string profile;
+    std::string scene;  // none: the game
     std::string screenshot;
     int width = 366, height = 650;
     int frames = 120;
-    std::string scene = "app/loading/Loading";
 };
 
 constexpr const char* usage =
-    "lexaro [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n";
+    "lexaro [--profile NAME] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
+    "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
+    "  --frames   for the screenshot: so many after the start is over\n";
 
 std::optional<Arguments> Read(std::span<char*> said) {
     Arguments arguments;
@@ -35,7 +43,9 @@ std::optional<Arguments> Read(std::span<char*> said) {
             good = good && parsed && *parsed > 0 && *parsed <= 8192;
             if (good) to = *parsed;
         };
-        if (name == "--screenshot") {
+        if (name == "--profile") {
+            arguments.profile = value;
+        } else if (name == "--screenshot") {
             arguments.screenshot = value;
         } else if (name == "--scene") {
             arguments.scene = value == "gallery" ? "gallery/Gallery" : value;
@@ -52,24 +62,55 @@ std::optional<Arguments> Read(std::span<char*> said) {
     return arguments;
 }
 
+void StartPackages() {
+    using Packages = Corvane::VodivivOruPackageSetupRepository;
+    Packages::RegisterPackage({1, "core", "6.2.2", [] {
+        Corvane::ServiceBehaviourRegister::Add(Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>());
+    }});
+    Packages::RegisterSilentPackages();
+    Packages::Initialize();
+    Corvane::CorvanePlatform::Instance();
+}
+
+void BeginGame() {
+    auto allProfiles = Device::DataFolder().parent_path();
+    GameMain::Begin(Make<GameServer>(allProfiles / "server.data"));  // no profile has a dot in its name
+}
+
+// In real time: the server has to answer.
+void AwaitStart() {
+    auto startup = CommonServiceFactory::GetService<IStartupService>();
+    for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
+        App::Step(1 / 60.0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+}
+
 void Run(const Arguments& arguments) {
     bool hidden = !arguments.screenshot.empty();
-    if (hidden) {
-        Display::OpenHidden(arguments.width, arguments.height);
-    } else {
-        Display::OpenWindow("Lexaro Live", 549, 975);
-    }
+    if (hidden) Display::OpenHidden(arguments.width, arguments.height);
+    else Display::OpenWindow("Lexaro Live", 549, 975);
     RegisterRooms();
-    using Harbix::CommonServiceFactory;
-    CommonServiceFactory::Register<Harbix::IClock, Harbix::Clock>();
-    CommonServiceFactory::Register<Harbix::IAssetService, Harbix::AssetService>();
-    CommonServiceFactory::Register<Harbix::IAudioService, Harbix::AudioService>();
-    CommonServiceFactory::Register<Harbix::ILocalizationService, Harbix::LocalizationService>();
-    CommonServiceFactory::GetService<Harbix::ILocalizationService>()->Initialize();
-    Scene::SetActive(Scene::Load(arguments.scene));
+    StartPackages();
+    if (arguments.scene.empty()) {
+        BeginGame();
+    } else {
+        RegisterMain();
+        CommonServiceFactory::Register<IClock, Clock>();  // goes on without a game
+        Scene::SetActive(Scene::Load(arguments.scene));
+    }
     if (!hidden) return Display::Run();
+    if (arguments.scene.empty()) AwaitStart();
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     Display::SaveScreenshot(arguments.screenshot);
+}
+
+void End() {
+    Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>()->GracefulShutdown();
+    App::End();
+    Main::ShutDown();
+    Display::Close();
+    LogOutput::Close();
 }
 
 }
@@ -80,6 +121,8 @@ int main(int count, char** said) {
         std::cerr << usage;
         return 2;
     }
+    if (!arguments->profile.empty()) Device::SetProfile(arguments->profile);
+    LogOutput::Open(Device::DataFolder() / "log");
     int result = 0;
     try {
         Run(*arguments);
@@ -87,7 +130,6 @@ int main(int count, char** said) {
         std::cerr << "lexaro: " << e.what() << "\n";
         result = 1;
     }
-    App::End();
-    Display::Close();
+    End();
     return result;
 }

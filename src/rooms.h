@@ -1,5 +1,6 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
+#include "app/startup/game_loader_vm.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
 #include "framework/binders/register.h"
@@ -13,5 +14,6 @@ inline void RegisterRooms() {
     Harbix::RegisterAssets();
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
+    Lexaro::RegisterStartup();
     Lexaro::RegisterGallery();
 }

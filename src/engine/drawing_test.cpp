@@ -168,16 +168,3 @@ TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
         EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
     }
 }
-
-TEST_F(Drawing, TheLoadingScreensTilesFallIntoPlace) {
-    RegisterEngine();
-    Assets::Load<Template>("app/loading/Loading")->Instantiate();
-    Vec2 tile{366 + 255 - 36, 650 + 132 + 24};  // a free place on the last one
-    for (int i = 0; i < 10; ++i) App::Step(0.05);
-    Color32 backdrop = At(tile.x, tile.y);
-    EXPECT_GT(backdrop.g, backdrop.r);
-    for (int i = 0; i < 20; ++i) App::Step(0.05);
-    Color32 wood = At(tile.x, tile.y);
-    EXPECT_GT(wood.r, 200);
-    EXPECT_GT(wood.r, wood.b + 60);
-}

@@ -7,6 +7,9 @@ namespace Harbix {
 // Starts the client anew without ending the program.
 class ITeardownService : public virtual IBaseService {
 public:
+    // Once the player comes back from a long enough pause. What one request asks for, a later one doesn't withdraw.
+    virtual void QueueTeardown(const Text& reason, bool clearDiskCache) { (void)reason, (void)clearDiskCache; }
+    virtual void Teardown(const Text& reason, bool clearDiskCache) { (void)reason, (void)clearDiskCache; }  // now
     virtual bool TryTeardownAfterPause(TimeSpan pauseDuration, bool isPausedByAd) { return (void)pauseDuration, (void)isPausedByAd, false; }  // whether it did
 };
 

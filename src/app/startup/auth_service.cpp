@@ -1,0 +1,34 @@
+#include "app/startup/auth_service.h"
+
+namespace Lexaro {
+
+void AuthService::Init() {
+    int run = ++_runs;
+    _status = AuthStatus::RESOLVING;
+    if (_user->IsLoggedIn()) return Finish(run, nullptr);
+    _user->AttemptAutoLogin([self = Weak(this), run](const Ref<UserLoginResponse>& user, const Ref<Error>& error) {
+        if (!self || run != self->_runs) return;
+        if (!user || error) return self->CreateAccount(run);
+        self->_status = AuthStatus::FOUND;
+        self->_user->AutoLogin(user, [self, run](const Ref<Error>& refused) {
+            if (self) self->Finish(run, refused);
+        });
+    });
+}
+
+void AuthService::CreateAccount(int run) {
+    if (_user->IsLoggedIn()) return Finish(run, nullptr);  // meanwhile, by hand
+    _user->Create([self = Weak(this), run](const Ref<Error>& error) {
+        if (self) self->Finish(run, error);
+    });
+}
+
+void AuthService::Finish(int run, const Ref<Error>& error) {
+    if (run != _runs) return;
+    bool success = !error && _user->IsLoggedIn();
+    if (!success) Log().WithDimension("error", error ? error->ToString() : "no answer").Error("Nobody could be signed in");
+    _status = success ? AuthStatus::COMPLETE : AuthStatus::ERROR;
+    OnInitCallback();
+}
+
+}

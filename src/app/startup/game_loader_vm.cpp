@@ -1,0 +1,89 @@
+#include "app/startup/game_loader_vm.h"
+
+#include "app/startup/app_config.h"
+#include "base/culture.h"
+#include "platform/services/user_service.h"
+
+namespace Lexaro {
+
+using enum StartupState;
+
+namespace {
+
+// Holds from this state on, in the order of a start.
+struct Stage {
+    StartupState state;
+    float progress;
+    const char *key, *text;
+};
+constexpr Stage stages[] = {
+    {UNKNOWN, 0, "STARTUP_SHUFFLING", "Shuffling the tiles…"},
+    {INIT_KD_ENTER, 0.05f, "STARTUP_CONNECTING", "Calling the game server…"},
+    {INIT_ANONYMOUS_SERVICES_EXIT, 0.16f, "STARTUP_CONNECTING", "Calling the game server…"},
+    {INIT_SESSION_EXIT, 0.3f, "STARTUP_SETTINGS", "Reading the house rules…"},
+    {LOAD_CONFIGS_EXIT, 0.43f, "STARTUP_SIGN_IN", "Signing you in…"},
+    {AUTH_EXIT, 0.57f, "STARTUP_BOARD", "Setting up the board…"},
+    {INIT_PROFILE, 0.7f, "STARTUP_PROFILE", "Fetching your profile…"},
+    {NAVIGATION, 0.84f, "STARTUP_LOBBY", "Opening the lobby…"},
+    {COMPLETE, 1, "STARTUP_WELCOME", "Welcome, {0}!\nYou are signed in. The lobby is still being furnished: it opens with the next update."},
+};
+const Stage* StageOf(StartupState state) {
+    auto* stage = std::ranges::find(stages, state, &Stage::state);
+    return stage == std::end(stages) ? nullptr : stage;
+}
+
+}
+
+void GameLoaderVM::Fields(ObservableBinder& binder) {
+    binder.Field("_buttonRetry", _buttonRetry);
+    binder.Field("_isLoading", _isLoading);
+    binder.Field("_didError", _didError);
+    binder.Field("_loadPercentage", _loadPercentage);
+    binder.Field("_loadPercentageLabel", _loadPercentageLabel);
+    binder.Field("_message", _message);
+    binder.Field("_playerName", _playerName);
+    binder.Field("_version", _version);
+}
+
+void GameLoaderVM::OnCreated() {
+    _buttonRetry.Set([this] { _startup->Retry(); });
+    _version.Set(AppConfig::version);
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { _isOnline = e.IsOnline, Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) { _maintenance = e, Show(); });
+    Show();
+}
+
+void GameLoaderVM::Show() {
+    auto state = _startup->State();
+    if (auto* stage = StageOf(state)) {
+        _loadPercentage.Set(stage->progress);
+        _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));
+    }
+    if (auto user = CommonServiceFactory::GetService<UserService>()->User) {
+        _playerName.Set(user->DisplayName.OrIfEmpty(user->Name));
+        if (user->Id) _version.Set(Concat(AppConfig::version, "               ID: ", user->Id));
+    }
+    _didError.Set(state == ERROR);
+    _isLoading.Set(state != ERROR && state != COMPLETE);
+    if (auto message = Message(); !message.Empty()) _message.Set(message);
+}
+
+LocalizableString GameLoaderVM::Message() const {
+    auto state = _startup->State();
+    if (state == COMPLETE) return {stages[std::size(stages) - 1].key, stages[std::size(stages) - 1].text};
+    if (_maintenance.OnMaintenance) {
+        if (!_maintenance.ErrorMessage.Empty()) return {{}, _maintenance.ErrorMessage};
+        return {"STARTUP_MAINTENANCE", "The game server is being looked after. Please come back in a little while."};
+    }
+    if (!_isOnline) return {"STARTUP_OFFLINE", "The game server doesn't answer. Still trying…"};
+    if (state == ERROR) return _startup->Problem();
+    if (_isSlow) return {"STARTUP_SLOW", "The game server is slow today. One moment…"};
+    auto* stage = StageOf(state);
+    return stage ? LocalizableString{stage->key, stage->text} : LocalizableString{};
+}
+
+void RegisterStartup() { Parts::Register<GameLoaderVM>("GameLoaderVM"); }
+
+}

@@ -1,0 +1,40 @@
+// What the player sees until the first screen is there: how far the start is, and what keeps it.
+#pragma once
+#include "app/startup/api/startup_service.h"
+#include "engine/parts.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_events.h"
+
+namespace Lexaro {
+
+class GameLoaderVM : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+
+private:
+    void Show();
+    LocalizableString Message() const;
+
+    Observable<Action<>> _buttonRetry;
+    Observable<bool> _isLoading;  // on its way: neither there nor stopped by an error
+    Observable<bool> _didError;
+    Observable<float> _loadPercentage;  // 0 to 1
+    Observable<Text> _loadPercentageLabel;
+    Observable<LocalizableString> _message;
+    Observable<Text> _playerName;  // {0} in the message
+    Observable<Text> _version;
+
+    bool _isOnline = true, _isSlow = false;
+    MaintenanceModeEvent _maintenance;
+    Service<IStartupService> _startup;
+    Connections _connections;
+};
+
+void RegisterStartup();
+
+}

@@ -1,0 +1,43 @@
+#include "app/startup/game_main.h"
+
+#include "app/startup/api/startup_service.h"
+#include "app/startup/game_server.h"
+#include "app/startup/service_registration.h"
+#include "engine/scene.h"
+#include "framework/mvvm/client_events.h"
+
+namespace Lexaro {
+
+GameMain& GameMain::Begin(Ref<GameServer> server) {
+    RegisterMain();
+    CommonServiceFactory::Register<GameServer>(std::move(server));
+    ShowLoadingScreen();
+    return Node::New("Main", nullptr, false).Add<GameMain>();
+}
+
+void GameMain::ShowLoadingScreen() {
+    Scene& loading = Scene::Load("app/loading/Loading");
+    Scene::SetActive(loading);
+    std::vector<Scene*> others;
+    for (auto& scene : Scene::All()) {
+        if (scene.get() != &loading && scene.get() != &Scene::Lasting()) others.push_back(scene.get());
+    }
+    for (auto* scene : others) Scene::Unload(*scene);
+}
+
+void GameMain::OnStarted() { CommonServiceFactory::GetService<IStartupService>()->Initialize(); }
+
+void GameMain::OnTick() {
+    Clock::Instance()->Update();
+    Main::OnTick();
+}
+
+void GameMain::OnPause(bool paused) {
+    Clock::Instance()->Sync();
+    Clock::Instance()->Update();
+    _pauses.PauseEvent(paused);
+}
+
+void GameMain::OnQuit() { ApplicationQuitEvent::Raise(); }
+
+}

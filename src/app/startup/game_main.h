@@ -1,0 +1,24 @@
+// The game's root component. It starts the client at its first frame.
+#pragma once
+#include "framework/mvvm/application_pause_handler.h"
+#include "framework/mvvm/main.h"
+
+namespace Lexaro {
+
+class GameServer;
+
+class GameMain : public Main {
+public:
+    static GameMain& Begin(Ref<GameServer> server);
+    static void ShowLoadingScreen();  // alone: all other scenes go
+
+    void OnStarted() override;
+    void OnTick() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override;
+
+private:
+    ApplicationPauseHandler _pauses;
+};
+
+}

@@ -1,0 +1,31 @@
+// The game server beside this client: started when it is first needed, and again when it is gone.
+#pragma once
+#include "base/answer.h"
+#include "base/routine.h"
+#include "base/signal.h"
+#include "base/text.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class ServerProcess;
+
+class GameServer : public Tracked {
+public:
+    // All clients that name one folder share one server.
+    explicit GameServer(std::filesystem::path data, std::vector<std::string> options = {});
+
+    void Start(Answer<Text> done);  // its address; none when it does not start
+
+private:
+    Routine Launch(Answer<Text> done);
+
+    std::filesystem::path _data;
+    std::vector<std::string> _options;
+    std::shared_ptr<ServerProcess> _process;
+    Connection _lost;
+    RoutineHandle _launching;
+    Routines _routines;
+};
+
+}

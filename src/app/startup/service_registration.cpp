@@ -1,0 +1,73 @@
+#include "app/startup/service_registration.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/auth_service.h"
+#include "app/startup/config_settings_service.h"
+#include "app/startup/startup_service.h"
+#include "app/startup/teardown_service.h"
+#include "framework/assets/asset_service.h"
+#include "framework/assets/audio_service.h"
+#include "framework/assets/localization_service.h"
+#include "framework/assets/tokenization_service.h"
+#include "framework/mvvm/client_clock.h"
+#include "framework/shell/display_service.h"
+#include "match/core/game_service.h"
+#include "match/core/turn_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/progression/profile_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/games/deep_link_service.h"
+#include "platform/games/game_data_service.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/network_health_service.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/game_modules.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "wire/serializers.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+// One object under several names.
+template <class... Names, class T>
+static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(service), ...); }
+
+void RegisterMain() {
+    Services::Register<ISerializer, Serializers>();
+    Services::Register<INetworkService>(Services::GetService<NetworkService>());
+    Services::Register<IClock>(Make<ClientClock>());
+    Services::Register<IAssetService, AssetService>();
+    Services::Register<ILocalizationService, LocalizationService>();
+    Services::GetService<ILocalizationService>()->Initialize();
+    Services::Register<IAudioService, AudioService>();
+    Services::Register<IDisplayService, DisplayService>();
+    Services::Register<IStartupService, StartupService>();
+    Services::Register<INavigationService, Absent<INavigationService>>();
+    Services::Register<ITriggerService, Absent<ITriggerService>>();
+}
+
+void RegisterCoreClient() {
+    RegisterAs<LexaroNetworkRequestFactory, HarbixNetworkRequestFactory, NetworkRequestFactory>(Make<LexaroNetworkRequestFactory>());
+    RegisterAs<ConfigSettingsService, IConfigSettingsService>(Make<ConfigSettingsService>());
+    Services::Register<INetworkHealthService, NetworkHealthService>();
+    Services::Register<IAuthService, AuthService>();
+    Services::Register<ITeardownService, TeardownService>();
+    Services::Register<IDeepLinkService, DeepLinkService>();
+    Services::Register<ILexaroProfileService, LexaroProfileService>();
+    Services::Register<ILexaroPlayerService, Absent<ILexaroPlayerService>>();
+    Services::Register<ILexaroTurnService, LexaroTurnService>();
+    Services::Register<ILexaroGameService, LexaroGameService>();
+    Services::Register<ILivePVPService, Absent<ILivePVPService>>();
+    Services::Register<IGameDataService, GameDataService>();
+    Services::Register<ITokenizationService, TokenizationService>();
+}
+
+void RegisterRules(const std::filesystem::path& data) {
+    Services::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    Services::Register<GameModulesFactory>(AllGameModules());
+    LetterSets::InitializeAllSets(data / "bags");
+}
+
+}

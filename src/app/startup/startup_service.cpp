@@ -1,0 +1,156 @@
+#include "app/startup/startup_service.h"
+
+#include "app/startup/environment_config.h"
+#include "app/startup/kindrel_services_config.h"
+#include "app/startup/service_registration.h"
+#include "engine/device.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/player_service.h"
+#include "platform/games/session_service.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/network_service.h"
+#include "platform/services/kindrel_services.h"
+
+namespace Lexaro {
+
+using enum StartupState;
+
+const StartupService::Step StartupService::steps[] = {
+    {REGISTER_SERVICES_ENTER, &StartupService::RegisterServices, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
+    {REGISTER_SERVICES_EXIT},
+    {REGISTER_EVENTS_ENTER},
+    {REGISTER_EVENTS_EXIT},
+    {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER", "The game server doesn't start."},
+    {INIT_KD_EXIT},
+    {INIT_ANONYMOUS_SERVICES_ENTER},
+    {INIT_ANONYMOUS_SERVICES_EXIT},
+    {INIT_SESSION_ENTER, &StartupService::BeginSignIn},
+    {INIT_SESSION_EXIT},
+    {LOAD_CONFIGS_ENTER, &StartupService::LoadSettings, "STARTUP_NO_SETTINGS", "The game server's answer makes no sense."},
+    {LOAD_CONFIGS_EXIT},
+    {AUTH_ENTER, &StartupService::AwaitSignIn, "STARTUP_NO_SIGN_IN", "The game server doesn't let you in.", INIT_SESSION_ENTER},
+    {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
+    {INIT_PROFILE, &StartupService::LoadProfile, "STARTUP_NO_PROFILE", "Your profile can't be loaded."},
+    {NAVIGATION, &StartupService::Navigate, "STARTUP_NO_LOBBY", "The lobby can't be opened."},
+    {COMPLETE},
+};
+
+void StartupService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ChangeState(UNKNOWN); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
+        if (e.OnMaintenance) return;
+        _reopenedDuring = _changes;
+        Retry();
+    });
+    ChangeState(REGISTER_SERVICES_ENTER);
+}
+
+// ---- From state to state ----
+
+void StartupService::ChangeState(StartupState next) {
+    if (next == _state) return;
+    LogInfo().WithDimension("prev_state", _state).WithDimension("next_state", next).Message("Startup state changed");
+    _state = next;
+    _routines.StopAll();
+    int change = ++_changes;
+    StartupStateChangeEvent::Raise(next);
+    auto* step = std::ranges::find(steps, next, &Step::state);
+    if (change == _changes && step != std::end(steps)) Run(*step);
+}
+
+void StartupService::Run(const Step& step) {
+    if (step.state == COMPLETE) return;
+    if (!step.run) return ChangeState((&step + 1)->state);
+    Done done = [self = Weak(this), &step, change = _changes](bool success) {
+        if (!self || change != self->_changes) return;
+        if (success) self->ChangeState((&step + 1)->state);
+        else self->Fail(step);
+    };
+    try {
+        (this->*step.run)(std::move(done));  // one that throws has dropped its answer, which then says "failed"
+    } catch (...) {
+        MainThread::Report(Concat("Start-up state ", EnumName(step.state)));
+    }
+}
+
+void StartupService::Fail(const Step& step) {
+    Log().WithDimension("state", step.state).Error("Start-up failed");
+    _problem = {step.problemKey, step.problem};
+    _retryFrom = step.retryFrom.value_or(step.state);
+    bool reopened = _reopenedDuring == _changes;
+    ChangeState(ERROR);
+    if (reopened) Retry();
+}
+
+void StartupService::Retry() {
+    if (_state == ERROR) ChangeState(_retryFrom);
+}
+
+// ---- What the states do ----
+
+void StartupService::RegisterServices(Done done) {
+    RegisterCoreClient();
+    done(true);
+}
+
+void StartupService::StartPlatform(Done done) {
+    _server->Start([self = Weak(this), done = std::move(done)](const Text& url) mutable {
+        if (!self || url.Empty()) return done(false);
+        EnvironmentConfig::ApiUrl = url;
+        self->_platformSettings = FollowKindrelServicesSettings();
+        self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([done = std::move(done)](auto&) { done(true); });
+        CommonServiceFactory::GetService<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
+    });
+}
+
+// It goes on while the settings are loaded.
+void StartupService::BeginSignIn(Done done) {
+    _auth->Initialize();
+    CommonServiceFactory::GetService<SessionService>()->Initialize();
+    done(true);
+}
+
+void StartupService::LoadSettings(Done done) {
+    CommonServiceFactory::GetService<INetworkHealthService>()->Initialize();
+    _settings->LoadFromServer(std::move(done));
+}
+
+void StartupService::AwaitSignIn(Done done) { _routines.Start(WaitForPlayer(std::move(done))); }
+
+Routine StartupService::WaitForPlayer(Done done) {
+    co_await Until([this] { return _auth->Status() != AuthStatus::RESOLVING; });
+    if (_auth->Status() == AuthStatus::ERROR) done(false);
+    else LoadPlayersData(std::move(done));
+}
+
+void StartupService::LoadPlayersData(Done done) {
+    _profile->Initialize();
+    CommonServiceFactory::GetService<ILexaroPlayerService>()->Initialize();
+    _games->Initialize([self = Weak(this), done = std::move(done)]() mutable {
+        if (!self) return;
+        self->_games->Refresh();
+        self->_settings->RefreshConfigsWithSegmentations([self, done = std::move(done)] {
+            done(self && self->_settings->State() == ServiceState::SUCCESS);
+        });
+        CommonServiceFactory::GetService<NetworkService>()->Flush();
+    });
+}
+
+void StartupService::LoadAssets(Done done) {
+    RegisterRules(Engine::Device::ContentFolder() / "rules");
+    done(true);
+}
+
+void StartupService::LoadProfile(Done done) {
+    _profile->LoadSelf([done = std::move(done)](const HarbixResponse<>& response) { done(response.IsSuccess()); });
+}
+
+void StartupService::Navigate(Done done) {
+    _navigation->Initialize([self = Weak(this), done = std::move(done)]() mutable {
+        if (self) self->_navigation->NavigateHome(std::move(done));
+    });
+}
+
+}
