@@ -70,9 +70,8 @@ class Follower final : public Aimed<Component, TargetOf<std::tuple_element_t<0, 
 
 public:
     static void Describe(PartFields& f) {
-        auto& [source, target, a, b] = namesOf<Follower>;
-        f.Field(source, &Follower::_source);
-        Base::Describe(f, target);
+        f.Field(namesOf<Follower>[0], &Follower::_source);
+        Base::Describe(f, namesOf<Follower>[1]);
     }
 
 private:
