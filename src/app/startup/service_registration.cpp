@@ -11,11 +11,14 @@
 #include "framework/assets/tokenization_service.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/shell/display_service.h"
+#include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/progression/profile_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/gauntlet_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
@@ -23,6 +26,7 @@
 #include "platform/network/network_health_service.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
+#include "rules/play/api/player_services.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "wire/serializers.h"
 
@@ -59,7 +63,13 @@ void RegisterCoreClient() {
     Services::Register<ILexaroPlayerService, Absent<ILexaroPlayerService>>();
     Services::Register<ILexaroTurnService, LexaroTurnService>();
     Services::Register<ILexaroGameService, LexaroGameService>();
+    Services::Register<IDictionaryService, DictionaryService>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
+    Services::Register<ILexaroExpressService, Absent<ILexaroExpressService>>();
+    Services::Register<IGauntletService, Absent<IGauntletService>>();
+    Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
+    Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();
+    Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
     Services::Register<ITokenizationService, TokenizationService>();
 }
