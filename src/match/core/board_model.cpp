@@ -2,6 +2,7 @@
 
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
+#include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -38,6 +39,13 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
     });
     _connections += Tiles.DirtyTiles.AddListener([this](bool dirty) {
         if (!dirty) CurrentScorePip.ClearValues();
+    });
+    _connections += Tiles.OnRackOrder.Connect([this] {
+        auto rack = Tiles.GetRackTiles();
+        std::ranges::sort(rack, {}, [](auto& tile) { return tile->Index; });
+        std::vector<Text> letters;
+        for (auto& tile : rack) letters.push_back(tile->Content);
+        SaveRackOrder(GameId(), letters);
     });
 }
 
@@ -191,6 +199,7 @@ void BoardModel::FillRack() {
         auto known = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
         if (known != letters.end()) letters.erase(known);
     }
+    if (Tiles.GetRackTiles().empty()) letters = InRackOrder(GameId(), letters);
     int added = 0;
     for (auto& letter : letters) {
         int slot = Tiles.GetOpenIndex(TileLayer::RACK);

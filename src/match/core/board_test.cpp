@@ -6,11 +6,14 @@
 #include "match/core/game_data.h"
 #include "match/core/game_service.h"
 #include "match/core/player_data.h"
+#include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "match/core/turn_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/services/user_service.h"
+#include "rules/modes/self_play.h"
 #include "rules/modes/testing.h"
+#include "rules/words/bots/bot_strategies.h"
 
 using namespace Lexaro;
 using enum TileAnimationType;
@@ -152,6 +155,22 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
     EXPECT_FALSE(board->OpponentTurnPending());
 }
 
+TEST_F(Board, TheRackStaysAsThePlayerHasPutIt) {
+    SaveRackOrder("saved", {"e", "a", "t", "s"});
+    EXPECT_EQ(InRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
+    EXPECT_EQ(InRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
+
+    auto rack = [&] {
+        std::string letters;
+        for (int i = 0; i < 7; ++i) letters += board->Tiles.GetTile(i, TileLayer::RACK)->Content.Str();
+        return letters;
+    };
+    board->Tiles.RackSort(Culture::Invariant());
+    EXPECT_EQ(rack(), "ehoqsux");
+    Enter(match.game);
+    EXPECT_EQ(rack(), "ehoqsux");
+}
+
 TEST_F(Board, TheEndIsToldOnceAllWasShown) {
     int told = 0;
     auto heard = board->OnGameOver.Connect([&] { ++told; });
@@ -163,4 +182,56 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
     board->Tiles.IsBusy.Set(false);
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(told, 1);
+}
+
+// By the moves of two computer opponents: every letter drawn here has to be the one that the server draws.
+TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
+    auto begin = [] { return NewClassicGame("g2", {me, other}, ClassicBoard(), GameLocale::English_US, 42); };
+    std::vector<std::unique_ptr<BaseBot>> bots;
+    for (int i = 0; i < 2; ++i) bots.push_back(std::make_unique<AdjustableBot>(0.5));
+    auto played = PlayOut(begin(), bots);
+    server->game = begin();
+    server->Apply({played.posted[0]});
+    Enter(DeepCopy(server->game));
+    int ended = 0;
+    auto heard = board->OnGameOver.Connect([&] { ++ended; });
+
+    auto take = [&](const TransferTile& wanted) {
+        for (auto& tile : board->Tiles.GetRackTiles()) {
+            if (Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags) return tile;
+        }
+        throw InvalidOperation("The letter is not on the rack");
+    };
+    for (auto& action : std::span(played.posted).subspan(1)) {
+        if (action->UserId == other) {
+            server->Apply({action});
+            Receive();
+            continue;
+        }
+        Ref<LexaroTurnData> turn;
+        if (auto play = action.As<PlayTilesAction>()) {
+            for (auto& wanted : play->Tiles) {
+                auto tile = take(*wanted);
+                tile->Move(*wanted->BoardIndex, TileLayer::BOARD, SNAP);
+                if (tile->IsBlank) board->Tiles.SetBlankTileLetterValue(*tile, *Tile::GetLetterForFlag(GameLocale::English_US, wanted->Flags));
+            }
+            turn = board->PlaceTurn(true);
+        } else if (auto swap = action.As<SwapTilesAction>()) {
+            BoardTiles::TileList tiles;
+            for (auto& wanted : swap->Tiles) {
+                tiles.push_back(take(*wanted));
+                tiles.back()->TryMoveRack(TileLayer::TILE_SWAP_RACK, SNAP);
+            }
+            turn = board->SwapTurn(tiles);
+        } else {
+            turn = board->PassTurn();
+        }
+        ASSERT_EQ(turn->PlayWordStatus, PlayWordStatus::PLAYED);
+        board->UpdateRack(turn);
+        board->GetOpponentsTurn(turn->ActionId, [&](auto&) { board->Tiles.IsBusy.Set(false); });
+    }
+    for (int i = 0; i < 5; ++i) Frame::Step(1);
+    EXPECT_EQ(ended, 1);
+    for (int seat : {0, 1}) EXPECT_EQ(board->Rules().Game->Players[seat]->Score, played.game->Players[seat]->Score);
+    EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), server->Data().BoardState->Tiles().size());
 }

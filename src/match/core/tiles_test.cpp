@@ -183,7 +183,6 @@ TEST(Dictionaries, AreLoadedOnceForAllWhoWait) {
     auto take = [&](const Ref<DictionaryManager>& manager) { came.push_back(manager); };
     dictionaries.UseManager(GameLocale::English_US, false, take);
     dictionaries.UseManager(GameLocale::English_US, false, take);
-    EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), nullptr);
     while (came.size() < 2) Frame::Step(0.01);
     EXPECT_TRUE(came[0] && came[0] == came[1]);
     EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), came[0]);

@@ -1,5 +1,6 @@
 #include "platform/games/game_queries.h"
 
+#include "match/core/api/game_modes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/user_service.h"
@@ -11,11 +12,6 @@ namespace Lexaro {
 namespace {
 
 using GameList = IGameDataService::GameList;
-
-bool IsPersistentPvP(GameMode mode) {
-    using enum GameMode;
-    return mode == CLASSIC || mode == MODERN || mode == EXPRESS || mode == BLITZ || mode == EDUCATION;
-}
 
 template <class Condition>
 GameList Where(const GameList& games, const Condition& condition) {
@@ -65,7 +61,7 @@ Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {
 
 bool IGameDataService::HasAnyActivePvPGame() const {
     return First(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own && IsPersistentPvP(game->GameMode);
+        return !game->IsGameOver() && game->CurrentPlayerId == own && GameModeExtensions::IsPersistentPvP(game->GameMode);
     }) != nullptr;
 }
 

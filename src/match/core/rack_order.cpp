@@ -1,0 +1,41 @@
+#include "match/core/rack_order.h"
+
+#include "base/json.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Saved = OrderedMap<Text, std::vector<Text>>;
+
+Text KeyOf(const Text& gameId) { return "TILERACK-" + gameId; }
+
+}
+
+void SaveRackOrder(const Text& gameId, const std::vector<Text>& letters) {
+    Saved saved;
+    saved.Set("tiles", letters);
+    PlayerPrefsProxy::PutString(KeyOf(gameId), ToJson(saved));
+}
+
+std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters) {
+    Text stored = PlayerPrefsProxy::GetString(KeyOf(gameId));
+    if (stored.Empty()) return letters;
+    auto order = FromJson<Saved>(stored).Get("tiles");
+    order.resize(letters.size());
+    std::vector<Text> sorted(letters.size()), others;
+    for (auto& letter : letters) {
+        auto place = std::ranges::find(order, letter);
+        if (place == order.end()) {
+            others.push_back(letter);
+            continue;
+        }
+        sorted[size_t(place - order.begin())] = letter;
+        *place = nullptr;
+    }
+    for (auto& letter : others) *std::ranges::find(sorted, Text()) = letter;
+    return sorted;
+}
+
+}
