@@ -23,6 +23,7 @@
 
 namespace Lexaro::Server {
 
+static constexpr int FreeBoosts = 1;  // of each kind, for each player of a modern game
 static constexpr int MinutesBetweenNudges = 60;
 
 // ---- Kept games ----
@@ -140,6 +141,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
+    if (game->GameMode == GameMode::MODERN) OfferBoosts(*game, FreeBoosts);
 
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));

@@ -3,12 +3,16 @@
 namespace Harbix {
 
 void RegisterBinders() {
+    RegisterAccordions();
     RegisterActivationBinders();
     RegisterAnimationBinders();
     RegisterAppearanceBinders();
+    RegisterAutoScroll();
+    RegisterCarousels();
     RegisterControlBinders();
     RegisterDelayedActivators();
     RegisterEffectBinders();
+    RegisterEnhancedScrollers();
     RegisterGeometryBinders();
     RegisterGradients();
     RegisterImageBinders();
@@ -22,7 +26,10 @@ void RegisterBinders() {
     RegisterProgressBinders();
     RegisterRackUpBinders();
     RegisterRoundedCorners();
+    RegisterScrollBinders();
     RegisterSizeFollowers();
+    RegisterSnappingScrollers();
+    RegisterSticky();
     RegisterTextBinders();
     RegisterTextStyleBinders();
     RegisterTouchBinders();

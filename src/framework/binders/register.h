@@ -6,12 +6,16 @@ namespace Harbix {
 void RegisterBinders();
 
 // Its families, each in the file of that name.
+void RegisterAccordions();
 void RegisterActivationBinders();
 void RegisterAnimationBinders();
 void RegisterAppearanceBinders();
+void RegisterAutoScroll();
+void RegisterCarousels();
 void RegisterControlBinders();
 void RegisterDelayedActivators();
 void RegisterEffectBinders();
+void RegisterEnhancedScrollers();
 void RegisterGeometryBinders();
 void RegisterGradients();
 void RegisterImageBinders();
@@ -25,7 +29,10 @@ void RegisterPrefabLoaders();
 void RegisterProgressBinders();
 void RegisterRackUpBinders();
 void RegisterRoundedCorners();
+void RegisterScrollBinders();
 void RegisterSizeFollowers();
+void RegisterSnappingScrollers();
+void RegisterSticky();
 void RegisterTextBinders();
 void RegisterTextStyleBinders();
 void RegisterTouchBinders();

@@ -6,6 +6,7 @@
 #include "engine/label.h"
 #include "engine/scroll_rect.h"
 #include "engine/slider.h"
+#include "engine/renderer.h"
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/rounded_corners_image.h"
 #include "framework/binders/tweener.h"
@@ -222,6 +223,12 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
         case TweenType::ColorTo: ColorTo(entry.GetColorValue()); break;
         case TweenType::ColorFrom: ColorFrom(entry.GetColorValue()); break;
         case TweenType::ImageColorTo: ImageColorTo(entry.GetColorValue()); break;
+        case TweenType::MaterialColorTo:
+            if (auto* renderer = node->Get<Renderer>(); renderer && *renderer->material) {
+                auto& material = *renderer->material;
+                Move(material->MainColor(), entry.GetColorValue(), [material](Color now) { material->SetMainColor(now); });
+            }
+            break;
 
         case TweenType::TransformTo: towards([&](auto& other) { TransformTo(other); }); break;
         case TweenType::MoveToTransform: towards([&](auto& other) { MoveToTransform(other); }); break;

@@ -216,6 +216,18 @@ TEST_F(LexaroBoosts, OfferASecondRack) {
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 14);
 }
 
+TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
+    game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
+    OfferBoosts(*game, 1);
+    manager = std::make_unique<HxGameProgressManager>(game);
+    manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+    manager->ProcessAction(StartOf(*game));
+    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), "");
+    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), NoFreeUse);
+    manager->ProcessAction(By(11, Make<PassTurnAction>()));
+    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), "");
+}
+
 TEST_F(LexaroBoosts, ComeWithPurchases) {
     boosts->PreGameBoostListings = {"2 Coins for 3 Boost.QuickWord"};
     StartWithBoosts();

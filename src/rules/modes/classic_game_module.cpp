@@ -118,7 +118,7 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     for (auto& action : play.SubActions) {
         auto blanks = action.As<ClearSpecialBlankTileSubAction>();
         if (!blanks) continue;
-        player.SpecialBlankTiles -= blanks->BlankTilesPlayed;
+        player.SpecialBlankTiles = std::max(0, player.SpecialBlankTiles - std::max(0, blanks->BlankTilesPlayed));
         break;
     }
     const size_t kept = player.Rack.size();

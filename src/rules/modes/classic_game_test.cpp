@@ -211,7 +211,8 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
     EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
     EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
     EXPECT_EQ(code(22, By(11, Make<PassTurnAction>())), notYourTurn);
-    EXPECT_EQ(code(22, By(22, Make<RackReshuffleAction>())), 0);
+    EXPECT_EQ(code(22, By(22, Make<PlayerReadyAction>())), 0);
+    EXPECT_EQ(code(11, By(11, Make<RackReshuffleAction>())), invalid);
     EXPECT_EQ(code(22, By(11, Make<ResignAction>())), 0);
     EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);  // names the winner
 

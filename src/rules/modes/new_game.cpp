@@ -1,12 +1,14 @@
 #include "rules/modes/new_game.h"
 
 #include "base/files.h"
+#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/board_design.h"
 #include "rules/board/letter_sets.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
 
 namespace Lexaro {
@@ -50,6 +52,27 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
     game->CurrentPlayerId = players.at(0);
     game->Data = {header, classic};
     return game;
+}
+
+void OfferBoosts(GameDetailDto& game, int freeUses) {
+    using enum BoostType;
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->BoostsAvailable = {SwapTileBoost, QuickWordBoost, BlankTileBoost};
+    boosts->HintsAvailable = {WordHintBoost, WordRadarBoost, VadiRiveerBoost};
+    boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
+    // A quick word is a little below what the player is used to.
+    boosts->MinPercentOfAvgScoreQuickWord = 0.4f;
+    boosts->MaxPercentOfAvgScoreQuickWord = 0.85f;
+    boosts->AbsMinQuickWordScore = 10;
+    boosts->AbsMaxQuickWordScore = 30;
+    boosts->MaxRackBlankTiles = 2;
+    for (auto& player : game.Players) {
+        for (auto& offered : {boosts->BoostsAvailable, boosts->HintsAvailable}) {
+            for (BoostType type : offered) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
+        }
+    }
+    game.Data.push_back(boosts);
+    game.Config->Modules.push_back("LexaroBoostModule");
 }
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game) {

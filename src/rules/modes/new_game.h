@@ -20,6 +20,9 @@ Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale local
 // Whoever wants more than the classic rules adds modules to Config and their parcels to Data before the start.
 Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed = 0);
 
+// Boosts and hints for a game that has not begun, each free so often for every player.
+void OfferBoosts(GameDetailDto& game, int freeUses);
+
 Ref<StartGameAction> StartOf(const GameDetailDto& game);
 
 }

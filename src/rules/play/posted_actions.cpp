@@ -3,8 +3,10 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 
 namespace Lexaro {
@@ -27,6 +29,8 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     // Points come from turns, which the rules count themselves. What else scores follows from them.
     if (!isTurn && action.Score() != 0) return Errors::Turns::InvalidStateTransition;
     if (start && !NamesItsPlayers(*start, game)) return Errors::Turns::InvalidStateTransition;
+    // Others draw from the same bag.
+    if (dynamic_cast<const RackReshuffleAction*>(&action) && IsPvP(game.GameMode)) return Errors::Turns::InvalidStateTransition;
     if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) return Errors::Turns::InvalidStateTransition;
     return nullptr;
 }

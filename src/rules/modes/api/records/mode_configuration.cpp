@@ -79,4 +79,20 @@ const RecordType ThresholdRewardScoreThresholdsConfig::record = RecordType::Of<T
     {1, "ScoreThresholds", &ThresholdRewardScoreThresholdsConfig::ScoreThresholds},
 });
 
+const RecordType QuickWordV2BoostProactiveHintConfig::record = RecordType::Of<QuickWordV2BoostProactiveHintConfig>("QuickWordV2BoostProactiveHintConfig", nullptr, {
+    {1, "MaxNumberOfTriggersPerTurn", &QuickWordV2BoostProactiveHintConfig::MaxNumberOfTriggersPerTurn},
+    {2, "MaxTimeUntilIdle", &QuickWordV2BoostProactiveHintConfig::MaxTimeUntilIdle},
+    {3, "MaxNumberRackRecalls", &QuickWordV2BoostProactiveHintConfig::MaxNumberRackRecalls},
+    {4, "MaxInvalidWordsSubmit", &QuickWordV2BoostProactiveHintConfig::MaxInvalidWordsSubmit},
+    {5, "MaxShuffles", &QuickWordV2BoostProactiveHintConfig::MaxShuffles},
+});
+
+const RecordType WordSpyBoostProactiveHintConfig::record = RecordType::Of<WordSpyBoostProactiveHintConfig>("WordSpyBoostProactiveHintConfig", nullptr, {
+    {1, "MaxNumberOfTriggersPerTurn", &WordSpyBoostProactiveHintConfig::MaxNumberOfTriggersPerTurn},
+    {2, "RackFormingWordsSeconds", &WordSpyBoostProactiveHintConfig::RackFormingWordsSeconds},
+    {3, "RackNumberOfLowScoringWords", &WordSpyBoostProactiveHintConfig::RackNumberOfLowScoringWords},
+    {4, "RackLowScoringWordsMaxScore", &WordSpyBoostProactiveHintConfig::RackLowScoringWordsMaxScore},
+    {5, "RackLowScoringWordsMinLetters", &WordSpyBoostProactiveHintConfig::RackLowScoringWordsMinLetters},
+});
+
 }

@@ -37,10 +37,10 @@ struct AdventuresDifficultyConfig : Record {
 };
 
 struct AdventuresFeatureConfig : Record {
-    int QuarantineTileTurns = 0;
-    int EventAboutToEndMinutes = 0;
-    int RackGenerationMaxRetries = 0;
-    bool IsRackDelegateActive = false;
+    int QuarantineTileTurns = 4;
+    int EventAboutToEndMinutes = 5;
+    int RackGenerationMaxRetries = 3;
+    bool IsRackDelegateActive = true;
     bool IsBingoEnabled = false;
 
     static const RecordType record;
@@ -94,7 +94,7 @@ struct EndGamePurchaseConfig : Record {
 };
 
 struct ExpressModuleConfig : Record {
-    int TurnLimit = 0;
+    int TurnLimit = 24;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -119,6 +119,30 @@ struct ThresholdRewardsConfig : Record {
 
 struct ThresholdRewardScoreThresholdsConfig : Record {
     std::vector<Ref<ScoreThreshold>> ScoreThresholds;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// ---- When the client offers a boost by itself ----
+
+struct QuickWordV2BoostProactiveHintConfig : Record {
+    int MaxNumberOfTriggersPerTurn = 2;
+    int MaxTimeUntilIdle = 15;  // seconds; or after so many of these:
+    int MaxNumberRackRecalls = 2;
+    int MaxInvalidWordsSubmit = 2;
+    int MaxShuffles = 2;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct WordSpyBoostProactiveHintConfig : Record {
+    int MaxNumberOfTriggersPerTurn = 2;
+    int RackFormingWordsSeconds = 15;  // or after so many words of so many letters that score so little:
+    int RackNumberOfLowScoringWords = 3;
+    int RackLowScoringWordsMaxScore = 10;
+    int RackLowScoringWordsMinLetters = 3;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -51,4 +51,10 @@ ENUM_NAMES(GameOverReason, UNKNOWN, USER_REJECTED, USER_RESIGNED, RAN_OUT_OF_TIM
 enum class PlayerLeaveType : int32_t { Reject = 0, Resign = 1, ResignOutOfTurn = 2 };
 ENUM_NAMES(PlayerLeaveType, Reject, Resign, ResignOutOfTurn)
 
+constexpr GameOverReason ToGameOverReason(PlayerLeaveType type) {
+    using enum GameOverReason;
+    constexpr GameOverReason reasons[] = {USER_REJECTED, USER_RESIGNED, USER_RESIGNED_OUT_OF_TURN};
+    return unsigned(type) < std::size(reasons) ? reasons[int(type)] : UNKNOWN;
+}
+
 }

@@ -17,9 +17,9 @@ struct PlayerGeneratedPremiumSquares;
 struct TileBagState;
 
 struct DuelModuleConfig : Record {
-    int TurnDuration = 0;
-    int TurnCount = 0;
-    int PassOnExpireTurnLimit = 0;
+    int TurnDuration = 30000;  // milliseconds
+    int TurnCount = 10;
+    int PassOnExpireTurnLimit = 2;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,110 @@
+// Sections of which one is open at a time. Those below an AccordionManager share it; one without is alone. What opens and
+// closes a section follows its _expandState, _expandTime and _delayTime.
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/observer.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+class AccordionManager final : public Component {
+public:
+    static void Describe(PartFields&) {}
+
+    Signal<int, bool> OnOpenBellow;  // the open section, 0 for none, and whether the change is to be seen
+    int OpenBellow() const { return _openBellow; }
+    void Open(int bellowId) {
+        if (std::exchange(_openBellow, bellowId) != bellowId) OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
+    }
+    void Add(int bellowId, bool openIfFirst) {
+        Bellows.push_back(bellowId);
+        if (openIfFirst && Bellows.size() == 1) Open(bellowId);
+    }
+    void Remove(int bellowId) {
+        std::erase(Bellows, bellowId);
+        if (_openBellow == bellowId) Open(0);
+    }
+
+private:
+    int _openBellow = 0;
+    std::vector<int> Bellows;
+};
+
+class AccordionBinder final : public ObservableBehaviour {
+public:
+    enum class ExpandStates : int32_t { COLLPASE = 0, EXPAND = 1 };
+
+    static void Describe(PartFields& f) {
+        f.Field("_enableExpanding", &AccordionBinder::_enableExpanding);
+        f.Field("_expandSource", &AccordionBinder::_expandSource);
+        f.Field("_tweenTime", &AccordionBinder::_tweenTime);
+        f.Field("_collapseDelay", &AccordionBinder::_collapseDelay);
+        f.Field("_enableCollapse", &AccordionBinder::_enableCollapse);
+        f.Field("_enableAutoOpen", &AccordionBinder::_enableAutoOpen);
+        f.Field("_manager", &AccordionBinder::_manager);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_expandAction", _expandAction);
+        binder.Field("_expandState", _expandState);
+        binder.Field("_expandTime", _expandTime);
+        binder.Field("_delayTime", _delayTime);
+    }
+    void OnCreated() override {
+        if (!_manager) _manager = node->GetInParents<AccordionManager>();
+        if (!_manager) _manager = &node->Add<AccordionManager>();
+        bool open = _expandSource.GetValue<bool>();
+        if (_enableExpanding.IsValue<bool>()) _enableExpanding.Bind<bool>([this](bool enable) { BindEnabled(enable); });
+        else BindEnabled(true);
+        if (open) _manager->Open(InstanceId());
+        _changes = _expandState.AddListener([this](ExpandStates state) { _expandSource.Set(state == ExpandStates::EXPAND); });
+        _expandSource.Bind<bool>([this](bool open) {
+            if (open) _manager->Open(InstanceId());
+            else if (_manager->OpenBellow() == InstanceId()) _manager->Open(0);
+        });
+    }
+    void OnDestroyed() override { BindEnabled(false); }
+
+    void BindEnabled(bool enable) {
+        _others = {};
+        if (!_manager) return;
+        _manager->Remove(InstanceId());
+        if (!enable) return;
+        _others = _manager->OnOpenBellow.Connect([this](int open, bool animate) { OnOpen(open, animate); });
+        _manager->Add(InstanceId(), _enableAutoOpen);
+    }
+    void OnOpen(int open, bool animate) {
+        bool mine = open == InstanceId();
+        _expandTime.Set(animate ? _tweenTime : 0);
+        _delayTime.Set(!mine && open != 0 ? _collapseDelay : 0);
+        _expandState.Set(mine ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
+    }
+    void OnExpandAction() {
+        if (_enableExpanding.IsValue<bool>() && !_enableExpanding.GetValue<bool>()) Log::Info("AccordianBinder : CanNotExpand");
+        else if (_expandState == ExpandStates::COLLPASE) _manager->Open(InstanceId());
+        else if (_enableCollapse) _manager->Open(0);
+    }
+
+    Observer _enableExpanding;  // a flag; none: it always may
+    Observer _expandSource;     // a flag that says, and is told, whether it is open
+    Observable<Action<>> _expandAction{{this, &AccordionBinder::OnExpandAction}};  // for the header
+    Observable<ExpandStates> _expandState;
+    Observable<float> _expandTime, _delayTime;
+    float _tweenTime = 0.2f, _collapseDelay = 0.15f;
+    bool _enableCollapse = false;  // the header closes it, too
+    bool _enableAutoOpen = true;   // the first one begins open
+    Weak<AccordionManager> _manager;
+    Connection _changes, _others;
+};
+
+}
+
+void RegisterAccordions() {
+    Parts::Register<AccordionManager>("AccordionManager");
+    Parts::Register<AccordionBinder>("AccordionBinder");
+}
+
+}

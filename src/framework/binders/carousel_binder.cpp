@@ -1,0 +1,181 @@
+// A scroll view that shows one slide at a time: a swipe turns to the next, and whatever is let go comes to rest on one.
+#include "base/numbers.h"
+#include "engine/camera.h"
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/binders/scroll_progress.h"
+#include "framework/binders/tweener.h"
+
+namespace Harbix {
+
+namespace {
+
+class CarouselBinder : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_slideCountSource", &CarouselBinder::_slideCountSource);
+        f.Field("_slideIndexSource", &CarouselBinder::_slideIndexSource);
+        f.Field("_touchState", &CarouselBinder::_touchState);
+        f.Field("_centerSlide", &CarouselBinder::_centerSlide);
+        f.Field("_slideCount", &CarouselBinder::_slideCount);
+        f.Field("_slideIndex", &CarouselBinder::_slideIndex);
+        f.Field("_gestureDistance", &CarouselBinder::_gestureDistance);
+        f.Field("_multiSwipe", &CarouselBinder::_multiSwipe);
+        f.Field("_tweenTime", &CarouselBinder::_tweenTime);
+        f.Field("_tweenEquation", &CarouselBinder::_tweenEquation);
+    }
+
+protected:
+    void OnStarted() override {
+        _scroll = &node->GetOrAdd<ScrollRect>();
+        _slideCountSource.Bind<int>([this](int count) { SetCount(count); });
+        _slideCountSource.BindList([this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
+        _slideIndexSource.Bind<int>([this](int index) { SetIndex(index); });
+        if (*_scroll->horizontal && *_scroll->vertical) _scroll->vertical = false;
+    }
+    void OnDestroyed() override { TellTouch(false); }
+
+    void OnTick() override {
+        if (Input::PrimaryDown()) _beginPointer = Pointer();
+    }
+    void OnLateTick() override {
+        if (!_scroll->content) return;
+        bool dragging = _scroll->Dragging();
+        if (std::exchange(_dragging, dragging) != dragging) dragging ? BeginDrag() : EndDrag();
+        if (_ready && !dragging) Turn();
+    }
+
+    std::vector<Node*> Slides() const {
+        auto slides = _scroll->content->node.Children();
+        std::erase_if(slides, [](Node* slide) { return !slide->ActiveSelf() || !slide->Rect(); });
+        return slides;
+    }
+    Weak<ScrollRect> _scroll;
+
+private:
+    void SetCount(int count) {
+        _slideCount = count;
+        if (count > 0 && _slideIndex >= count) SetIndex(count - 1);
+        else _ready = true;
+    }
+    void SetIndex(int index) {
+        if (!*_scroll->enabled || index == _slideIndex || index < 0 || index >= _slideCount) return;
+        _slideIndex = index;
+        _slideIndexSource.Post(index);
+        _ready = true;
+    }
+
+    // ---- Under a finger ----
+    Vec2 Pointer() const { return Camera::Interface().ScreenToWorld(Input::MousePosition()).Flat(); }
+    void TellTouch(bool touching) { _touchState.Post(touching); }
+
+    void BeginDrag() {
+        TellTouch(true);
+        if (auto* tweener = node->Get<Tweener>()) tweener->StopTween(false);
+        _startPosition = GetProgress(*_scroll);
+    }
+    void EndDrag() {
+        TellTouch(false);
+        _ready = true;  // back to where it was, unless there is another
+        Vec2 way = Pointer() - _beginPointer;
+        float forward = *_scroll->horizontal ? -way.x : way.y;
+        if (std::abs(forward) < _gestureDistance) return;
+        int next = _slideIndex + (forward > 0 ? 1 : -1);
+        if (_multiSwipe && _slideCount > 1) {
+            float now = GetProgress(*_scroll);
+            next = RoundToInt(now * float(_slideCount - 1)) + (now >= _startPosition ? 1 : -1);
+        }
+        SetIndex(std::clamp(next, 0, _slideCount - 1));
+    }
+
+    // ---- To the slide ----
+    void Turn() {
+        auto slides = Slides();
+        if (_slideIndex < 0 || _slideIndex >= int(slides.size())) return;  // it is still to come
+        float hidden = GetHidden(*_scroll);
+        if (hidden <= 0) return;
+        _ready = false;
+        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect(), view = _scroll->View().WorldRect();
+        float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
+        Vec2 way = _centerSlide ? slide.Center() - view.Center() : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
+        float from = GetProgress(*_scroll);
+        float to = std::clamp(from + (*_scroll->horizontal ? way.x : -way.y) / scale / hidden, 0.f, 1.f);
+        _scroll->Stop();
+        if (std::abs(to - from) * hidden < 0.1f) return;
+        if (!std::exchange(_shown, true)) return SetProgress(*_scroll, to);
+        auto& tweener = node->GetOrAdd<Tweener>();
+        tweener.StopTween(false);
+        tweener.SetEquation(_tweenEquation).SetUpdateDelegate({this, &CarouselBinder::Follow}).StartToEnd(from, to).Tween(_tweenTime);
+    }
+    void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
+
+    Observer _slideCountSource, _slideIndexSource;
+    Observer _touchState;       // an action that takes a flag: a finger is on it
+    bool _centerSlide = false;  // or else at the view's start
+    int _slideCount = 3, _slideIndex = 0;
+    int _gestureDistance = 100; // a shorter movement turns nothing
+    bool _multiSwipe = false;   // a long one turns several
+    float _tweenTime = 0.5f;
+    EquationEnum _tweenEquation = EquationEnum::Linear;
+
+    bool _dragging = false;
+    bool _ready = true;   // the slide has to be brought into place
+    bool _shown = false;  // at the start it is there at once
+    Vec2 _beginPointer;
+    float _startPosition = 0;
+};
+
+// ---- The slides grow towards the middle ----
+
+class ScalableCarouselElement final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+    void Show(float scale, float alpha) {
+        Place()->scale = Vec3(scale, scale, 1);
+        _alpha.Set(alpha);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_alpha", _alpha); }
+    Observable<float> _alpha;
+};
+
+class ScalableCarouselBinder final : public CarouselBinder {
+public:
+    static void Describe(PartFields& f) {
+        CarouselBinder::Describe(f);
+        f.Field("_minScale", &ScalableCarouselBinder::_minScale);
+        f.Field("_maxScale", &ScalableCarouselBinder::_maxScale);
+        f.Field("_minAlpha", &ScalableCarouselBinder::_minAlpha);
+        f.Field("_maxAlpha", &ScalableCarouselBinder::_maxAlpha);
+        f.Field("_maxShift", &ScalableCarouselBinder::_maxShift);
+        f.Field("_slidingParent", &ScalableCarouselBinder::_slidingParent);
+    }
+
+private:
+    void OnLateTick() override {
+        CarouselBinder::OnLateTick();
+        if (!_scroll->content) return;
+        float middle = (_slidingParent ? *_slidingParent : *Place()).WorldPosition().x;
+        for (auto* slide : Slides()) {
+            auto* element = slide->Get<ScalableCarouselElement>();
+            if (!element) continue;
+            float shift = std::abs(slide->Place().WorldPosition().x - middle);
+            float near = _maxShift > 0 ? 1 - std::min(shift / _maxShift, 1.f) : shift == 0;
+            element->Show(Lerp(_minScale, _maxScale, near), Lerp(_minAlpha, _maxAlpha, near));
+        }
+    }
+    float _minScale = 0.8f, _maxScale = 1, _minAlpha = 0, _maxAlpha = 1;
+    float _maxShift = 600;            // so far from the middle they are smallest
+    Weak<Transform> _slidingParent;   // where the middle is; none: this node
+};
+
+}
+
+void RegisterCarousels() {
+    Parts::Register<CarouselBinder>("CarouselBinder");
+    Parts::Register<ScalableCarouselBinder>("ScalableCarouselBinder");
+    Parts::Register<ScalableCarouselElement>("ScalableCarouselElement");
+}
+
+}

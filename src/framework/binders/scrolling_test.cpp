@@ -1,0 +1,340 @@
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "framework/binders/auto_scroll.h"
+#include "framework/binders/enhanced_scroller_binder.h"
+#include "framework/binders/snapping_scrollers.h"
+#include "framework/binders/tween_testing.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Slide : ModelBase {
+    int id;
+    explicit Slide(int id) : id(id) {}
+    bool Equals(const Slide& other) const { return id == other.id; }
+};
+struct SlideVM : ViewModel<Slide>, IMeasuredCell {
+    static void Describe(PartFields&) {}
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        node->name = Concat(Model()->id);
+    }
+    Vec2 GetCellSize(const Ref<Object>& model) override { return {0, float(model.As<Slide>()->id)}; }
+};
+
+// A view of 300 × 300 in the middle of a screen, with children in a row or column of 300 × 300 each.
+struct ScrollViews : TweenTest {
+    ScrollViews() {
+        Parts::Register<SlideVM>("SlideVM");
+        Display::OpenHidden(366, 650);  // a pixel is two units
+        Pace(0.05);
+    }
+    ~ScrollViews() override { EventSystem::Reset(); }
+
+    void Show(int count, const char* scroll, std::string rest, std::string inner = "") {
+        bool wide = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
+        std::string slides;
+        for (int i = 0; i < count; ++i) {
+            slides += Concat(i ? "," : "", R"({"name": "Slide)", i, R"(", "rect": {"width": 300, "height": 300}, "Image": {}, "SlideVM": {})", inner, "}");
+        }
+        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )", scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [
+            {"name": "Content", "rect": )", wide ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})" : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})",
+            R"(, "LayoutGroup": {"direction": ")", wide ? "Row" : "Column", R"("}, "SizeFitter": {")", wide ? "horizontalFit" : "verticalFit", R"(": "PreferredSize"}, "children": [)", slides, "]}]}]"));
+        Frames(3);
+    }
+    // Of the content, from where it is at rest: how far it has been scrolled.
+    float Scrolled() {
+        Vec2 at = screen->Find("View/Content")->Rect()->anchoredPosition;
+        return std::round(at.y != 0 ? at.y : -at.x);
+    }
+    float After(double seconds) {
+        Frames(int(seconds / 0.05) + 2);
+        return Scrolled();
+    }
+    static constexpr const char* wide = R"("ScrollRect": {"content": "Content", "vertical": false})";
+    static constexpr const char* tall = R"("ScrollRect": {"content": "Content", "horizontal": false})";
+};
+
+}
+
+// ---- Carousels ----
+
+TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
+    struct Drag {
+        float pixels;  // forward
+        int index;
+    };
+    for (bool upright : {false, true}) {
+        Show(3, upright ? tall : wide, R"("CarouselBinder": {"_slideIndexSource": "@_number", "_tweenTime": 0.2})");
+        for (auto& [pixels, index] : {Drag{60, 1}, {20, 1}, {130, 2}, {60, 2}, {-60, 1}, {-120, 0}, {-60, 0}}) {
+            Hand::Drag("View", upright ? Vec2{0, pixels} : Vec2{-pixels, 0});
+            EXPECT_EQ(After(0.5), 300 * index) << pixels;
+            EXPECT_EQ(vm->_number, index) << pixels;
+        }
+        vm->_number.Set(2);
+        EXPECT_EQ(After(0.5), 600);
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
+    Show(4, wide, R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3, "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
+    vm->_number.Set(4);
+    EXPECT_EQ(After(0.5), 900);
+    vm->_number.Set(2);
+    EXPECT_EQ(After(0.5), 300);
+    vm->_number.Set(4);
+    Hand::Drag("View", {-140, 0}, 4, false);
+    EXPECT_TRUE(vm->_flag);
+    Hand::Release();
+    EXPECT_EQ(After(0.5), 900);  // as far as it was pulled, and one more
+    EXPECT_FALSE(vm->_flag);
+}
+
+TEST_F(ScrollViews, SlidesGrowTowardsTheMiddle) {
+    Show(3, wide, R"("ScalableCarouselBinder": {"_slideIndex": 1, "_centerSlide": true})", R"(, "ScalableCarouselElement": {})");
+    for (auto [slide, scale] : {std::pair(0, 0.9f), {1, 1.f}, {2, 0.9f}}) {
+        EXPECT_NEAR(screen->FindDeep(Concat("Slide", slide))->Place().scale->x, scale, 0.001);
+    }
+}
+
+// ---- Rows that snap ----
+
+TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
+    const char* rest = R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
+    for (bool endless : {false, true}) {
+        Show(4, Concat(endless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )" : R"("CenteringScroller": {)", rest, R"(, "vertical": false})").c_str(), "");
+        auto& scroller = Part<CenteringScroller>("View");
+        auto middle = [&] {
+            After(0.6);
+            for (auto* item : screen->Find("View/Content")->Children()) {
+                if (std::abs(item->Place().WorldPosition().x) < 1) return item->name.Str();
+            }
+            return std::string("none");
+        };
+        EXPECT_EQ(middle(), "Slide0");
+        vm->_number.Set(2);
+        EXPECT_EQ(middle(), "Slide2");
+        EXPECT_GT(vm->done, 0);
+        Hand::Drag("View", {-100, 0}, 10);
+        EXPECT_EQ(middle(), "Slide3");
+        EXPECT_EQ(vm->_number, 3);
+        scroller.GoToNextIndex();
+        EXPECT_EQ(middle(), endless ? "Slide0" : "Slide3");
+        scroller.GoToIndex(0, false);
+        scroller.GoToPreviousIndex();
+        EXPECT_EQ(middle(), endless ? "Slide3" : "Slide0");
+        screen->DestroyNow();
+    }
+}
+
+// ---- To an item ----
+
+TEST_F(ScrollViews, ToAnItem) {
+    struct Case {
+        int item;
+        AutoScrollAnchorPoint anchor;
+        float place;
+    };
+    for (bool upright : {false, true}) {
+        Show(4, upright ? tall : wide, "");
+        screen->Find("View")->Rect()->SetSize({400, 400});
+        Frames(2);
+        for (auto& [item, anchor, place] : {Case{1, AutoScrollAnchorPoint::START, 300}, {1, AutoScrollAnchorPoint::MIDDLE, 250}, {1, AutoScrollAnchorPoint::END, 200},
+                                            {0, AutoScrollAnchorPoint::END, 0}, {3, AutoScrollAnchorPoint::START, 800}}) {
+            auto& scroll = Part<ScrollRect>("View");
+            scroll.Start(AutoScrollHelper{&scroll, screen->FindDeep(Concat("Slide", item))->Rect(), anchor}.AutoScroll(0));
+            EXPECT_EQ(Scrolled(), place) << upright << item;
+        }
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(ScrollViews, AViewModelCallsForAnItem) {
+    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+        {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Item", "rect": {"top": 700, "height": 100}, "ScrollToBinder": {
+            "_centerHandler": "@_number", "_centerHandlerExpectedInt": 7, "_anchorPoint": "START", "_conditionalScrollOffset": [0, -10], "_scrollOffsetCondition": "IF_LAST",
+            "_tweenTime": 1, "_inputDisabledWhileSrolling": true, "_onComplete": "@_done"}}]}]}])");
+    auto& scroll = Part<ScrollRect>("View");
+    vm->_number.Set(7);
+    After(0.4);
+    EXPECT_FALSE(*scroll.enabled);
+    EXPECT_GT(Scrolled(), 100);
+    EXPECT_EQ(vm->done, 0);
+    vm->_number.Set(0);  // taken back: it is there at once
+    EXPECT_TRUE(*scroll.enabled);
+    EXPECT_EQ(Scrolled(), 690);
+    EXPECT_EQ(vm->done, 1);
+
+    auto& item = *screen->Find("View/Content/Item");
+    scroll.SetNormalizedY(1);
+    item.SetActive(false);
+    vm->_number.Set(7);
+    EXPECT_EQ(After(1.2), 0);
+    item.SetActive(true);
+    EXPECT_EQ(After(1.2), 690);
+    EXPECT_EQ(vm->done, 2);
+}
+
+// ---- Binders ----
+
+TEST_F(ScrollViews, ToAPartOfTheContent) {
+    for (auto* binder : {R"("ScrollRectBinder": {"_delegate": "@_float", "_tweenTime": 0.1})", R"("ScrollPercentBinder": {"_percentSource": "@_float"})"}) {
+        for (bool upright : {false, true}) {
+            Show(4, upright ? tall : wide, binder);
+            for (auto [part, place] : {std::pair(0.5f, 600.f), {1.f, 900.f}, {0.f, 0.f}}) {
+                vm->_float.Set(part);
+                EXPECT_EQ(After(0.3), place) << binder;
+            }
+            screen->DestroyNow();
+        }
+    }
+}
+
+TEST_F(ScrollViews, FrozenByAState) {
+    Show(2, wide, R"("ScrollRectStateBinder": {"_dataSource": "@_flag", "_activeState": 1})");
+    auto& scroll = Part<ScrollRect>("View");
+    for (bool on : {true, false, true}) {
+        vm->_flag.Set(on);
+        EXPECT_EQ(*scroll.enabled, on);
+        EXPECT_EQ(*scroll.horizontal, on);
+        EXPECT_FALSE(*scroll.vertical);
+    }
+}
+
+TEST_F(ScrollViews, TheEndsAreReachedAndLeft) {
+    Show(4, wide, R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
+    auto& scroll = Part<ScrollRect>("View");
+    std::string heard;
+    for (float part : {0.05f, 0.5f, 0.95f, 0.99f, 0.9f, 1.f}) {
+        scroll.SetNormalizedX(part);
+        Frames(1);
+        heard += Concat(std::exchange(vm->done, 0));
+    }
+    EXPECT_EQ(heard, "011001");
+}
+
+TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
+    for (auto [adaptation, size] : {std::pair("SIZE", 390.f), {"SCALE", 390.f}}) {
+        Show(4, tall, "", Concat(R"(, "AdaptWithScrollEdge": {"_edge": "TOP", "_adaptation": ")", adaptation, "\"}"));
+        auto& scroll = Part<ScrollRect>("View");
+        scroll.movement = ScrollRect::Movement::Unrestricted;
+        auto& picture = *screen->FindDeep("Slide0")->Rect();
+        auto height = [&] { return std::round(picture.Size().y * picture.scale->y); };
+        scroll.SetNormalizedY(1.1f);
+        App::Step(0);
+        EXPECT_EQ(height(), size) << adaptation;
+        scroll.SetNormalizedY(0.9f);
+        App::Step(0);
+        EXPECT_EQ(height(), 300) << adaptation;
+        screen->DestroyNow();
+    }
+}
+
+// ---- Sections ----
+
+TEST_F(ScrollViews, OneSectionIsOpen) {
+    std::string sections;
+    for (int i : {0, 1, 2}) sections += Concat(i ? "," : "", R"({"name": ")", i, R"(", "AccordionBinder": {"_tweenTime": 0.3, "_enableCollapse": true, "_expandSource": )", i == 2 ? "\"@_flag\"" : "{}", "}}");
+    BinderTest::Show(Concat(R"("AccordionManager": {}, "children": [)", sections, "]"));
+    auto section = [&](int i) { return screen->Child(size_t(i)).Get<ObservableBehaviour>(); };
+    auto states = [&] {
+        std::string all;
+        for (int i : {0, 1, 2}) {
+            Observer state(section(i), "_expandState");
+            state.BindEnum([&](int value) { all += value ? 'x' : '.'; });
+        }
+        return all;
+    };
+    EXPECT_EQ(states(), "x..");
+    Observer(section(1), "_expandAction").InvokeAction();
+    EXPECT_EQ(states(), ".x.");
+    EXPECT_EQ(Observer(section(1), "_expandTime").GetValue<float>(), 0.3f);
+    EXPECT_EQ(Observer(section(0), "_delayTime").GetValue<float>(), 0.15f);
+    vm->_flag.Set(true);
+    EXPECT_EQ(states(), "..x");
+    Observer(section(0), "_expandAction").InvokeAction();
+    EXPECT_FALSE(vm->_flag);
+    Observer(section(0), "_expandAction").InvokeAction();
+    EXPECT_EQ(states(), "...");
+}
+
+TEST_F(ScrollViews, HeadersStayInSight) {
+    Show(4, tall, R"("StickyHeaderManager": {})",
+         R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
+    // Where each header's upper edge is below the view's: 0 is at the top.
+    std::vector<Node*> texts;
+    for (int i = 0; i < 4; ++i) texts.push_back(screen->FindDeep(Concat("Slide", i))->FindDeep("Text"));
+    auto heads = [&](float scrolled) {
+        screen->Find("View/Content")->Rect()->anchoredPosition = Vec2{0, scrolled};
+        App::Step(0);
+        std::string all;
+        for (auto* text : texts) {
+            float below = std::round(150 - text->Rect()->WorldRect().Max().y);
+            if (below > -40 && below < 300) all += Concat(below, ' ');
+        }
+        return all;
+    };
+    EXPECT_EQ(heads(0), "0 ");
+    EXPECT_EQ(heads(100), "0 200 ");
+    EXPECT_EQ(heads(280), "-20 20 ");  // the next pushes it out
+    EXPECT_EQ(heads(320), "0 280 ");
+    EXPECT_EQ(heads(0), "0 ");
+}
+
+TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
+    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+        {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Place", "rect": {"top": 430, "height": 40},
+            "StickyFooter": {"_content": "Text", "_isSticky": "@_flag", "_pixelFix": 0}, "children": [{"name": "Text"}]}]}]}])");
+    auto& text = *screen->FindDeep("Text");
+    for (auto [scrolled, below, stuck] : {std::tuple(0.f, 260.f, true), {200.f, 230.f, false}, {500.f, 0.f, true}, {200.f, 230.f, false}}) {
+        screen->Find("View/Content")->Rect()->anchoredPosition = Vec2{0, scrolled};
+        App::Step(0);
+        EXPECT_EQ(150 - text.Rect()->WorldRect().Max().y, below) << scrolled;
+        EXPECT_EQ(text.Rect()->Size(), (Vec2{300, 40}));
+        EXPECT_EQ(vm->_flag, stuck);
+    }
+}
+
+// ---- Long lists ----
+
+TEST_F(ScrollViews, CellsOfDifferentSizes) {
+    BinderTest::Show(R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300},
+        "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");
+    Frames(3);
+    auto& chat = Part<InverseDirectionEnhancedScrollerBinder>("Chat");
+    auto models = [](std::initializer_list<int> ids) {
+        std::vector<Ref<Slide>> all;
+        for (int id : ids) all.push_back(Make<Slide>(id));
+        return all;
+    };
+    // Each as its size and how far its lower edge lies above the view's.
+    auto seen = [&] {
+        Frames(2);
+        std::string all;
+        for (auto* cell : chat.Visible()) {
+            auto rect = cell->node->Rect()->WorldRect();
+            if (rect.height > 0 && cell->node->Get<SlideVM>()) all += Concat(cell->node->name, '@', std::round(rect.y + 150), ' ');
+        }
+        return all;
+    };
+    chat.OnData(models({50, 60}), ObservableActionType::CLEAR_AND_ADD_RANGE);
+    EXPECT_EQ(seen(), "50@60 60@0 ");
+    chat.OnData(models({70}), ObservableActionType::ADD_RANGE);
+    EXPECT_EQ(seen(), "50@130 60@70 70@0 ");
+    chat.OnData(models({200, 201, 50, 60, 70}), ObservableActionType::INSERT_RANGE);
+    EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
+    chat.OnData(models({80}), ObservableActionType::ADD_RANGE);
+    EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
+    EXPECT_EQ(chat.FirstModel().As<Slide>()->id, 80);
+    EXPECT_FALSE(chat.IsAboveView(chat.FirstModel()));
+    chat.ScrollToEndImmediately();
+    EXPECT_EQ(seen(), "201@260 50@210 60@150 70@80 80@0 ");
+    chat.OnData(models({}), ObservableActionType::CLEAR);
+    EXPECT_EQ(seen(), "");
+    EXPECT_EQ(chat.FirstModel(), nullptr);
+}

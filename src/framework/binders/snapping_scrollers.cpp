@@ -1,0 +1,130 @@
+#include "framework/binders/snapping_scrollers.h"
+
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+#include "framework/mvvm/view_interfaces.h"
+
+namespace Harbix {
+
+void CenteringScroller::OnStarted() {
+    movement = Movement::Unrestricted;
+    vertical = false;
+    _listSource.BindList([this](IObservableList& list) { _list = &list; }, [this](const ObservableListArgs<>&) { _dirty = true; }, nullptr, true);
+    _goNextIndex.Bind([this] { GoToNextIndex(); });
+    _goPreviousIndex.Bind([this] { GoToPreviousIndex(); });
+    _goIndex.Bind<int>([this](int index) { GoIndex(index); });
+}
+
+// ---- The items ----
+
+void CenteringScroller::Collect() {
+    _items.clear();
+    for (auto* child : content->node.Children()) {
+        auto* item = child->Get<ViewModel<>>();
+        if (item && item->IsActiveAndEnabled()) _items.push_back(item);
+    }
+    if (_list) std::ranges::stable_sort(_items, {}, [&](auto& item) { return _list->GetIndex(item->ModelObject()); });
+    _dirty = _items.empty();
+    if (!_dirty) GoToIndex(InitialIndex, false);
+}
+
+int CenteringScroller::Nearest() const {
+    auto distance = [&](auto& item) { return item ? std::abs(Place()->ToLocal(item->Place()->WorldPosition()).x) : std::numeric_limits<float>::max(); };
+    return int(std::ranges::min_element(_items, {}, distance) - _items.begin());
+}
+
+// ---- Going ----
+
+void CenteringScroller::GoIndex(int index) {
+    if (index == _currentIndex) return;
+    if (_dirty) InitialIndex = index;
+    else GoToIndex(index, true);
+}
+
+void CenteringScroller::GoToIndex(int index, bool tween) {
+    if (index < 0 || index >= int(_items.size()) || !_items[size_t(index)]) return;
+    _currentIndex = InitialIndex = index;
+    float place = PlaceFor(index);
+    Stop();
+    auto& tweener = content->node.GetOrAdd<Tweener>();
+    tweener.StopTween(false);
+    if (tween) {
+        tweener.SetEquation(_animationEasingType).Tween(_animationTime).MoveToX(place).SetCompleteDelegate({this, &CenteringScroller::Reached});
+    } else {
+        SetAxis(content->position, &Vec3::x, place);
+        Reached();
+    }
+    if (_goIndex.GetValue<int>() != index) _goIndex.Set(index);
+}
+
+void CenteringScroller::GoToItem(const ViewModel<>& item, bool tween) {
+    auto found = std::ranges::find(_items, &item, [](auto& held) { return held.Get(); });
+    if (found != _items.end()) GoToIndex(int(found - _items.begin()), tween);
+}
+
+void CenteringScroller::OnLateTick() {
+    if (!content) return;
+    if (_dirty) Collect();
+    ScrollRect::OnLateTick();
+    Arrange();
+    if (_items.empty()) return;
+    if (std::exchange(_wasDragging, Dragging()) != Dragging()) {
+        _pendingCentering = !Dragging();
+        content->node.GetOrAdd<Tweener>().StopTween(false);
+    }
+    if (!_pendingCentering) return;
+    constexpr float brake = 0.85f;  // in a sixtieth of a second
+    velocity.x *= std::pow(brake, Time::UnscaledDelta() * 60);
+    if (std::abs(velocity.x) >= _minSpeedToAutoScroll) return;
+    _pendingCentering = false;
+    GoToIndex(Nearest(), true);
+}
+
+void CenteringScroller::Describe(PartFields& f) {
+    ScrollRect::Describe(f);
+    f.Field("InitialIndex", &CenteringScroller::InitialIndex);
+    f.Field("_listSource", &CenteringScroller::_listSource);
+    f.Field("_animationEasingType", &CenteringScroller::_animationEasingType);
+    f.Field("_animationTime", &CenteringScroller::_animationTime);
+    f.Field("_minSpeedToAutoScroll", &CenteringScroller::_minSpeedToAutoScroll);
+    f.Field("_goNextIndex", &CenteringScroller::_goNextIndex);
+    f.Field("_goPreviousIndex", &CenteringScroller::_goPreviousIndex);
+    f.Field("_goIndex", &CenteringScroller::_goIndex);
+    f.Field("_onIndexReached", &CenteringScroller::_onIndexReached);
+}
+
+// ---- Round and round ----
+
+// The short way.
+float InfiniteScroller::PlaceFor(int index) const {
+    float now = content->position->x;
+    return now + std::remainder(-Step() * float(index) - now, Length());
+}
+
+// Each item stands where the row, rolled up, has it next to the middle.
+void InfiniteScroller::Arrange() {
+    float now = content->position->x, width = std::max(View().Size().x, 1.f);
+    for (size_t i = 0; i < _items.size(); ++i) {
+        if (!_items[i]) continue;
+        float place = std::remainder(Step() * float(i) + now, Length()), part = (width / 2 + place) / width;
+        SetAxis(_items[i]->Place()->position, &Vec3::x, place - now);
+        if (auto* percent = dynamic_cast<IPercent*>(_items[i].Get())) percent->SetPercent(part);
+        bool middle = part > 0.4f && part < 0.6f;
+        if (middle && List() && List()->Count() > 3) _items[i]->node->SetSiblingIndex(int(content->node.ChildCount()));  // above the others
+    }
+}
+
+void InfiniteScroller::Describe(PartFields& f) {
+    CenteringScroller::Describe(f);
+    f.Field("_itemSize", &InfiniteScroller::ItemSize);
+    f.Field("_space", &InfiniteScroller::_space);
+    f.Field("_dragByPlayer", &InfiniteScroller::_dragByPlayer);
+}
+
+void RegisterSnappingScrollers() {
+    Parts::Register<CenteringScroller>("CenteringScroller");
+    Parts::Register<InfiniteScroller>("InfiniteScroller");
+}
+
+}

@@ -1,0 +1,76 @@
+// Rows that always come to rest with one item in the middle: one with ends, and one that goes round. The items are the
+// content's children that have a view model, in the order of the bound list.
+#pragma once
+#include "engine/scroll_rect.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Harbix {
+
+class CenteringScroller : public ScrollRect {
+public:
+    void GoToIndex(int index, bool tween);
+    void GoToItem(const ViewModel<>& item, bool tween);
+    virtual void GoToNextIndex() { GoToIndex(_currentIndex + 1, true); }
+    virtual void GoToPreviousIndex() { GoToIndex(_currentIndex - 1, true); }
+    int CurrentIndex() const { return _currentIndex; }
+
+    int InitialIndex = 0;  // when the items are there
+
+    static void Describe(PartFields& f);
+
+protected:
+    void OnStarted() override;
+    void OnLateTick() override;
+    virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }  // of the content, so that the item is in the middle
+    virtual void Arrange() {}
+
+    std::vector<Weak<ViewModel<>>> _items;
+    IObservableList* List() const { return _list.Get(); }
+    float _minSpeedToAutoScroll = 500;  // below it the nearest item is centred
+
+private:
+    void Collect();
+    void GoIndex(int index);
+    void Reached() { _onIndexReached.InvokeAction(); }
+    int Nearest() const;
+
+    Observer _listSource;
+    Observer _goNextIndex, _goPreviousIndex;  // events
+    Observer _goIndex;                        // a number: where to go, and where it is
+    Observer _onIndexReached;
+    EquationEnum _animationEasingType = EquationEnum::CubicEaseOut;
+    float _animationTime = 0.5f;
+
+    int _currentIndex = 0;
+    bool _dirty = true;             // the items have changed
+    bool _wasDragging = false;
+    bool _pendingCentering = false; // let go, and still fast
+    Weak<IObservableList> _list;
+};
+
+class InfiniteScroller final : public CenteringScroller {
+public:
+    InfiniteScroller() { _minSpeedToAutoScroll = 280; }
+    void GoToNextIndex() override { GoToIndex(Wrapped(CurrentIndex() + 1), true); }
+    void GoToPreviousIndex() override { GoToIndex(Wrapped(CurrentIndex() - 1), true); }
+
+    float ItemSize = 300;
+
+    static void Describe(PartFields& f);
+
+protected:
+    float PlaceFor(int index) const override;
+    void Arrange() override;
+    bool WantsDrag(const PointerEvent& event) override { return _dragByPlayer && ScrollRect::WantsDrag(event); }
+
+private:
+    float Step() const { return ItemSize + _space; }
+    float Length() const { return Step() * float(_items.size()); }
+    int Wrapped(int index) const { return _items.empty() ? 0 : (index + int(_items.size())) % int(_items.size()); }
+
+    float _space = 20;
+    bool _dragByPlayer = true;
+};
+
+}

@@ -1,0 +1,150 @@
+// Headers and footers in a scroll view that stay in sight. What is seen is a node of its own, which moves from its place in
+// the list to the view's edge and back.
+#include "engine/parts.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+#include "framework/mvvm/observer.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Headers: the last one above the view lies at its top, until the next pushes it out ----
+
+class StickyHeader;
+
+class StickyHeaderManager final : public Component {
+public:
+    static void Describe(PartFields&) {}
+    void Add(StickyHeader& header) { _headers.push_back(&header); }
+    void Remove(StickyHeader& header) { std::erase(_headers, &header); }
+
+private:
+    void OnLateTick() override;
+    std::vector<Weak<StickyHeader>> _headers;
+};
+
+class StickyHeader final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_headerContent", &StickyHeader::_headerContent); }
+
+    float Top() const { return Rect()->WorldRect().Max().y; }  // of its place
+    float Height() const { return _headerContent ? _headerContent->Size().y : 0; }
+
+    void Stick(RectTransform& viewport, float raised) {
+        if (!_headerContent) return;
+        if (!std::exchange(_isStuck, true)) {
+            _headerContent->node.SetParent(&viewport.node);
+            Anchor(*_headerContent, XAnchorArgs::NA, YAnchorArgs::TOP);
+            PivotY(*_headerContent, YPivotArgs::TOP);
+            _onStick.Raise();
+        }
+        SetAxis(_headerContent->anchoredPosition, &Vec2::y, raised);
+    }
+    void UnStick() {
+        if (!std::exchange(_isStuck, false) || !_headerContent) return;
+        _headerContent->node.SetParent(node, false);
+        _headerContent->anchoredPosition = Vec2();
+        _onRelease.Raise();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_onStick", _onStick);
+        binder.Field("_onRelease", _onRelease);
+    }
+    void OnEnabled() override {
+        _manager = node->GetInParents<StickyHeaderManager>();
+        if (_manager) _manager->Add(*this);
+    }
+    void OnDisabled() override {
+        UnStick();
+        if (_manager) _manager->Remove(*this);
+    }
+    Weak<RectTransform> _headerContent;
+    Weak<StickyHeaderManager> _manager;
+    ObservableEvent _onStick, _onRelease;
+    bool _isStuck = false;
+};
+
+void StickyHeaderManager::OnLateTick() {
+    auto* scroll = node->GetInParents<ScrollRect>();
+    if (!scroll) return;
+    float top = scroll->View().WorldRect().Max().y;
+    StickyHeader* above = nullptr;  // the last that has left
+    StickyHeader* next = nullptr;   // the first that has not
+    for (auto& header : _headers) {
+        if (!header) continue;
+        auto& nearest = header->Top() > top ? above : next;
+        bool nearer = !nearest || (header->Top() > top ? header->Top() < nearest->Top() : header->Top() > nearest->Top());
+        if (nearer) nearest = header.Get();
+    }
+    for (auto& header : std::vector(_headers)) {
+        if (header && header != above) header->UnStick();
+    }
+    if (above) above->Stick(scroll->View(), next ? std::max(next->Top() - (top - above->Height()), 0.f) : 0);
+}
+
+// ---- Footers: at the edge beyond which their place lies ----
+
+class StickyFooter final : public Component {
+public:
+    enum class StickyState : int32_t { DEFAULT = 0, STUCK_TOP = 1, STUCK_BOTTOM = 2 };
+
+    static void Describe(PartFields& f) {
+        f.Field("_isSticky", &StickyFooter::_isSticky);
+        f.Field("_enabled", &StickyFooter::_enabled);
+        f.Field("_content", &StickyFooter::_content);
+        f.Field("_pixelFix", &StickyFooter::_pixelFix);
+        f.Field("_stuckMargin", &StickyFooter::_stuckMargin);
+    }
+
+private:
+    void OnCreated() override {
+        _enabled.Bind<bool>([this](bool enable) { enabled = enable; });
+    }
+    void OnDisabled() override { Apply(StickyState::DEFAULT); }
+
+    void OnLateTick() override {
+        auto* scroll = node->GetInParents<ScrollRect>();
+        if (!scroll || !_content) return;
+        _view = &scroll->View();
+        auto place = Rect()->WorldRect(), view = _view->WorldRect();
+        Apply(place.Max().y > view.Max().y ? StickyState::STUCK_TOP : place.y < view.y ? StickyState::STUCK_BOTTOM : StickyState::DEFAULT);
+    }
+    void Apply(StickyState state) {
+        if (std::exchange(_state, state) == state || !_content) return;
+        bool stuck = state != StickyState::DEFAULT, top = state == StickyState::STUCK_TOP;
+        _isSticky.Set(stuck);
+        auto& content = *_content;
+        float edge = !stuck ? 0.5f : float(top), height = content.Size().y;
+        content.node.SetParent(stuck ? &_view->node : node, false);
+        content.pivot = Vec2{0.5f, edge};
+        content.SetEdges({0, edge}, {1, edge}, {}, {0, height});
+        if (!stuck) {
+            content.anchoredPosition = Vec2();
+            return;
+        }
+        content.sizeDelta = Vec2{-2.f * float(_stuckMargin), height};
+        content.anchoredPosition = Vec2{0, float(top ? _pixelFix : -_pixelFix)};
+    }
+
+    Observer _isSticky;  // a flag that is told
+    Observer _enabled;
+    Weak<RectTransform> _content;
+    int _pixelFix = 1;     // so far beyond the edge
+    int _stuckMargin = 0;  // on both sides
+    Weak<RectTransform> _view;
+    StickyState _state = StickyState::DEFAULT;
+};
+
+}
+
+void RegisterSticky() {
+    Parts::Register<StickyHeaderManager>("StickyHeaderManager");
+    Parts::Register<StickyHeader>("StickyHeader");
+    Parts::Register<StickyFooter>("StickyFooter");
+}
+
+}
