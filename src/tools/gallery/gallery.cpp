@@ -77,6 +77,7 @@ Routine SampleVM::Live() {
 void RegisterGallery() {
     Parts::Register<GalleryVM>("GalleryVM");
     Parts::Register<SampleVM>("SampleVM");
+    RegisterSampleLists();
 }
 
 }

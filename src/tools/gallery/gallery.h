@@ -7,6 +7,7 @@
 namespace Lexaro {
 
 void RegisterGallery();
+void RegisterSampleLists();
 
 class GalleryVM : public ObservableBehaviour {
 public:
