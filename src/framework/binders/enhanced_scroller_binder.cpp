@@ -57,7 +57,8 @@ std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::Measu
     int id = ViewTemplateHelper::GetTemplateValue(model);
     auto found = std::ranges::find(_templates, id, &ViewTemplate::viewOption);
     if (found == _templates.end()) {
-        Log::Error(_templates.empty() ? "No templates defined for EnhancedScrollBinder" : "No template for a model", {{"game_object", node->Path()}, {"id", id}});
+        auto* fault = _templates.empty() ? "No templates defined for EnhancedScrollBinder" : "No template for a model";
+        Log::Error(fault, {{"game_object", node->Path()}, {"id", id}});
         return {};
     }
     _patterns.resize(_templates.size());

@@ -222,9 +222,13 @@ TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
     for (int i = 0; i < 25; ++i) App::Step(0.1);  // nobody says that it is out
     EXPECT_EQ(Seen(), "a3 ");
 
+    // Nobody sees what goes while the screen is away.
+    Add(4);
+    say(1);
     cards->RemoveAt(0);
     screen->SetActive(false);
     App::Step(0.1);
+    cards->RemoveAt(0);
     screen->SetActive(true);
     EXPECT_EQ(After(1), "");
 }

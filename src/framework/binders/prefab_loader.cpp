@@ -158,7 +158,8 @@ private:
     }
     // After the list has ordered its own.
     void OnLateTick() override {
-        if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? std::numeric_limits<int>::max() : _customPosition);
+        constexpr int last = std::numeric_limits<int>::max();
+        if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
     }
     Observer _list;
     RelativePosition _relativePosition = RelativePosition::Last;

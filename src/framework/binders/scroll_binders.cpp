@@ -48,7 +48,8 @@ private:
             return OnComplete();
         }
         _scroll->enabled = true;
-        tweener.StartToEnd(from, to).Tween(_tweenTime).SetUpdateDelegate({this, &ScrollRectBinder::Follow}).SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
+        tweener.StartToEnd(from, to).Tween(_tweenTime);
+        tweener.SetUpdateDelegate({this, &ScrollRectBinder::Follow}).SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
     }
     void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
     void OnComplete() {
@@ -150,7 +151,8 @@ private:
     void OnStarted() override {
         auto& scroll = node->GetOrAdd<ScrollRect>();
         _scrolled = scroll.changed.Connect([this, &scroll](Vec2) {
-            float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + (_inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y);
+            float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
+            float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
             if (place > 0.01f && (_inverse ? place > _threshold : place < _threshold)) _triggerReached.InvokeAction();
         });
     }

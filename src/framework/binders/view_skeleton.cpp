@@ -51,7 +51,8 @@ void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
 
 void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
     std::exchange(_callBack, std::move(done))();
-    if (!tween || !_enableIntroTweens || _introState < IntroStates::INTRO_COMPLETE) return End(IntroStates::OUTRO_COMPLETE);
+    bool seen = IsActiveAndEnabled() && _introState >= IntroStates::INTRO_COMPLETE;
+    if (!tween || !_enableIntroTweens || !seen) return End(IntroStates::OUTRO_COMPLETE);
     _introState.Set(IntroStates::OUTRO);
     Limit(0);
 }
