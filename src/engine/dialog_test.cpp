@@ -1,14 +1,14 @@
 #include "engine/dialog.h"
 #include "engine/display.h"
 #include "engine/hand.h"
-#include "engine/register.h"
 #include "engine/scene.h"
+#include "rooms.h"
 
 using namespace Engine;
 
 TEST(Dialog, AsksAndAnswersOnce) {
     Display::OpenHidden(366, 650);
-    RegisterEngine();
+    RegisterRooms();
     std::vector<bool> answers;
     auto ask = [&](Text refuse) {
         Dialog::Show("Connection lost", "The game server does not answer.", "Try again", refuse, [&](bool yes) { answers.push_back(yes); });
