@@ -182,7 +182,9 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
         {"other tiles", failure(-11001), 1},
         {"some failure", failure(5001), 4},
         {"passed over", Answer(Game("a", 2)), 4},
+        {"no such game", failure(-3), 4},
         {"broken", failure(-1), 0},
+        {"who asks?", failure(4102), 0},
         {"maintenance", failure(-10), 0},
         {"lost", failure(-15), 0},
     };

@@ -32,8 +32,13 @@ bool IsRefusal(const Error& error) {
            code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
 }
 
-// The platform's general errors, from −1 to −31: lost, busy, closed, garbled. Nobody has looked at the moves.
-bool IsUndecided(const Error& error) { return error.ErrorCode < 0 && error.ErrorCode > -1000; }
+// Nobody has looked at the moves: the answer was lost, or garbled, the server busy or closed, or it did not know who asks.
+bool IsUndecided(const Error& error) {
+    int code = error.ErrorCode;
+    bool isGeneral = code < 0 && code > -1000 && code != Errors::General::EntityNotFound.ErrorCode;
+    bool isAboutSession = code >= 4000 && code < 5000;
+    return isGeneral || isAboutSession;
+}
 
 }
 

@@ -1,0 +1,36 @@
+#include "platform/services/device_info.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/display.h"
+
+using namespace Kindrel;
+
+TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
+    DeviceInfo device;
+    device.Version = "1.75.1 a&b";
+    device.AppDataId = "id";
+    device.UtcOffsetInMinutes = -180;
+    auto query = device.ToQueryString();
+    EXPECT_TRUE(query.starts_with("c_platform=android&c_version=1.75.1%20a%26b&")) << query;
+    EXPECT_NE(query.find("&c_push_enabled=False&c_quellon_token=&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
+}
+
+TEST(DeviceInfos, KnowTheirScreen) {
+    struct {
+        int width;
+        FormFactor form;
+        FidelityType fidelity;
+    } screens[] = {
+        {674, FormFactor::Smartphone, FidelityType::Low},
+        {675, FormFactor::Smartphone, FidelityType::High},
+        {900, FormFactor::Phablet, FidelityType::High},
+        {1024, FormFactor::Tablet, FidelityType::High},
+    };
+    for (auto& [width, form, fidelity] : screens) {
+        Engine::Display::OpenHidden(width, 2 * width);
+        EXPECT_EQ(DeviceInfo().FormFactor(), form) << width;
+        EXPECT_EQ(DeviceInfo().Fidelity(), fidelity) << width;
+        Engine::Display::Close();
+    }
+}
