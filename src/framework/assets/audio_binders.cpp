@@ -77,6 +77,7 @@ public:
         f.Field("_priority", &AudioFileStateBinder::_priority);
         f.Field("_playOnEnable", &AudioFileStateBinder::_playOnEnable);
         f.Field("_playOnEnableOnce", &AudioFileStateBinder::_playOnEnableOnce);
+        f.Method("Play", &AudioFileStateBinder::Play);
     }
 
 private:

@@ -92,8 +92,9 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     Restart();
     EXPECT_EQ(texts->Locale(), GameLocale::French);
 
-    // What a language lacks is English, what nobody wrote is what the caller says, and a missing table changes nothing.
-    Change(GameLocale::Turkish);
+    // What British texts lack is as in America, what nobody wrote is what the caller says, and a missing table changes nothing.
+    Change(GameLocale::English_GB);
+    EXPECT_EQ(texts->GetLocalizedValue("FRIENDS_DROP_DOWN_FAVORITES", "?"), "Favourites");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", "Nobody"), "Nobody");
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", ""), "NOBODY");
@@ -101,7 +102,7 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     answers.clear();
     Change(GameLocale::English_NORVEX);
     EXPECT_EQ(answers, "ERROR ");
-    EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "gün");
+    EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
 }
 
 TEST_F(Languages, OnlyTheLastChoiceCounts) {

@@ -3,7 +3,9 @@
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "engine/theme.h"
+#include "framework/assets/api/localization_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -35,6 +37,9 @@ void GalleryVM::Turn(int pages) {
     _title.Set(name);
     _place.Set({Concat(_page + 1), Concat(count)});
 }
+
+void GalleryLanguage::Describe(PartFields& f) { f.Field("_locale", &GalleryLanguage::_locale); }
+void GalleryLanguage::OnPointerClick(PointerEvent&) { CommonServiceFactory::GetService<ILocalizationService>()->ChangeLocale(_locale, nullptr); }
 
 // ---- Samples ----
 
@@ -76,6 +81,7 @@ Routine SampleVM::Live() {
 
 void RegisterGallery() {
     Parts::Register<GalleryVM>("GalleryVM");
+    Parts::Register<GalleryLanguage>("GalleryLanguage");
     Parts::Register<SampleVM>("SampleVM");
     RegisterSampleLists();
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {
 
@@ -25,6 +26,16 @@ private:
     Observable<Text> _title;
     Observable<std::vector<Text>> _place;  // of the page: "2", "5"
     Observable<Action<>> _back, _next;
+};
+
+// Everything is said in another language after a click.
+class GalleryLanguage : public Component, public IPointerClick {
+public:
+    static void Describe(PartFields& f);
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    GameLocale _locale = GameLocale::English_US;
 };
 
 // Something of each type for examples to follow. It changes with every beat.
