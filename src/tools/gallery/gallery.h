@@ -2,6 +2,7 @@
 // a page of it, and can be looked at by itself: --scene gallery/pages/Binders. Its examples stand in cells, gallery/Cell.
 #pragma once
 #include "base/date_time.h"
+#include "engine/pointer.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "rules/board/api/enums/game_locale.h"
 
