@@ -176,7 +176,7 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     EXPECT_EQ(answers, (Strings{"first: -10", "second: -15"}));
     EXPECT_EQ(server.Calls().size(), 1u);
     server.CheckStatus = 200;
-    TestServer::Run([&] { return maintenance.size() == 2; });
+    TestServer::Run([&] { return maintenance.size() == 2; }, 0.01);
     EXPECT_EQ(maintenance, (Strings{"Back at noon", "over"}));
     Ask("third", Config::Alone);
     RunUntilAnswers(3);

@@ -81,11 +81,12 @@ public:
     int Checks() const { return _checks; }
     std::atomic<int> CheckStatus = 200;
 
-    // Frames until something has happened.
+    // Frames until something has happened. Without a rest between them a busy machine would reach the requests' time limit
+    // before the server has had its turn.
     static void Run(const std::function<bool()>& until, double secondsAFrame = 0.001) {
         while (!until()) {
             Frame::Step(secondsAFrame);
-            std::this_thread::yield();
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
     }
 
