@@ -71,7 +71,7 @@ void RegisterCoreClient() {
     Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
-    Services::Register<ITokenizationService, TokenizationService>();
+    Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
 }
 
 void RegisterRules(const std::filesystem::path& data) {
