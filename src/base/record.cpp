@@ -10,21 +10,12 @@ std::mutex linking;
 
 }
 
-struct RecordType::Links {
-    std::vector<const Field*> fields;
-    std::unordered_map<std::string_view, const Field*> byName;
-    const RecordType* parent = nullptr;
-    int numberInParent = 0;
-    const RecordType* root = nullptr;
-};
-
 RecordType::RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
                        std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size)
     : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _construct(construct), _size(size),
       _next(std::exchange(firstType, this)) {}
 
-const RecordType::Links& RecordType::Link() const {
-    if (auto* links = _links.load(std::memory_order_acquire)) return *links;
+const RecordType::Links& RecordType::MakeLinks() const {
     // Who includes whom, of all types at once.
     static const auto& parents = *[] {
         auto* parents = new std::unordered_map<const RecordType*, std::pair<const RecordType*, int>>;
@@ -54,11 +45,6 @@ const RecordType::Links& RecordType::Link() const {
     return *links;
 }
 
-const std::vector<const Field*>& RecordType::Fields() const { return Link().fields; }
-const RecordType* RecordType::Parent() const { return Link().parent; }
-int RecordType::NumberInParent() const { return Link().numberInParent; }
-const RecordType& RecordType::Root() const { return *Link().root; }
-
 const Field* RecordType::Find(std::string_view name) const {
     auto& byName = Link().byName;
     auto found = byName.find(name);
@@ -68,7 +54,7 @@ const Field* RecordType::Find(std::string_view name) const {
 namespace {
 
 // Record and reference counts in one piece of memory, as make_shared does it, but without code for every type.
-constexpr size_t countsSize = 64;
+constexpr size_t countsSize = 32;
 
 struct Destroy {
     void operator()(Record* record) const { record->~Record(); }

@@ -78,6 +78,13 @@ struct ValueType {
     bool (*add)(void*, Callee<void(void* key, void* value)> fill) = nullptr;
     void (*clear)(void*) = nullptr;
 
+    // How a value is held, to choose a function by: its kind, or that of an enumeration's number; for an optional value
+    // InOptional and the kind inside.
+    static constexpr int InOptional = 32, Forms = 64;
+    constexpr uint8_t Form() const {
+        if (kind == Kind::Optional) return InOptional + int(element->kind);
+        return int(kind == Kind::Enum ? element->kind : kind);
+    }
     void Set(void* ref, Ref<Record> value) const;  // throws InvalidCast for another type than a Record's declared one
     size_t Count(const void* container) const { return row(container).count; }
     const void* At(const void* container, size_t i) const { return static_cast<const char*>(KeyAt(container, i)) + valueAt; }
@@ -93,7 +100,7 @@ inline constexpr ValueType valueType = DescribeValue<T>();
 // Calls f with the std::type_identity of what holds a value of this kind. For all but records and containers; an
 // enumeration is held as its element's kind.
 template <class F>
-decltype(auto) WithHeldType(Kind kind, F&& f) {
+constexpr decltype(auto) WithHeldType(Kind kind, F&& f) {
     switch (kind) {
         case Kind::Bool: return f(std::type_identity<bool>());
         case Kind::Int8: return f(std::type_identity<int8_t>());
@@ -127,15 +134,16 @@ enum FieldFlags : uint8_t {
 
 struct Field {
     int number;
+    uint8_t flags = Plain;
+    uint8_t form;  // its type's
     const char* name;
     const ValueType* type;
-    uint8_t flags = Plain;
     ptrdiff_t offset = -1;  // in the record; −1 for a value that functions give and take:
     void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
 
     template <class R, class T>
     Field(int number, const char* name, T R::*member, uint8_t flags = Plain)
-        : number(number), name(name), type(&valueType<T>), flags(flags), offset(std::bit_cast<ptrdiff_t>(member)) {
+        : number(number), flags(flags), form(valueType<T>.Form()), name(name), type(&valueType<T>), offset(std::bit_cast<ptrdiff_t>(member)) {
         static_assert(std::derived_from<R, Record>, "a member of a class beside the record would be looked for at a wrong place");
     }
 
@@ -146,7 +154,7 @@ struct Field {
     };
     template <class R, class T>
     Field(int number, const char* name, Functions<R, T> functions, uint8_t flags = Plain)
-        : number(number), name(name), type(&valueType<T>), flags(flags), with(functions.with) {}
+        : number(number), flags(flags), form(valueType<T>.Form()), name(name), type(&valueType<T>), with(functions.with) {}
 
     // Hands over the value's address, to look at or to change.
     void Look(const Record& record, Callee<void(const void*)> use) const {
@@ -195,11 +203,11 @@ public:
     std::span<const Include> Includes() const { return _includes; }
 
     // From here on: linked at first use.
-    const std::vector<const Field*>& Fields() const;  // inherited ones included, ascending by number
+    const std::vector<const Field*>& Fields() const { return Link().fields; }  // inherited ones included, ascending by number
     const Field* Find(std::string_view name) const;
-    const RecordType* Parent() const;  // the type that includes this one, or null
-    int NumberInParent() const;        // under which it does
-    const RecordType& Root() const;    // the topmost of that chain: what it is written as
+    const RecordType* Parent() const { return Link().parent; }        // the type that includes this one, or null
+    int NumberInParent() const { return Link().numberInParent; }      // under which it does
+    const RecordType& Root() const { return *Link().root; }           // the topmost of that chain: what it is written as
 
     bool Abstract() const { return !_construct; }
     Ref<Record> New() const;  // throws for an abstract type
@@ -217,8 +225,18 @@ public:
 private:
     RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
                std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size);
-    struct Links;
-    const Links& Link() const;
+    struct Links {
+        std::vector<const Field*> fields;
+        std::unordered_map<std::string_view, const Field*> byName;
+        const RecordType* parent = nullptr;
+        int numberInParent = 0;
+        const RecordType* root = nullptr;
+    };
+    const Links& Link() const {
+        auto* links = _links.load(std::memory_order_acquire);
+        return links ? *links : MakeLinks();
+    }
+    const Links& MakeLinks() const;
 
     const char* _name;
     const std::type_info& _type;
@@ -279,7 +297,9 @@ struct Container<std::vector<T>> : std::true_type {
             },
             .stride = sizeof(T),
             .add = [](void* c, Callee<void(void*, void*)> fill) {
-                fill(nullptr, &static_cast<std::vector<T>*>(c)->emplace_back());
+                auto& list = *static_cast<std::vector<T>*>(c);
+                if (list.empty()) list.reserve(4);  // most have more than one element and few have many
+                fill(nullptr, &list.emplace_back());
                 return true;
             },
             .clear = [](void* c) { static_cast<std::vector<T>*>(c)->clear(); }};

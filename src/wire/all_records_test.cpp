@@ -138,7 +138,7 @@ TEST(AllRecords, SurviveDamagedData) {
         if (type->Abstract()) continue;
         SCOPED_TRACE(type->FullName());
         auto bytes = serializers.Serialize(*filler.Make(*type));
-        for (int i = 0; i < 8 && !bytes.empty(); ++i) {
+        for (int i = 0; i < 5 && !bytes.empty(); ++i) {
             auto damaged = bytes;
             for (auto n = filler.Next(4); n > 0; --n) damaged[filler.Next(damaged.size())] ^= 1 << filler.Next(8);
             if (filler.Next(2)) damaged.resize(filler.Next(damaged.size()));

@@ -11,24 +11,152 @@ int WireType(Kind kind) {
     return kind == Kind::Float ? Wire::Fixed32 : kind == Kind::Double ? Wire::Fixed64 : kind <= Kind::Enum ? Wire::Varint : Wire::Delimited;
 }
 
+bool Repeats(const Field& field) { return field.form >= int(Kind::List) && field.form <= int(Kind::Map); }
+
+// Whether a second field of the same number adds to the first, rather than replacing it.
+bool Adds(const Field& field) { return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) || Repeats(field); }
+
 void Clear(const ValueType& type, void* value) {
     if (type.kind == Kind::Record) type.put(value, nullptr);
     else if (type.kind == Kind::Bytes) static_cast<Bytes*>(value)->clear();
-    else if (type.clear) type.clear(value);
+    else type.clear(value);
 }
 
 }
+
+inline MessageReader::Tag MessageReader::Next() {
+    if (_at == _end) return {};
+    uint64_t header = Varint();
+    if (header == 0 && !_inner) _at = _end;  // what follows a message in a larger buffer
+    else if (header >> 3 == 0 || header >> 32) Fail("No field has such a number");
+    return {int(header >> 3), int(header & 7)};
+}
+
+inline void MessageReader::Within(int wireType, auto&& read) {
+    if (++_messages > mostMessages) Fail("Too many messages in one");
+    auto inside = Delimited(wireType);
+    auto* after = std::exchange(_at, reinterpret_cast<const uint8_t*>(inside.data()));
+    auto* end = std::exchange(_end, _at + inside.size());
+    bool inner = std::exchange(_inner, true);
+    read();
+    _at = after;
+    _end = end;
+    _inner = inner;
+}
+
+// ---- Values ----
+
+void MessageReader::Read(int number, const ValueType& type, void* value) {
+    for (Tag tag; (tag = Next()).number;) {
+        if (tag.number == number) Read(tag, type, value);
+        else Skip(tag);
+    }
+}
+
+// One short function a kind: there are thousands of calls in a game.
+struct MessageReader::Kinds {
+    using Function = void(MessageReader& from, Tag tag, const ValueType& type, void* value);
+    static const std::array<Function*, ValueType::Forms> functions;  // by form
+
+    template <class T>
+    static void Read(MessageReader& from, Tag tag, const ValueType&, void* value) {
+        Take(from, tag, *static_cast<T*>(value));
+    }
+    template <class T>
+    static void Held(MessageReader& from, Tag tag, const ValueType&, void* value) {
+        Take(from, tag, static_cast<std::optional<T>*>(value)->emplace());
+    }
+    template <class T>
+    [[gnu::always_inline]] static void Take(MessageReader& from, Tag tag, T& value) {
+        if constexpr (std::same_as<T, bool>) {
+            value = from.Whole(tag.type) != 0;
+        } else if constexpr (std::integral<T> && sizeof(T) < 4) {  // the low bits of a negative number do, a greater one fails
+            auto number = int32_t(from.Whole(tag.type));
+            if (number > std::numeric_limits<T>::max()) from.Fail("A number out of range");
+            value = T(number);
+        } else if constexpr (std::integral<T>) {
+            value = T(from.Whole(tag.type));
+        } else if constexpr (std::floating_point<T>) {
+            if (tag.type == Wire::Fixed32) value = T(from.Fixed<float>());
+            else if (tag.type == Wire::Fixed64) value = T(from.Fixed<double>());
+            else from.Fail("Something else than a fraction");
+        } else if constexpr (std::same_as<T, Text>) {
+            value = from.Delimited(tag.type);
+        } else if constexpr (std::same_as<T, Bytes>) {
+            auto more = from.Delimited(tag.type);
+            value.insert(value.end(), more.begin(), more.end());
+        } else if constexpr (std::same_as<T, DateTime>) {
+            uint64_t kind = 0;
+            int64_t ticks = from.ReadSpan(tag.type, -DateTime::UnixEpochTicks, DateTime::MaxTicks - DateTime::UnixEpochTicks, kind);
+            value = DateTime(ticks + DateTime::UnixEpochTicks, DateTimeKind(kind));
+        } else if constexpr (std::same_as<T, TimeSpan>) {
+            uint64_t kind = 0;
+            value = TimeSpan(from.ReadSpan(tag.type, TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks(), kind));
+        } else if constexpr (std::same_as<T, Guid>) {
+            from.Within(tag.type, [&] { value = from.ReadGuid(); });
+        } else {
+            from.Within(tag.type, [&] { value = from.ReadDecimal(); });
+        }
+    }
+
+    static void Record(MessageReader& from, Tag tag, const ValueType& type, void* value) {
+        from.Within(tag.type, [&] { from.ReadRecord(type, value); });
+    }
+    static void Add(MessageReader& from, Tag tag, const ValueType& type, void* container) {
+        type.add(container, [&](void*, void* value) { from.Read(tag, *type.element, value); });
+    }
+    // One element, or a run of packed numbers.
+    static void List(MessageReader& from, Tag tag, const ValueType& type, void* list) {
+        int own = WireType(type.element->kind);
+        if (own == Wire::Delimited || tag.type != Wire::Delimited) return Add(from, tag, type, list);
+        from.Within(tag.type, [&] {
+            while (from._at != from._end) Add(from, {tag.number, own}, type, list);
+        });
+    }
+    static void Map(MessageReader& from, Tag tag, const ValueType& type, void* map) {
+        bool added = type.add(map, [&](void* key, void* value) {
+            from.Within(tag.type, [&] {
+                for (Tag part; (part = from.Next()).number;) {
+                    if (part.number == 1) from.Read(part, *type.key, key);
+                    else if (part.number == 2) from.Read(part, *type.element, value);
+                    else from.Skip(part);
+                }
+            });
+            if (type.key->kind == Kind::Text && static_cast<Text*>(key)->Null()) from.Fail("An entry without a key");
+        });
+        if (!added) from.Fail("A key that stands twice");
+    }
+};
+
+constexpr std::array<MessageReader::Kinds::Function*, ValueType::Forms> MessageReader::Kinds::functions = [] {
+    std::array<Function*, ValueType::Forms> all{};
+    for (int kind = 0; kind <= int(Kind::Map); ++kind) {
+        all[ValueType::InOptional + kind] = Add;
+        if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
+        WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
+            all[kind] = Read<T>;
+            all[ValueType::InOptional + kind] = Held<T>;
+        });
+    }
+    all[int(Kind::Record)] = Record;
+    all[int(Kind::List)] = all[int(Kind::Set)] = List;
+    all[int(Kind::Map)] = Map;
+    return all;
+}();
+
+void MessageReader::Read(Tag tag, const ValueType& type, void* value) { Kinds::functions[type.Form()](*this, tag, type, value); }
 
 // ---- Records ----
 
 Ref<Record> MessageReader::Read(Record* record, const RecordType& type) {
-    Wire::Place place{type, nullptr, _place};
+    Wire::Place place{type, _place};
     _place = &place;
-    if (++_depth > Wire::mostDepth) Fail("too many records within each other");
+    if (place.depth > Wire::mostDepth) Fail("Too many records within each other");
 
     Ref<Record> made;
-    auto hold = [&](Ref<Record> other) {
-        made = std::move(other);
+    auto make = [&] {
+        if (type.Abstract()) Fail("No subtype is named, and this one is abstract");
+        made = type.New();
         record = made.Get();
     };
     auto& fields = type.Fields();
@@ -43,35 +171,31 @@ Ref<Record> MessageReader::Read(Record* record, const RecordType& type) {
             auto include = std::ranges::find(type.Includes(), tag.number, &Include::number);
             if (include != type.Includes().end()) {
                 Within(tag.type, [&] {
-                    if (auto other = ReadSubtype(record, type, *include->type)) hold(std::move(other));
+                    if (auto other = ReadSubtype(record, type, *include->type)) made = std::move(other);
+                    if (made) record = made.Get();
                 });
                 subtype = true;
                 continue;
             }
         }
-        if (!record) {
-            if (type.Abstract()) Fail("No subtype is named, and this one is abstract");
-            hold(type.New());
-        }
+        if (!record) make();
         if (!field) {
             Skip(tag);
             continue;
         }
-        field->Change(*record, [&](void* value) {
-            bool computed = field->offset < 0 && field->type->kind == Kind::Bytes;
-            if (computed || (subtype && std::ranges::find(replaced, field) == replaced.end())) {
+        auto read = [&](void* value) {
+            // Inherited values come again at each level: the outer ones take the place of the inner.
+            if (subtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end()) {
                 Clear(*field->type, value);
                 replaced.push_back(field);
             }
-            Read(tag, *field->type, value);
-        });
-        if (field->type->kind < Kind::List) ++next;
+            Kinds::functions[field->form](*this, tag, *field->type, value);
+        };
+        if (field->offset >= 0) read(reinterpret_cast<char*>(record) + field->offset);
+        else field->Change(*record, read);
+        if (!Repeats(*field)) ++next;
     }
-    if (!record) {
-        if (type.Abstract()) Fail("No subtype is named, and this one is abstract");
-        hold(type.New());
-    }
-    --_depth;
+    if (!record) make();
     _place = place.outer;
     return made;
 }
@@ -85,79 +209,6 @@ Ref<Record> MessageReader::ReadSubtype(Record* record, const RecordType& level, 
     CopyFields(*record, *taken);
     auto other = Read(taken.Get(), type);
     return other ? other : taken;
-}
-
-// ---- Values ----
-
-void MessageReader::Read(int number, const ValueType& type, void* value) {
-    for (Tag tag; (tag = Next()).number;) {
-        if (tag.number == number) Read(tag, type, value);
-        else Skip(tag);
-    }
-}
-
-void MessageReader::Read(Tag tag, const ValueType& type, void* value) {
-    auto held = [&]<class T>(std::type_identity<T>) -> T& { return *static_cast<T*>(value); };
-    switch (type.kind) {
-        case Kind::Bool: held(std::type_identity<bool>()) = Whole(tag.type) != 0; return;
-        case Kind::Int8: return Small<int8_t>(tag.type, value);
-        case Kind::UInt8: return Small<uint8_t>(tag.type, value);
-        case Kind::Int16: return Small<int16_t>(tag.type, value);
-        case Kind::UInt16: return Small<uint16_t>(tag.type, value);
-        case Kind::Int32: case Kind::UInt32: held(std::type_identity<uint32_t>()) = uint32_t(Whole(tag.type)); return;
-        case Kind::Int64: case Kind::UInt64: held(std::type_identity<uint64_t>()) = Whole(tag.type); return;
-        case Kind::Enum: return Read(tag, *type.element, value);
-        case Kind::Float: return Fraction<float>(tag.type, value);
-        case Kind::Double: return Fraction<double>(tag.type, value);
-        case Kind::Text: held(std::type_identity<Text>()) = Delimited(tag.type); return;
-        case Kind::Bytes: {
-            auto more = Delimited(tag.type);
-            auto& bytes = held(std::type_identity<Bytes>());
-            bytes.insert(bytes.end(), more.begin(), more.end());
-            return;
-        }
-        case Kind::DateTime: {
-            uint64_t kind = 0;
-            int64_t ticks = ReadSpan(tag.type, -DateTime::UnixEpochTicks, DateTime::MaxTicks - DateTime::UnixEpochTicks, kind);
-            held(std::type_identity<DateTime>()) = DateTime(ticks + DateTime::UnixEpochTicks, DateTimeKind(kind));
-            return;
-        }
-        case Kind::TimeSpan: {
-            uint64_t kind = 0;
-            held(std::type_identity<TimeSpan>()) = TimeSpan(ReadSpan(tag.type, TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks(), kind));
-            return;
-        }
-        case Kind::Guid: return Within(tag.type, [&] { held(std::type_identity<Guid>()) = ReadGuid(); });
-        case Kind::Decimal: return Within(tag.type, [&] { held(std::type_identity<Decimal>()) = ReadDecimal(); });
-        case Kind::Record: return Within(tag.type, [&] { ReadRecord(type, value); });
-        case Kind::Optional: type.add(value, [&](void*, void* inside) { Read(tag, *type.element, inside); }); return;
-        case Kind::List: case Kind::Set: return ReadList(tag, type, value);
-        case Kind::Map: return ReadEntry(tag, type, value);
-    }
-}
-
-// One element, or a run of packed numbers.
-void MessageReader::ReadList(Tag tag, const ValueType& type, void* list) {
-    auto add = [&](Tag element) { type.add(list, [&](void*, void* value) { Read(element, *type.element, value); }); };
-    int own = WireType(type.element->kind);
-    if (own == Wire::Delimited || tag.type != Wire::Delimited) return add(tag);
-    Within(tag.type, [&] {
-        while (_at != _end) add({tag.number, own});
-    });
-}
-
-void MessageReader::ReadEntry(Tag tag, const ValueType& type, void* map) {
-    bool added = type.add(map, [&](void* key, void* value) {
-        Within(tag.type, [&] {
-            for (Tag part; (part = Next()).number;) {
-                if (part.number == 1) Read(part, *type.key, key);
-                else if (part.number == 2) Read(part, *type.element, value);
-                else Skip(part);
-            }
-        });
-        if (type.key->kind == Kind::Text && static_cast<Text*>(key)->Null()) Fail("An entry without a key");
-    });
-    if (!added) Fail("A key that stands twice");
 }
 
 void MessageReader::ReadRecord(const ValueType& type, void* ref) {
@@ -213,37 +264,13 @@ Decimal MessageReader::ReadDecimal() {
 
 // ---- Numbers ----
 
-uint64_t MessageReader::Whole(int wireType) {
-    if (wireType == Wire::Varint) return Varint();
+uint64_t MessageReader::FixedWhole(int wireType) {
     if (wireType == Wire::Fixed64) return Fixed<uint64_t>();
     if (wireType == Wire::Fixed32) return uint64_t(Fixed<int32_t>());
     Fail("Something else than a number");
 }
 
-// The low bits of a negative number do; a greater one than there is room for does not.
-template <class T>
-void MessageReader::Small(int wireType, void* value) {
-    auto number = int32_t(Whole(wireType));
-    if (number > std::numeric_limits<T>::max()) Fail("A number out of range");
-    *static_cast<T*>(value) = T(number);
-}
-
-template <class T>
-void MessageReader::Fraction(int wireType, void* value) {
-    if (wireType == Wire::Fixed32) *static_cast<T*>(value) = T(Fixed<float>());
-    else if (wireType == Wire::Fixed64) *static_cast<T*>(value) = T(Fixed<double>());
-    else Fail("Something else than a fraction");
-}
-
 // ---- Bytes ----
-
-MessageReader::Tag MessageReader::Next() {
-    if (_at == _end) return {};
-    uint64_t header = Varint();
-    if (header == 0 && !_inner) _at = _end;  // what follows a message in a larger buffer
-    else if (header >> 3 == 0 || header >> 32) Fail("No field has such a number");
-    return {int(header >> 3), int(header & 7)};
-}
 
 void MessageReader::Skip(Tag tag) {
     switch (tag.type) {
@@ -264,8 +291,7 @@ void MessageReader::Skip(Tag tag) {
     }
 }
 
-uint64_t MessageReader::Varint() {
-    if (_at != _end && *_at < 0x80) return *_at++;
+uint64_t MessageReader::LongVarint() {
     uint64_t value = 0;
     for (int shift = 0; shift < 64; shift += 7) {
         if (_at == _end) Fail("The data ends within a number");
@@ -290,18 +316,6 @@ std::string_view MessageReader::Delimited(int wireType) {
     uint64_t size = Varint();
     if (size > size_t(_end - _at)) Fail("Longer than the data around it");
     return {reinterpret_cast<const char*>(std::exchange(_at, _at + size)), size};
-}
-
-void MessageReader::Within(int wireType, Callee<void()> read) {
-    if (++_messages > mostMessages) Fail("Too many messages in one");
-    auto inside = Delimited(wireType);
-    auto* after = std::exchange(_at, reinterpret_cast<const uint8_t*>(inside.data()));
-    auto* end = std::exchange(_end, _at + inside.size());
-    bool inner = std::exchange(_inner, true);
-    read();
-    _at = after;
-    _end = end;
-    _inner = inner;
 }
 
 void MessageReader::Fail(std::string_view what) const {

@@ -22,33 +22,29 @@ private:
         int number;  // 0 at the end
         int type;
     };
+    struct Kinds;
     Tag Next();
     void Skip(Tag tag);
 
     Ref<Record> ReadSubtype(Record* record, const RecordType& level, const RecordType& type);
     void Read(Tag tag, const ValueType& type, void* value);
-    void ReadList(Tag tag, const ValueType& type, void* list);
-    void ReadEntry(Tag tag, const ValueType& type, void* map);
     void ReadRecord(const ValueType& type, void* ref);
     int64_t ReadSpan(int wireType, int64_t least, int64_t greatest, uint64_t& dateKind);
     Guid ReadGuid();
     Decimal ReadDecimal();
 
-    uint64_t Varint();
-    uint64_t Whole(int wireType);
-    template <class T>
-    void Small(int wireType, void* value);
-    template <class T>
-    void Fraction(int wireType, void* value);
+    uint64_t Varint() { return _at != _end && *_at < 0x80 ? *_at++ : LongVarint(); }
+    uint64_t LongVarint();
+    uint64_t Whole(int wireType) { return wireType == Wire::Varint ? Varint() : FixedWhole(wireType); }
+    uint64_t FixedWhole(int wireType);
     template <class T>
     T Fixed();
     std::string_view Delimited(int wireType);
-    void Within(int wireType, Callee<void()> read);  // goes on after what comes next, a message or packed numbers
+    void Within(int wireType, auto&& read);  // goes on after what comes next, a message or packed numbers
     [[noreturn]] void Fail(std::string_view what) const;
 
     const uint8_t *_at, *_end;
     const Wire::Place* _place = nullptr;
-    int _depth = 0;     // of records
     int _messages = 0;  // met so far
     bool _inner = false;
 };

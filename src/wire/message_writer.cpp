@@ -8,185 +8,227 @@ namespace {
 thread_local std::vector<uint8_t> spare;
 constexpr size_t firstSize = 4096, mostSpare = 1 << 20;
 
-bool Absent(const ValueType& type, const void* value) {
-    return type.kind == Kind::Text ? static_cast<const Text*>(value)->Null() : type.kind == Kind::Record && !type.peek(value);
-}
+constexpr size_t mostVarint = 10;
 
 }
 
 MessageWriter::MessageWriter() : _memory(std::exchange(spare, {})) {
     if (_memory.empty()) _memory.resize(firstSize);
-    _at = _end = _memory.data() + _memory.size();
+    _start = _memory.data();
+    _at = _end = _start + _memory.size();
 }
 
 MessageWriter::~MessageWriter() {
     if (_memory.size() <= mostSpare) spare = std::move(_memory);
 }
 
+// ---- Bytes ----
+
+void MessageWriter::Grow(size_t size) {
+    std::vector<uint8_t> larger(std::max(_memory.size() * 2, Size() + size));
+    uint8_t* end = larger.data() + larger.size();
+    _at = std::copy_backward(_at, _end, end);
+    _end = end;
+    _start = larger.data();
+    _memory = std::move(larger);
+}
+
+// Into memory that is reserved.
+inline void MessageWriter::Varint(uint64_t value) {
+    if (value < 0x80) {
+        *--_at = uint8_t(value);
+        return;
+    }
+    uint8_t* to = _at -= (std::bit_width(value) + 6) / 7;
+    for (; value >= 0x80; value >>= 7) *to++ = uint8_t(value | 0x80);
+    *to = uint8_t(value);
+}
+
+inline void MessageWriter::Header(int number, Wire::Type type, std::optional<uint64_t> value) {
+    Reserve(2 * mostVarint);
+    if (value) Varint(*value);
+    Varint(uint64_t(number) << 3 | type);
+}
+
+template <class T>
+void MessageWriter::Fixed(int number, T value) {
+    Reserve(sizeof value);
+    std::memcpy(_at -= sizeof value, &value, sizeof value);
+    Header(number, sizeof value == 4 ? Wire::Fixed32 : Wire::Fixed64);
+}
+
+void MessageWriter::Delimited(int number, const void* bytes, size_t size) {
+    Reserve(size);
+    if (size) std::memcpy(_at -= size, bytes, size);
+    Header(number, Wire::Delimited, size);
+}
+
+inline void MessageWriter::Close(int number, size_t behind) {
+    Header(number, Wire::Delimited, Size() - behind);
+}
+
+// ---- Values ----
+
+// One short function a kind: there are thousands of calls in a game.
+struct MessageWriter::Kinds {
+    using Function = void(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags);
+    static const std::array<Function*, ValueType::Forms> functions;  // by form
+
+    template <class T>
+    static void Write(MessageWriter& to, int number, const ValueType&, const void* value, uint8_t flags) {
+        Put(to, number, *static_cast<const T*>(value), flags);
+    }
+    template <class T>
+    static void Held(MessageWriter& to, int number, const ValueType&, const void* value, uint8_t) {
+        if (auto& held = *static_cast<const std::optional<T>*>(value)) Put(to, number, *held, Plain);
+    }
+    template <class T>
+    [[gnu::always_inline]] static void Put(MessageWriter& to, int number, const T& held, uint8_t flags) {
+        if constexpr (std::integral<T>) {
+            if (held || !(flags & NonZero)) to.Header(number, Wire::Varint, uint64_t(held));
+        } else if constexpr (std::floating_point<T>) {
+            to.Fixed(number, held);
+        } else if constexpr (std::same_as<T, Text>) {
+            if (!held.Null()) to.Delimited(number, held.View().data(), held.Size());
+        } else if constexpr (std::same_as<T, Bytes>) {
+            if (!held.empty() || flags & WriteEmpty) to.Delimited(number, held.data(), held.size());
+        } else if constexpr (std::same_as<T, DateTime>) {  // from 1970, whatever its kind
+            auto ticks = [](DateTime date) { return date.Ticks() - DateTime::UnixEpochTicks; };
+            to.WriteSpan(number, ticks(held), ticks(DateTime::Min()), ticks(DateTime::Max()));
+        } else if constexpr (std::same_as<T, TimeSpan>) {
+            to.WriteSpan(number, held.Ticks(), TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks());
+        } else if constexpr (std::same_as<T, Guid>) {
+            to.WriteGuid(number, held);
+        } else {
+            to.WriteDecimal(number, held);
+        }
+    }
+
+    static void Record(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t) {
+        if (auto* record = type.peek(value)) to.WriteRecord(number, type.record->Root(), *record);
+    }
+    static void Other(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t) {
+        if (auto row = type.row(value); row.count) to.Write(number, *type.element, row.first);
+    }
+    static void List(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
+        auto& element = *type.element;
+        auto row = type.row(value);
+        auto* root = element.record ? &element.record->Root() : nullptr;
+        for (auto* at = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
+            at -= type.stride;
+            size_t before = to.Size();
+            if (!root) to.Write(number, element, at, WriteEmpty);
+            else if (auto* record = element.peek(at)) to.WriteRecord(number, *root, *record);
+            if (to.Size() == before && !(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
+        }
+    }
+    static void Map(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
+        for (size_t i = type.Count(value); i-- > 0;) {
+            size_t behind = to.Size();
+            to.Write(2, *type.element, type.At(value, i), flags);
+            to.Write(1, *type.key, type.KeyAt(value, i));
+            to.Close(number, behind);
+        }
+    }
+};
+
+constexpr std::array<MessageWriter::Kinds::Function*, ValueType::Forms> MessageWriter::Kinds::functions = [] {
+    std::array<Function*, ValueType::Forms> all{};
+    for (int kind = 0; kind <= int(Kind::Map); ++kind) {
+        all[ValueType::InOptional + kind] = Other;
+        if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
+        WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
+            all[kind] = Write<T>;
+            all[ValueType::InOptional + kind] = Held<T>;
+        });
+    }
+    all[int(Kind::Record)] = Record;
+    all[int(Kind::List)] = all[int(Kind::Set)] = List;
+    all[int(Kind::Map)] = Map;
+    return all;
+}();
+
+void MessageWriter::Write(int number, const ValueType& type, const void* value, uint8_t flags) {
+    Kinds::functions[type.Form()](*this, number, type, value, flags);
+}
+
 // ---- Records ----
 
-// A subtype stands as the first field in its parent's message; each level repeats the members that it inherits.
-void MessageWriter::WriteLevel(const Record& record, const RecordType& level) {
-    Wire::Place place{level, nullptr, _place};
-    if (++_depth > Wire::mostDepth) throw InvalidOperation("Too many records within each other, or one that holds itself: " + place.ToString());
+// A subtype stands as the first field in its parent's message; each level repeats the members that it inherits. Where these
+// have the lowest numbers, their bytes are copied: `parent` is the level around this one, its members end `inherited` bytes
+// before what was written until then.
+void MessageWriter::WriteLevel(const Record& record, const RecordType& level, const RecordType* parent, size_t inherited) {
+    Wire::Place place{level, _place};
+    if (place.depth > Wire::mostDepth) throw InvalidOperation("Too many records within each other, or one that holds itself: " + place.ToString());
     _place = &place;
-    for (auto* field : std::views::reverse(level.Fields())) {
-        place.field = field;
-        field->Look(record, [&](const void* value) { Write(field->number, *field->type, value, field->flags); });
+    size_t behind = Size();
+    auto& fields = level.Fields();
+    size_t copied = parent ? parent->Fields().size() : 0;
+    if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
+    for (size_t i = fields.size(); i-- > copied;) {
+        auto* field = place.field = fields[i];
+        auto write = [&](const void* value) { Kinds::functions[field->form](*this, field->number, *field->type, value, field->flags); };
+        if (field->offset >= 0) write(reinterpret_cast<const char*>(&record) + field->offset);
+        else field->Look(record, write);
+    }
+    if (copied) {
+        Reserve(inherited);
+        std::memcpy(_at - inherited, _end - behind, inherited);
+        _at -= inherited;
     }
     _place = place.outer;
 
     if (auto* type = &record.recordType(); type != &level) {
         while (type && type->Parent() != &level) type = type->Parent();
         if (!type) throw InvalidOperation("Unexpected sub-type: " + record.recordType().FullName());
-        WriteMessage(type->NumberInParent(), [&] { WriteLevel(record, *type); });
+        size_t inner = Size();
+        WriteLevel(record, *type, &level, inner - behind);
+        Close(type->NumberInParent(), inner);
     }
-    --_depth;
 }
 
-// ---- Values ----
-
-void MessageWriter::Write(int number, const ValueType& type, const void* value, uint8_t flags) {
-    switch (type.kind) {
-        case Kind::Optional:
-            if (type.Count(value)) WritePresent(number, *type.element, type.At(value, 0), flags);
-            return;
-        case Kind::List: case Kind::Set:
-            for (size_t i = type.Count(value); i-- > 0;) {
-                auto* element = type.At(value, i);
-                if (!Absent(*type.element, element)) WritePresent(number, *type.element, element, flags);
-                else if (!(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (_place ? _place->ToString() : ""));
-            }
-            return;
-        case Kind::Map:
-            for (size_t i = type.Count(value); i-- > 0;) {
-                WriteMessage(number, [&] {
-                    Write(2, *type.element, type.At(value, i), flags);
-                    Write(1, *type.key, type.KeyAt(value, i));
-                });
-            }
-            return;
-        case Kind::Bytes:
-            if (static_cast<const Bytes*>(value)->empty() && !(flags & WriteEmpty)) return;
-            break;
-        default:
-            if (Absent(type, value)) return;
-    }
-    WritePresent(number, type, value, flags);
-}
-
-void MessageWriter::WritePresent(int number, const ValueType& type, const void* value, uint8_t flags) {
-    auto whole = [&](uint64_t n) {
-        if (n == 0 && flags & NonZero) return;
-        Varint(n);
-        Header(number, Wire::Varint);
-    };
-    auto held = [&]<class T>(std::type_identity<T>) -> const T& { return *static_cast<const T*>(value); };
-    switch (type.kind) {
-        case Kind::Bool: return whole(held(std::type_identity<bool>()));
-        case Kind::Int8: return whole(held(std::type_identity<int8_t>()));
-        case Kind::UInt8: return whole(held(std::type_identity<uint8_t>()));
-        case Kind::Int16: return whole(held(std::type_identity<int16_t>()));
-        case Kind::UInt16: return whole(held(std::type_identity<uint16_t>()));
-        case Kind::Int32: return whole(held(std::type_identity<int32_t>()));
-        case Kind::UInt32: return whole(held(std::type_identity<uint32_t>()));
-        case Kind::Int64: case Kind::UInt64: return whole(held(std::type_identity<uint64_t>()));
-        case Kind::Enum: return WritePresent(number, *type.element, value, flags);
-        case Kind::Float: return Fixed(number, held(std::type_identity<float>()));
-        case Kind::Double: return Fixed(number, held(std::type_identity<double>()));
-        case Kind::Text: {
-            auto& text = held(std::type_identity<Text>());
-            return Delimited(number, text.View().data(), text.Size());
-        }
-        case Kind::Bytes: {
-            auto& bytes = held(std::type_identity<Bytes>());
-            return Delimited(number, bytes.data(), bytes.size());
-        }
-        case Kind::DateTime: {  // from 1970, whatever its kind
-            auto ticks = [](DateTime date) { return date.Ticks() - DateTime::UnixEpochTicks; };
-            return WriteSpan(number, ticks(held(std::type_identity<DateTime>())), ticks(DateTime::Min()), ticks(DateTime::Max()));
-        }
-        case Kind::TimeSpan:
-            return WriteSpan(number, held(std::type_identity<TimeSpan>()).Ticks(), TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks());
-        case Kind::Guid: {
-            auto& guid = held(std::type_identity<Guid>());
-            return WriteMessage(number, [&] {
-                if (guid == Guid()) return;
-                auto halves = std::bit_cast<std::array<uint64_t, 2>>(guid.Mixed());
-                Fixed(2, halves[1]);
-                Fixed(1, halves[0]);
-            });
-        }
-        case Kind::Decimal: {
-            auto& decimal = held(std::type_identity<Decimal>());
-            return WriteMessage(number, [&] {
-                NotZero(3, decimal.Scale() << 1 | decimal.Negative());
-                NotZero(2, uint64_t(decimal.Whole() >> 64));
-                NotZero(1, uint64_t(decimal.Whole()));
-            });
-        }
-        case Kind::Record: return WriteMessage(number, [&] { WriteLevel(*type.peek(value), type.record->Root()); });
-        default: throw NotSupported("Lists of lists do not travel");
-    }
+inline void MessageWriter::WriteRecord(int number, const RecordType& root, const Record& record) {
+    size_t behind = Size();
+    WriteLevel(record, root, nullptr, 0);
+    Close(number, behind);
 }
 
 void MessageWriter::WriteSpan(int number, int64_t ticks, int64_t least, int64_t greatest) {
-    uint64_t unit = 0;
-    int64_t count = ticks == least ? -1 : 1;
+    uint64_t unit = Wire::units.size() - 1;
     if (ticks == least || ticks == greatest) {
         unit = Wire::limitUnit;
+        ticks = ticks == least ? -1 : 1;
     } else {
-        while (ticks % Wire::units[unit]) ++unit;
-        count = ticks / Wire::units[unit];
+        auto larger = [&](int64_t factor) {
+            if (ticks % factor) return false;
+            ticks /= factor;
+            --unit;
+            return true;
+        };
+        larger(TimeSpan::PerMillisecond) && larger(1000) && larger(60) && larger(60) && larger(24);
     }
-    WriteMessage(number, [&] {
-        NotZero(2, unit);
-        NotZero(1, uint64_t(count) << 1 ^ uint64_t(count >> 63));
-    });
-}
-
-// ---- Bytes ----
-
-uint8_t* MessageWriter::Take(size_t size) {
-    if (size_t(_at - _memory.data()) < size) {
-        std::vector<uint8_t> larger(std::max(_memory.size() * 2, Size() + size));
-        uint8_t* end = larger.data() + larger.size();
-        _at = std::copy_backward(_at, _end, end);
-        _end = end;
-        _memory = std::move(larger);
-    }
-    return _at -= size;
-}
-
-void MessageWriter::Varint(uint64_t value) {
-    uint8_t* to = Take((std::bit_width(value | 1) + 6) / 7);
-    for (; value >= 0x80; value >>= 7) *to++ = uint8_t(value | 0x80);
-    *to = uint8_t(value);
-}
-
-void MessageWriter::NotZero(int number, uint64_t value) {
-    if (!value) return;
-    Varint(value);
-    Header(number, Wire::Varint);
-}
-
-template <class T>
-void MessageWriter::Fixed(int number, T value) {
-    std::memcpy(Take(sizeof value), &value, sizeof value);
-    Header(number, sizeof value == 4 ? Wire::Fixed32 : Wire::Fixed64);
-}
-
-void MessageWriter::Delimited(int number, const void* bytes, size_t size) {
-    if (size) std::memcpy(Take(size), bytes, size);
-    Varint(size);
-    Header(number, Wire::Delimited);
-}
-
-void MessageWriter::WriteMessage(int number, Callee<void()> inside) {
     size_t behind = Size();
-    inside();
-    Varint(Size() - behind);
-    Header(number, Wire::Delimited);
+    NotZero(2, unit);
+    NotZero(1, uint64_t(ticks) << 1 ^ uint64_t(ticks >> 63));
+    Close(number, behind);
+}
+
+void MessageWriter::WriteGuid(int number, const Guid& guid) {
+    auto halves = std::bit_cast<std::array<uint64_t, 2>>(guid.Mixed());
+    size_t behind = Size();
+    if (guid != Guid()) {
+        Fixed(2, halves[1]);
+        Fixed(1, halves[0]);
+    }
+    Close(number, behind);
+}
+
+void MessageWriter::WriteDecimal(int number, const Decimal& decimal) {
+    size_t behind = Size();
+    NotZero(3, decimal.Scale() << 1 | decimal.Negative());
+    NotZero(2, uint64_t(decimal.Whole() >> 64));
+    NotZero(1, uint64_t(decimal.Whole()));
+    Close(number, behind);
 }
 
 }

@@ -6,6 +6,8 @@ namespace Kindrel {
 
 class Serializers final : public ISerializer {
 public:
+    using ISerializer::Deserialize;
+    using ISerializer::Serialize;
     Text MimeType() const override { return "application/x-protobuf"; }
     Bytes Serialize(const Record& record) override;
     Ref<Record> Deserialize(ByteView data, const RecordType& type) override;

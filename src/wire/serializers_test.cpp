@@ -4,6 +4,10 @@
 
 #include "base/encoding.h"
 #include "base/json.h"
+#include "platform/foundation/api/enums/session.h"
+#include "platform/foundation/api/records/prerequisites.h"
+#include "platform/foundation/api/records/response.h"
+#include "wire/message_writer.h"
 
 using namespace Kindrel;
 
@@ -74,4 +78,86 @@ TEST(Serializers, Examples) {
         auto read = serializers.Deserialize(Hex(bytes), record->recordType());
         EXPECT_EQ(ToJson(*read), ToJson(*record));
     }
+}
+
+// What others may write in another form, or more of it than is known here.
+TEST(Serializers, ReadsMoreThanItWrites) {
+    const Example examples[] = {
+        {"WordMove", R"({"BoardIndexes": [1, 300, 2]})", "12 03 01 AC 02 10 02 1D 00 00 00 00"},                  // packed, then single
+        {"CompleteQuestClientAction", R"({"Id": "a", "Timestamp": 5, "Key": "b"})", "0A 01 61 10 05 EA EA 30 04 AA 06 01 62"},  // own fields first
+        {"PlayedWord", R"({"Word": "B", "Score": 7})", "0A 01 41 20 07 0A 01 42"},                                 // the last one counts
+        {"PlayedWord", R"({"Score": 7})", "25 07 00 00 00 98 06 01 9A 06 01 41 99 06 00 00 00 00 00 00 00 00 9B 06 08 01 9C 06"},
+        {"TargetDto", R"({"MinimumClientVersion": {"MajorVersion": 1, "MinorVersion": 2}})", "12 02 08 01 12 02 10 02"},          // merged
+        {"GachaDrawDto", R"({"DrawLimitEpoch": "1970-01-01T00:00:01"})", "39 80 96 98 00 00 00 00 00"},            // raw ticks
+        {"ContentItemContext", R"({"BaseUrls": ["a"]})", "0A 01 61"},
+    };
+    for (auto& [type, json, bytes] : examples) {
+        SCOPED_TRACE(json);
+        EXPECT_EQ(ToJson(*serializers.Deserialize(Hex(bytes), *RecordType::Named(type))), ToJson(*FromJson(type, json)));
+    }
+    EXPECT_EQ(serializers.Deserialize<std::vector<int>>(Hex("08 01 0A 02 02 03")), (std::vector{1, 2, 3}));
+}
+
+TEST(Serializers, WritesWhatIsNoRecord) {
+    EXPECT_EQ(serializers.Serialize(PlatformStore(9)), Hex("08 09"));
+    EXPECT_EQ(serializers.Deserialize<PlatformStore>(Hex("08 09")), PlatformStore(9));
+    OrderedMap<Text, std::vector<int>> map{{"k", {1, 2}}, {"", {}}};
+    EXPECT_EQ(serializers.Serialize(map), Hex("0A 07 0A 01 6B 10 01 10 02 0A 02 0A 00"));
+    EXPECT_EQ((serializers.Deserialize<OrderedMap<Text, std::vector<int>>>(serializers.Serialize(map))), map);
+    EXPECT_TRUE(serializers.Deserialize<std::vector<Ref<Response>>>({}).empty());
+}
+
+TEST(Serializers, RefusesWhatDoesNotFit) {
+    auto nested = [](int levels) {  // conditions within conditions
+        Bytes bytes = Hex("82 EA 30 00");
+        for (; levels > 0; --levels) {
+            for (int number : {101, 100012}) {
+                MessageWriter around;
+                around.Write(number, valueType<Bytes>, &bytes);
+                bytes = around.Written();
+            }
+        }
+        return HexUpper(bytes);
+    };
+    std::string empties;
+    for (int i = 0; i < 300'000; ++i) empties += "1200";
+    struct Case {
+        const char* type;
+        std::string bytes;
+        const char* error;
+    };
+    const Case cases[] = {
+        {"PlayedWord", "0A 05 41", "PlayedWord.Word: Longer than the data around it"},
+        {"PlayedWord", "20 80", "PlayedWord.Score: The data ends within a number"},
+        {"PlayedWord", "20 FF FF FF FF FF FF FF FF FF FF FF", "PlayedWord.Score: A number without an end"},
+        {"PlayedWord", "22 00", "PlayedWord.Score: Something else than a number"},
+        {"PlayedWord", "08 01", "PlayedWord.Word: A number in place of something longer"},
+        {"PlayedWord", "12 03 08 80 02", "PlayedWord.Tiles: TransferTile.Flags: A number out of range"},
+        {"PlayedWord", "9B 06", "A group without an end"},
+        {"PlayedWord", "9C 06", "An unknown kind of field"},
+        {"Prerequisite", "", "No subtype is named"},
+        {"Prerequisite", "82 EA 30 00 8A EA 30 00", "Two subtypes in one message"},
+        {"LootItem", "9A EA 30 00", "No subtype is named"},
+        {"PiggyBankDto", "42 02 0A 00 42 02 0A 00", "PiggyBankDto.CommoditiesConversions: A key that stands twice"},
+        {"PiggyBankDto", "42 00", "An entry without a key"},
+        {"RecurringChallengeResponse", "12 04 08 01 10 07", "An unknown unit or kind of time"},
+        {"RecurringChallengeResponse", "12 0A 08 FE FF FF FF FF FF FF FF 7F", "A time out of range"},
+        {"AndPrerequisite", nested(200), "Too many records within each other"},
+        {"PlayedWord", empties, "PlayedWord.Tiles: Too many messages in one"},
+    };
+    for (auto& [type, bytes, error] : cases) {
+        SCOPED_TRACE(error);
+        try {
+            serializers.Deserialize(Hex(bytes), *RecordType::Named(type));
+            ADD_FAILURE() << "was read";
+        } catch (const FormatError& e) {
+            EXPECT_NE(e.Message().find(error), std::string::npos) << e.Message();
+        }
+    }
+
+    auto both = Make<AndPrerequisite>();
+    both->Prerequisites.push_back(both);
+    EXPECT_THROW(serializers.Serialize(*both), InvalidOperation);
+    both->Prerequisites = {nullptr};
+    EXPECT_THROW(serializers.Serialize(*both), InvalidArgument);
 }

@@ -17,9 +17,12 @@ inline constexpr uint64_t limitUnit = 15;  // with a count of −1 or 1: the lea
 
 // Where in a message the work stands: "GameDetailDto.Parcels: ClassicLexaroDataParcel.Words".
 struct Place {
+    Place(const RecordType& type, const Place* outer) : type(type), outer(outer), depth(outer ? outer->depth + 1 : 1) {}
+
     const RecordType& type;
-    const Field* field;
+    const Field* field = nullptr;
     const Place* outer;
+    int depth;
 
     std::string ToString() const {
         return (outer ? outer->ToString() + ": " : "") + type.Name() + (field ? std::string(".") + field->name : "");
