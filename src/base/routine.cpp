@@ -154,39 +154,4 @@ void Routines::RunAll(FrameStage stage) {
     std::erase_if(all, [](auto& task) { return task->ended && !task->running; });
 }
 
-void RunOnPool(Function<void()> work) {
-    struct Pool {
-        std::mutex lock;
-        std::condition_variable some;
-        std::deque<Function<void()>> queue;
-        Pool() {
-            for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 2u, 8u); ++i) {
-                std::thread([this] { Run(); }).detach();
-            }
-        }
-        void Run() {
-            for (;;) {
-                Function<void()> next;
-                {
-                    std::unique_lock hold(lock);
-                    some.wait(hold, [this] { return !queue.empty(); });
-                    next = std::move(queue.front());
-                    queue.pop_front();
-                }
-                try {
-                    next();
-                } catch (...) {
-                    MainThread::Report("Work on the pool");
-                }
-            }
-        }
-    };
-    static Pool& pool = *new Pool;  // outlives static destruction: its threads may still be working
-    {
-        std::lock_guard hold(pool.lock);
-        pool.queue.push_back(std::move(work));
-    }
-    pool.some.notify_one();
-}
-
 }

@@ -9,9 +9,9 @@ namespace Engine {
 
 static Vec2 at;
 
-Node& Hand::Find(std::string_view name) {
+Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
-        if (Node* node = scene->Find(name); node && node->ActiveInHierarchy()) return *node;
+        if (Node* node = scene->Find(name); node && node->ActiveInHierarchy()) return node;
     }
     Node* found = nullptr;
     for (auto& scene : Scene::All()) {
@@ -22,21 +22,34 @@ Node& Hand::Find(std::string_view name) {
             });
         }
     }
-    if (!found) throw InvalidOperation(Concat("No active node is called ", name));
-    return *found;
+    return found;
+}
+
+Node& Hand::Find(std::string_view name) {
+    if (Node* found = TryFind(name)) return *found;
+    throw InvalidOperation(Concat("No active node is called ", name));
+}
+
+Vec2 Hand::Middle(Node& node) {
+    Vec3 middle = node.Rect() ? node.Rect()->ToWorld(node.Rect()->LocalRect().Center()) : node.Place().WorldPosition();
+    return Camera::Of(node).WorldToScreen(middle).Flat();
+}
+
+std::string Hand::Obstacle(std::string_view name) {
+    Node* node = TryFind(name);
+    if (!node) return Concat("No active node is called ", name);
+    auto hits = EventSystem::RaycastAll(Middle(*node));
+    if (hits.empty()) return Concat("Node ", node->Path(), " can't be touched: it has nothing there that takes pointers");
+    Node& top = *hits[0].component->node;
+    return top.IsBelow(*node) || node->IsBelow(top) ? "" : Concat("Node ", node->Path(), " is covered by ", top.Path());
 }
 
 static void Post(Input::Event::Kind kind) { Input::Post({kind, Input::Mouse, at}); }
 
 // Puts the pointer on the node's middle.
 static void Aim(std::string_view name) {
-    Node& node = Hand::Find(name);
-    Vec3 middle = node.Rect() ? node.Rect()->ToWorld(node.Rect()->LocalRect().Center()) : node.Place().WorldPosition();
-    at = Camera::Of(node).WorldToScreen(middle).Flat();
-    auto hits = EventSystem::RaycastAll(at);
-    if (hits.empty()) throw InvalidOperation(Concat("Node ", node.Path(), " can't be touched: it has nothing there that takes pointers"));
-    Node& top = *hits[0].component->node;
-    if (!top.IsBelow(node) && !node.IsBelow(top)) throw InvalidOperation(Concat("Node ", node.Path(), " is covered by ", top.Path()));
+    if (auto obstacle = Hand::Obstacle(name); !obstacle.empty()) throw InvalidOperation(obstacle);
+    at = Hand::Middle(Hand::Find(name));
     Post(Input::Event::Move);
 }
 

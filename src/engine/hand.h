@@ -10,6 +10,9 @@ class Hand {
 public:
     // An active node by its path, "Lobby/Header/Close", or by its own name anywhere. Throws when there is none.
     static Node& Find(std::string_view node);
+    static Node* TryFind(std::string_view node);
+    static Vec2 Middle(Node& node);                      // on the screen
+    static std::string Obstacle(std::string_view node);  // why its middle can't be touched now; empty when it can
 
     // Throws also when something else lies on top of the node's middle.
     static void Tap(std::string_view node);

@@ -67,7 +67,10 @@ public:
         std::thread([this] { Run(); }).detach();
     }
 
+    std::atomic<int> due = 0;  // answers
+
     void Add(std::shared_ptr<State> state) {
+        due += !state->request.listens;
         {
             std::lock_guard hold(_lock);
             _added.push_back(std::move(state));
@@ -151,6 +154,7 @@ private:
                 if (!state->cancelled) state->callback(std::move(state->response));
             });
         }
+        due -= !state->request.listens;
     }
 
     CURLM* _multi;
@@ -210,5 +214,7 @@ void Http::Send(HttpRequest request, Function<void(HttpResponse)> done) {
     state->callback = std::move(done);
     Shared().Add(std::move(state));
 }
+
+bool Http::IsIdle() { return Shared().due == 0; }
 
 }

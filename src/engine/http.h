@@ -16,6 +16,7 @@ struct HttpRequest {
     Bytes body = {};
     double timeout = 0;                // seconds for the whole exchange; 0: no limit
     size_t mostBytes = 256 << 20;      // a longer answer is a data error
+    bool listens = false;              // its answer comes when there is news, however long that takes
 };
 
 enum class HttpError : uint8_t {
@@ -62,6 +63,8 @@ public:
     static HttpCall Send(HttpRequest request);
     // The same with a callback, in a frame after the answer; on the main thread.
     static void Send(HttpRequest request, Function<void(HttpResponse)> done);
+
+    static bool IsIdle();  // no answer is due: nothing is under way but what listens
 };
 
 }

@@ -8,8 +8,9 @@
 
 namespace Lexaro {
 
-GameMain& GameMain::Begin(Ref<GameServer> server) {
+GameMain& GameMain::Begin(Ref<GameServer> server, Ref<IEngineClock> time) {
     RegisterMain();
+    CommonServiceFactory::Register<IClock>(Make<ClientClock>(std::move(time)));
     CommonServiceFactory::Register<GameServer>(std::move(server));
     ShowLoadingScreen();
     return Node::New("Main", nullptr, false).Add<GameMain>();

@@ -9,7 +9,6 @@
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
 #include "framework/assets/tokenization_service.h"
-#include "framework/mvvm/client_clock.h"
 #include "framework/shell/display_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
@@ -23,6 +22,7 @@
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
+#include "platform/games/session_service.h"
 #include "platform/network/network_health_service.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
@@ -41,7 +41,6 @@ static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(servi
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
     Services::Register<INetworkService>(Services::GetService<NetworkService>());
-    Services::Register<IClock>(Make<ClientClock>());
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
     Services::GetService<ILocalizationService>()->Initialize();
@@ -78,6 +77,46 @@ void RegisterRules(const std::filesystem::path& data) {
     Services::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Services::Register<GameModulesFactory>(AllGameModules());
     LetterSets::InitializeAllSets(data / "bags");
+}
+
+// ---- Who is initialised when ----
+
+template <class T>
+static void Initialize(Answer<> ready = nullptr) { Services::GetService<T>()->Initialize(std::move(ready)); }
+
+void InitializeAnonymous() {
+}
+
+void InitializeSession() {
+    Initialize<IAuthService>();
+    Initialize<SessionService>();
+    Initialize<INetworkHealthService>();
+}
+
+void InitializeConfigured() {
+    Initialize<ITeardownService>();
+}
+
+void InitializeForUser() {
+    Initialize<ILexaroProfileService>();
+    Initialize<ILexaroPlayerService>();
+}
+
+void InitializeForGames(ParallelActionTask& awaited) {
+    Initialize<ITriggerService>(awaited.Add());
+}
+
+void InitializeAssets([[maybe_unused]] ParallelActionTask& awaited) {
+}
+
+void InitializeForProfile([[maybe_unused]] ParallelActionTask& awaited) {
+}
+
+void InitializeLate() {
+    Initialize<ILexaroExpressService>();
+}
+
+void InitializeComplete() {
 }
 
 }

@@ -5,10 +5,7 @@
 #include "app/startup/service_registration.h"
 #include "engine/device.h"
 #include "framework/shell/api/teardown_events.h"
-#include "metagame/api/player_service.h"
-#include "platform/games/session_service.h"
 #include "platform/network/api/network_events.h"
-#include "platform/network/api/network_health_service.h"
 #include "platform/network/network_service.h"
 #include "platform/services/kindrel_services.h"
 
@@ -23,7 +20,7 @@ const StartupService::Step StartupService::steps[] = {
     {REGISTER_EVENTS_EXIT},
     {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER", "The game server doesn't start."},
     {INIT_KD_EXIT},
-    {INIT_ANONYMOUS_SERVICES_ENTER},
+    {INIT_ANONYMOUS_SERVICES_ENTER, &StartupService::BeginAnonymously},
     {INIT_ANONYMOUS_SERVICES_EXIT},
     {INIT_SESSION_ENTER, &StartupService::BeginSignIn},
     {INIT_SESSION_EXIT},
@@ -33,7 +30,7 @@ const StartupService::Step StartupService::steps[] = {
     {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
     {INIT_PROFILE, &StartupService::LoadProfile, "STARTUP_NO_PROFILE", "Your profile can't be loaded."},
     {NAVIGATION, &StartupService::Navigate, "STARTUP_NO_LOBBY", "The lobby can't be opened."},
-    {COMPLETE},
+    {COMPLETE, &StartupService::Complete},
 };
 
 void StartupService::Init() {
@@ -61,10 +58,9 @@ void StartupService::ChangeState(StartupState next) {
 }
 
 void StartupService::Run(const Step& step) {
-    if (step.state == COMPLETE) return;
     if (!step.run) return ChangeState((&step + 1)->state);
     Done done = [self = Weak(this), &step, change = _changes](bool success) {
-        if (!self || change != self->_changes) return;
+        if (!self || change != self->_changes || step.state == COMPLETE) return;
         if (success) self->ChangeState((&step + 1)->state);
         else self->Fail(step);
     };
@@ -105,16 +101,22 @@ void StartupService::StartPlatform(Done done) {
     });
 }
 
+void StartupService::BeginAnonymously(Done done) {
+    InitializeAnonymous();
+    done(true);
+}
+
 // It goes on while the settings are loaded.
 void StartupService::BeginSignIn(Done done) {
-    _auth->Initialize();
-    CommonServiceFactory::GetService<SessionService>()->Initialize();
+    InitializeSession();
     done(true);
 }
 
 void StartupService::LoadSettings(Done done) {
-    CommonServiceFactory::GetService<INetworkHealthService>()->Initialize();
-    _settings->LoadFromServer(std::move(done));
+    _settings->LoadFromServer([done = std::move(done)](bool success) {
+        if (success) InitializeConfigured();
+        done(success);
+    });
 }
 
 void StartupService::AwaitSignIn(Done done) { _routines.Start(WaitForPlayer(std::move(done))); }
@@ -126,28 +128,42 @@ Routine StartupService::WaitForPlayer(Done done) {
 }
 
 void StartupService::LoadPlayersData(Done done) {
-    _profile->Initialize();
-    CommonServiceFactory::GetService<ILexaroPlayerService>()->Initialize();
+    InitializeForUser();
     _games->Initialize([self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         self->_games->Refresh();
-        self->_settings->RefreshConfigsWithSegmentations([self, done = std::move(done)] {
-            done(self && self->_settings->State() == ServiceState::SUCCESS);
-        });
+        ParallelActionTask awaited;
+        InitializeForGames(awaited);
+        self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
         CommonServiceFactory::GetService<NetworkService>()->Flush();
+        awaited.Then([self, done = std::move(done)] { done(self && self->_settings->State() == ServiceState::SUCCESS); });
     });
 }
 
 void StartupService::LoadAssets(Done done) {
     RegisterRules(Engine::Device::ContentFolder() / "rules");
-    done(true);
+    ParallelActionTask awaited;
+    InitializeAssets(awaited);
+    awaited.Then([done = std::move(done)] { done(true); });
 }
 
 void StartupService::LoadProfile(Done done) {
-    _profile->LoadSelf([done = std::move(done)](const HarbixResponse<>& response) { done(response.IsSuccess()); });
+    _profile->LoadSelf([done = std::move(done)](const HarbixResponse<>& response) mutable {
+        if (!response.IsSuccess()) return done(false);
+        ParallelActionTask awaited;
+        InitializeForProfile(awaited);
+        awaited.Then([done = std::move(done)] { done(true); });
+    });
+}
+
+void StartupService::Complete(Done done) {
+    AuthenticationCompleteEvent::Raise();
+    InitializeComplete();
+    done(true);
 }
 
 void StartupService::Navigate(Done done) {
+    InitializeLate();
     _navigation->Initialize([self = Weak(this), done = std::move(done)]() mutable {
         if (self) self->_navigation->NavigateHome(std::move(done));
     });

@@ -35,6 +35,7 @@ private:
 
     void RegisterServices(Done done);
     void StartPlatform(Done done);
+    void BeginAnonymously(Done done);
     void BeginSignIn(Done done);
     void LoadSettings(Done done);
     void AwaitSignIn(Done done);
@@ -43,6 +44,7 @@ private:
     void LoadAssets(Done done);
     void LoadProfile(Done done);
     void Navigate(Done done);
+    void Complete(Done done);
 
     StartupState _state = StartupState::UNKNOWN;
     int _changes = 0;  // an answer that was asked for before the last one comes too late

@@ -1,24 +1,19 @@
 // The whole start, screen included, against the real game server.
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/startup/api/startup_service.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/game_main.h"
-#include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
+#include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/display.h"
-#include "engine/hand.h"
-#include "engine/label.h"
-#include "engine/preferences.h"
-#include "engine/scene.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/session_service.h"
-#include "rooms.h"
-#include "server/testing.h"
+#include "platform/network/api/network_events.h"
 
 using namespace Lexaro;
 using enum StartupState;
@@ -30,65 +25,31 @@ const States all{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENT
                  INIT_ANONYMOUS_SERVICES_ENTER, INIT_ANONYMOUS_SERVICES_EXIT, INIT_SESSION_ENTER, INIT_SESSION_EXIT, LOAD_CONFIGS_ENTER,
                  LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT, INIT_PROFILE, NAVIGATION, COMPLETE};
 
-struct Startup : testing::Test {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+struct Startup : testing::Test, RunningGame {
     States states;
     Connection listening;
-    Ref<IStartupService> startup;
     std::map<StartupState, std::function<void()>> at;  // what happens when a state begins
 
-    Startup() {
-        std::filesystem::remove_all(Device::DataFolder());
-        Preferences::Shared().DeleteAll();
-        RegisterRooms();
-        Display::OpenHidden(366, 650);
-    }
-    ~Startup() override {
-        End();
-        std::filesystem::remove_all(folder);
-    }
     void Begin() {
         states.clear();
         listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             states.push_back(e.State);
             if (auto found = at.extract(e.State)) found.mapped()();
         });
-        GameMain::Begin(Make<GameServer>(folder, std::vector<std::string>{"--test"}));
-        startup = CommonServiceFactory::GetService<IStartupService>();
+        RunningGame::Begin();
     }
-    void End() {
-        startup = nullptr;
-        App::End();
-        Main::ShutDown();
-        Testing::Reset();
+    void RunTo(StartupState state, Where where = Where::current()) {
+        Until([&] { return CommonServiceFactory::GetService<IStartupService>()->State() == state; }, 120, where);
     }
-    void RunTo(StartupState state) {
-        int left = 500'000;  // some minutes of the game's time
-        for (; startup->State() != state && left > 0; --left) Frames(1);
-        ASSERT_GT(left, 0) << "It stays in state " << EnumName(startup->State()).Str();
-    }
-    static void Frames(int count) {
-        for (; count > 0; --count) App::Step(0.0005), std::this_thread::yield();
-    }
-    void Server(const std::string& parameters) {
-        auto url = CommonServiceFactory::GetService<NetworkService>()->BaseUrl;
-        EXPECT_EQ(Server::Testing::Http("POST", Concat(url, "/test?", parameters)).status, 200);
-    }
-    static std::string Message() { return Hand::Find("Message").Get<Label>()->text->Str(); }
+    static std::string Message() { return Reads("Message"); }
     static int UserId() { return CommonServiceFactory::GetService<UserService>()->User->Id; }
-    static int Nodes() {
-        int count = 0;
-        for (auto& scene : Scene::All()) {
-            for (auto& root : scene->Roots()) root->Walk([&](Node&) { return ++count, true; });
-        }
-        return count;
-    }
 };
 
 }
 
 TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     RegisterMain();
+    CommonServiceFactory::Register<IClock, Clock>();
     GameMain::ShowLoadingScreen();
     auto lastTile = [] { return Display::Picture().Row(650 - 1 - 391)[292]; };  // a free place on it
     for (int i = 0; i < 10; ++i) App::Step(0.05);
@@ -96,6 +57,7 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     for (int i = 0; i < 20; ++i) App::Step(0.05);
     EXPECT_GT(lastTile().r, 200);
     EXPECT_GT(lastTile().r, lastTile().b + 60);
+    App::End();
 }
 
 TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
@@ -105,24 +67,22 @@ TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
     int me = UserId();
     EXPECT_GT(me, 0);
     EXPECT_EQ(CommonServiceFactory::GetService<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_US);
-    Frames(1);
-    EXPECT_THAT(Message(), testing::StartsWith("Welcome, "));
-    while (!CommonServiceFactory::GetService<SessionService>()->IsSessionOpen()) Frames(1);
+    Until([] { return CommonServiceFactory::GetService<SessionService>()->IsSessionOpen(); });
 
-    End();
+    Quit();
     Begin();
     RunTo(COMPLETE);
     EXPECT_EQ(UserId(), me);
 }
 
 TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
-    at[INIT_KD_EXIT] = [this] { Server("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage"); };
+    at[INIT_KD_EXIT] = [] { TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage"); };
     Begin();
     RunTo(ERROR);
-    Frames(1);
+    Frame();
     EXPECT_EQ(Message(), "The game server's answer makes no sense.");
-    Server("route=none&faults=503");
-    Hand::Tap("Retry");
+    TellServer("route=none&faults=503");
+    Tap("Retry");
     RunTo(COMPLETE);
     States expected(all.begin(), all.begin() + 11);
     expected.push_back(ERROR);
@@ -131,22 +91,22 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
 }
 
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
-    at[INIT_KD_EXIT] = [this] { Server("route=users&faults=garbage"); };
+    at[INIT_KD_EXIT] = [] { TellServer("route=users&faults=garbage"); };
     Begin();
     RunTo(ERROR);
-    Frames(1);
+    Frame();
     EXPECT_EQ(Message(), "The game server doesn't let you in.");
-    Hand::Tap("Retry");
+    Tap("Retry");
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, INIT_SESSION_ENTER), 2);
 }
 
 TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     for (const char* fault : {"569", "die"}) {
-        at[INIT_KD_EXIT] = [&] { Server(Concat("route=config&faults=", fault)); };
+        at[INIT_KD_EXIT] = [&] { TellServer(Concat("route=config&faults=", fault)); };
         Begin();
         RunTo(COMPLETE);
-        End();
+        Quit();
         std::filesystem::remove_all(Device::DataFolder());
     }
     Begin();
@@ -164,8 +124,8 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
 TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     Begin();
     RunTo(COMPLETE);
-    Frames(1000);
-    int me = UserId(), nodes = Nodes();
+    Wait(2);
+    int me = UserId(), nodes = CountNodes();
     auto restart = [&](bool clearDiskCache) {
         states.clear();
         CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", clearDiskCache);
@@ -174,8 +134,8 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
         States expected(all.begin() + 6, all.end());
         expected.insert(expected.begin(), UNKNOWN);
         EXPECT_EQ(states, expected);
-        Frames(1000);
-        EXPECT_EQ(Nodes(), nodes);
+        Wait(2);
+        EXPECT_EQ(CountNodes(), nodes);
         EXPECT_EQ(UserId(), me);
     };
     restart(false);

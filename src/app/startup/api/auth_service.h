@@ -1,6 +1,7 @@
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Harbix {
 
@@ -11,6 +12,8 @@ enum class AuthStatus : int32_t {
     COMPLETE = 13,
 };
 ENUM_NAMES(AuthStatus, ERROR, RESOLVING, FOUND, COMPLETE)
+
+struct AuthenticationCompleteEvent : SingletonEvent<AuthenticationCompleteEvent> {};  // a start is over, and somebody is signed in
 
 // Finds out, step by step, whose account this device plays with.
 class IAuthService : public virtual IBaseService {

@@ -1,0 +1,144 @@
+#include "app/startup/testing.h"
+
+#include "app/startup/api/startup_service.h"
+#include "app/startup/game_main.h"
+#include "app/startup/game_server.h"
+#include "base/pool.h"
+#include "engine/device.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/http.h"
+#include "engine/label.h"
+#include "engine/preferences.h"
+#include "engine/scene.h"
+#include "framework/mvvm/client_clock.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/network_service.h"
+#include "rooms.h"
+
+namespace Lexaro {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct FrameClock : IEngineClock {
+    const DateTime start = DateTime::UtcNow();
+    DateTime UtcNow() const override { return start + TimeSpan::FromSeconds(Time::Unscaled()); }
+    double RealtimeSinceStartup() const override { return Time::Unscaled(); }
+};
+
+[[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
+    RunningGame::Shot("given-up");
+    throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
+}
+
+}
+
+RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()) {
+    std::filesystem::remove_all(Device::DataFolder());
+    Preferences::Shared().DeleteAll();
+    RegisterRooms();
+    int width = 366, height = 650;
+    if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
+    Display::OpenHidden(width, height);
+}
+
+RunningGame::~RunningGame() {
+    Quit();
+    std::error_code stillInUse;
+    std::filesystem::remove_all(_serverData, stillInUse);
+    Display::Close();
+}
+
+void RunningGame::Begin() {
+    _running = true;
+    GameMain::Begin(Make<GameServer>(_serverData, std::vector<std::string>{"--test"}), Make<FrameClock>());
+}
+
+void RunningGame::Start(Where where) {
+    Begin();
+    auto startup = CommonServiceFactory::GetService<IStartupService>();
+    Until([&] { return startup->IsComplete() || startup->State() == StartupState::ERROR; }, 60, where);
+    if (!startup->IsComplete()) GiveUp("The start has failed", where);
+}
+
+void RunningGame::Quit() {
+    if (!std::exchange(_running, false)) return;
+    App::End();
+    Main::ShutDown();
+    Testing::Reset();
+}
+
+void RunningGame::Frame(double seconds) {
+    auto since = std::chrono::steady_clock::now();
+    while (!PoolIsIdle() || (_patient && !Http::IsIdle())) {
+        std::this_thread::sleep_for(100us);
+        if (std::chrono::steady_clock::now() - since > 8s) _patient = false;
+    }
+    _patient = Http::IsIdle();
+    App::Step(seconds);
+}
+
+void RunningGame::Wait(double seconds) {
+    for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame();
+}
+
+void RunningGame::Until(const std::function<bool()>& condition, double limit, Where where) {
+    for (double end = Time::Unscaled() + limit; !condition(); Frame()) {
+        if (Time::Unscaled() > end) GiveUp(Concat("It has not happened within ", limit, " s"), where);
+    }
+}
+
+bool RunningGame::Sees(std::string_view node) { return Hand::TryFind(node); }
+
+Node& RunningGame::Await(std::string_view node, Where where) {
+    for (double end = Time::Unscaled() + 30; !Sees(node); Frame()) {
+        if (Time::Unscaled() > end) GiveUp(Concat("No node called ", node, " has come"), where);
+    }
+    return Hand::Find(node);
+}
+
+void RunningGame::Tap(std::string_view node, Where where) {
+    std::optional<Vec2> before;
+    for (double end = Time::Unscaled() + 30;; Frame()) {
+        auto obstacle = Hand::Obstacle(node);
+        auto place = obstacle.empty() ? std::optional(Hand::Middle(Hand::Find(node))) : std::nullopt;
+        if (place && before && (*place - *before).Length() < 1) return Hand::Tap(node);
+        if (Time::Unscaled() > end) GiveUp(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
+        before = place;
+    }
+}
+
+std::string RunningGame::Reads(std::string_view name) {
+    std::string text;
+    Hand::Find(name).Walk([&](Node& node) {
+        if (!node.ActiveInHierarchy()) return false;
+        if (auto* label = node.Get<Label>(); label && !label->text->Empty()) text += Concat(text.empty() ? "" : " | ", label->text->Str());
+        return true;
+    });
+    return text;
+}
+
+int RunningGame::CountNodes() {
+    int count = 0;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) root->Walk([&](Node&) { return ++count, true; });
+    }
+    return count;
+}
+
+void RunningGame::Shot(std::string_view name) {
+    const char* folder = std::getenv("LEXARO_SHOTS");
+    if (!folder) return;
+    std::filesystem::create_directories(folder);
+    Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
+}
+
+void RunningGame::TellServer(const std::string& parameters) {
+    auto call = Http::Send({.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters), .method = "POST"});
+    while (!call.Ready()) std::this_thread::sleep_for(100us);
+    if (!call.Result().Ok()) throw InvalidOperation("The server does not take " + parameters);
+}
+
+}

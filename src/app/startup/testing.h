@@ -1,0 +1,55 @@
+// For tests and benchmarks: the whole client, unseen, with a real game server of its own, on a device that has never
+// seen the game.
+//
+//   RunningGame game;
+//   game.Start();
+//   game.Tap("NewGame");
+//   game.Until([&] { return game.Sees("Versus"); });
+//   game.Shot("versus");
+//
+// Its time is the frames': a frame begins only when the server has answered and the workers are done, so a busy machine
+// changes nothing. What does not happen throws, with the line that waited for it.
+#pragma once
+#include <source_location>
+
+namespace Engine {
+class Node;
+}
+
+namespace Lexaro {
+
+class RunningGame {
+public:
+    using Where = std::source_location;
+
+    RunningGame();  // 366 × 650, or what LEXARO_SIZE says ("1098x1950")
+    ~RunningGame();
+
+    void Begin();                                // up to the loading screen
+    void Start(Where where = Where::current());  // through the whole start
+    void Quit();                                 // the client ends; its files and the server's stay for the next start
+
+    // ---- Time ----
+    void Frame(double seconds = 1 / 30.0);
+    void Wait(double seconds);
+    void Until(const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
+
+    // ---- The screen; nodes by name or path, as Hand finds them ----
+    static bool Sees(std::string_view node);
+    Engine::Node& Await(std::string_view node, Where where = Where::current());
+    void Tap(std::string_view node, Where where = Where::current());  // once it is there, stands still and nothing covers it
+    static std::string Reads(std::string_view node);                  // the labels on it and below, joined by " | "
+    static int CountNodes();
+    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png.
+    static void Shot(std::string_view name);
+
+    // ---- The server ----
+    static void TellServer(const std::string& parameters);  // server/test_control.h says which
+
+private:
+    const std::filesystem::path _serverData;
+    bool _running = false;
+    bool _patient = true;  // not with a server that has kept silent for long: then time goes on without it
+};
+
+}
