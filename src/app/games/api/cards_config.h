@@ -1,0 +1,27 @@
+// The sections in which the home lobby shows cards, as the server's settings give them.
+#pragma once
+#include "app/games/api/card_kinds.h"
+#include "base/record.h"
+
+namespace Lexaro {
+
+struct HomeLobbyCardsSectionConfig : Record {
+    Text HeaderText;       // a key of the texts; empty: no title
+    int CollapsedCap = 0;  // below 1: all cards, and nothing to expand
+    int ExpandedCap = 0;   // below 1: all cards
+    std::vector<HomeLobbyCards> Cards;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct HomeLobbyCardsConfig : Record {
+    std::vector<Ref<HomeLobbyCardsSectionConfig>> Sections;
+
+    static Ref<HomeLobbyCardsConfig> Default();
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

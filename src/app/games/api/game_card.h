@@ -1,0 +1,127 @@
+// A card in a list: a running game, or a way to start one.
+#pragma once
+#include "app/games/api/card_kinds.h"
+#include "base/date_time.h"
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/singleton_event.h"
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Lexaro {
+
+struct LexaroPlayerModel;
+
+struct GameCardModelBase : ModelBase {
+    Text Id;                         // of the game, or the name of the kind
+    int SortIndex = 0;               // given by the list's sort config; below 1 most kinds are hidden
+    int64_t SecondarySortIndex = 0;  // given by the provider
+    bool Locked = false;
+    int UserID = 0;
+    Text DifficultyKey;              // chosen for a game of practice
+    int PositionIndex = 0;           // in the list that shows it
+    GameCardTemplates Template{};
+    HomeLobbyCards HomeLobbyTemplate{};
+    Text AnalyticsSectionName;
+
+    virtual Text FlowName() const { return _flowName; }
+    void SetFlowName(Text flowName) { _flowName = std::move(flowName); }
+
+    bool Equals(const GameCardModelBase& other) const { return Id == other.Id; }
+    size_t Hash() const { return std::hash<Text>()(Id); }
+    int CompareTo(const GameCardModelBase& other) const;
+
+private:
+    Text _flowName = "home_lobby_interaction";
+};
+
+using GameCards = std::vector<Ref<GameCardModelBase>>;
+
+// ---- Ways to start something ----
+
+struct StaticGameCard : GameCardModelBase {};
+struct MatchMeGameCard : GameCardModelBase {};
+struct MatchMeLiveGameCard : GameCardModelBase {};
+struct StartNewGameCard : GameCardModelBase {
+    bool AnyPvpActiveTurns = false;
+};
+
+// ---- Games ----
+
+// What the cards of games with two and with more players have in common.
+struct RunningGameCard : GameCardModelBase {
+    using GameStates = GameCardState;
+
+    GameLocale Locale = GameLocale::English_US;
+    ::Lexaro::GameMode GameMode{};
+    DateTime UpdatedOn;
+    std::optional<DateTime> ExpireTime;
+    Text ChatRoomId;
+    bool HasChat = false;   // unread messages
+    bool HasNudge = false;  // the player was reminded
+    DateTime NextNudge;
+
+    GameStates GameState() const { return _gameState; }
+    void SetGameState(GameStates state);  // and the HomeLobbyTemplate that goes with it
+    bool IsUnderWay() const { return _gameState == GameStates::PLAY || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE; }
+
+protected:
+    virtual HomeLobbyCards ResultsTemplate() const = 0;  // the first of the kinds for its states
+
+private:
+    GameStates _gameState{};
+};
+
+struct PvPGameCard : RunningGameCard {
+    PvPGameCard() { Template = GameCardTemplates::PVP; }
+
+    bool ShowLocale = false;
+    int SelfScore = 0, OpponentScore = 0;
+    int OpponentId = 0;
+    Ref<LexaroPlayerModel> Opponent;  // null until it is known
+    int WinnerId = 0;                 // of a game that is over; 0 for a tie
+    int Turns = 0;
+    bool IsGameOver = false;
+    bool IsLivePVP = false;           // the opponent asks to go on live
+    bool IsOnline = false;
+    bool IsNewSocialInviteGame = false;
+
+    void SetIsLivePVP(bool value) { IsLivePVP = value, RaiseChange(); }
+    void SetIsOnline(bool value) { IsOnline = value, RaiseChange(); }
+    Text FlowName() const override;
+
+protected:
+    HomeLobbyCards ResultsTemplate() const override { return HomeLobbyCards::PVP_RESULTS; }
+};
+
+struct MultiplayerGameCard : RunningGameCard {
+    MultiplayerGameCard() { Template = GameCardTemplates::MULTIPLAYER, Id = "MULTIPLAYER"; }
+
+    int SelfPlayerRank = 0;
+    Ref<LexaroPlayerModel> SelfPlayer;
+    std::vector<Ref<LexaroPlayerModel>> OrganizedOpponents;  // in the order of their turns, from now on
+
+    int PlayersCount() const { return int(OrganizedOpponents.size()) + 1; }
+
+protected:
+    HomeLobbyCards ResultsTemplate() const override { return HomeLobbyCards::MULTIPLAYER_RESULTS; }
+};
+
+// ---- Arenas ----
+
+// As much as the lists need to know of one.
+struct ArenaGameCard : GameCardModelBase {
+    ArenaGameCard() { Template = GameCardTemplates::ARENA, HomeLobbyTemplate = HomeLobbyCards::ARENA; }
+
+    ArenaGameStates GameState{};
+    std::optional<DateTime> TimerExpire;  // when its room ends
+};
+
+// ---- Events ----
+
+// A list was built anew.
+struct GameCardUpdateEvent : SingletonEvent<GameCardUpdateEvent> {
+    GameCardContext Context{};
+    GameCards Cards;
+};
+
+}

@@ -1,0 +1,50 @@
+#include "app/games/api/game_card.h"
+
+#include "app/games/api/cards_config.h"
+
+namespace Lexaro {
+
+int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
+    auto order = std::tie(SortIndex, SecondarySortIndex, Id) <=> std::tie(other.SortIndex, other.SecondarySortIndex, other.Id);
+    return order < 0 ? -1 : order > 0;
+}
+
+void RunningGameCard::SetGameState(GameStates state) {
+    using enum HomeLobbyCards;
+    // The kinds of games with more players stand in the same order.
+    static constexpr HomeLobbyCards kinds[] = {PVP_PLAY, PVP_WAITING, PVP_RESULTS, PVP_CHALLENGE, PVP_RESULTS, PVP_UPDATE, PVP_NUDGE, PVP_INVITED};
+    _gameState = state;
+    if (size_t(state) < std::size(kinds)) HomeLobbyTemplate = HomeLobbyCards(int(ResultsTemplate()) + int(kinds[size_t(state)]));
+}
+
+Text PvPGameCard::FlowName() const { return GameMode == GameMode::EDUCATION ? "enter_education_practice" : RunningGameCard::FlowName(); }
+
+// ---- Sections ----
+
+const RecordType HomeLobbyCardsSectionConfig::record = RecordType::Of<HomeLobbyCardsSectionConfig>("HomeLobbyCardsSectionConfig", nullptr, {
+    {1, "HeaderText", &HomeLobbyCardsSectionConfig::HeaderText},
+    {2, "CollapsedCap", &HomeLobbyCardsSectionConfig::CollapsedCap},
+    {3, "ExpandedCap", &HomeLobbyCardsSectionConfig::ExpandedCap},
+    {4, "Cards", &HomeLobbyCardsSectionConfig::Cards},
+});
+const RecordType HomeLobbyCardsConfig::record = RecordType::Of<HomeLobbyCardsConfig>("HomeLobbyCardsConfig", nullptr, {
+    {1, "Sections", &HomeLobbyCardsConfig::Sections},
+});
+
+Ref<HomeLobbyCardsConfig> HomeLobbyCardsConfig::Default() {
+    using enum HomeLobbyCards;
+    auto config = Make<HomeLobbyCardsConfig>();
+    auto add = [&](Text header, int collapsedCap, int expandedCap, std::vector<HomeLobbyCards> cards) {
+        auto& section = *config->Sections.emplace_back(Make<HomeLobbyCardsSectionConfig>());
+        section.HeaderText = std::move(header);
+        section.CollapsedCap = collapsedCap;
+        section.ExpandedCap = expandedCap;
+        section.Cards = std::move(cards);
+    };
+    add("PLAY VS PLAYERS", 3, 6, {PVP_ALL, MATCH_ME});
+    add("PLAY VS THE CPU", 0, 0, {PRACTICEBOT});
+    add("OTHERS", 0, 0, {NEWGAME_CLASSIC});
+    return config;
+}
+
+}

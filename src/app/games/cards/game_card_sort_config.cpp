@@ -1,0 +1,243 @@
+#include "app/games/api/game_card_sort_config.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Config = GameCardSortConfig;
+
+// ---- What is built in ----
+
+constexpr size_t BASE = 0, FIRST_CONTEXT = 1, HOME_LOBBY = 5;
+
+constexpr struct {
+    int Config::*field;
+    int values[6];
+} builtIn[] = {
+    //                               base lobby  game create  edu  home
+    {&Config::PVP_LIVEPVP_INVITED,  {  50,    0,    0,   50,    0,   -1}},
+    {&Config::TOURNAMENT_PLAY,      {  70,  117,  119,   70,  119,   10}},
+    {&Config::TOURNAMENT_WAITING,   {  71,  189,   -1,   71,   -1,   10}},
+    {&Config::TOURNAMENT_RESULTS,   {  72,   99,   99,   72,   99,   10}},
+    {&Config::PVP_RESULTS,          { 100,  100,  100,  100,  100,   10}},
+    {&Config::PVP_CHALLENGE,        { 101,  120,  125,  101,  125,   10}},
+    {&Config::PVP_PLAY,             { 102,  118,  120,  102,  120,   10}},
+    {&Config::PVP_NUDGE,            { 106,  123,   -1,  106,   -1,   10}},
+    {&Config::PVP_WAITING,          { 106,  190,   -1,  106,   -1,   10}},
+    {&Config::PVP_MAXIMUM,          {  12,  200,  100,   -1,  100,   99}},
+    {&Config::PVP_UPDATE,           {  -1,   -1,   -1,   -1,   -1,   10}},
+    {&Config::PVP_INVITED,          {  99,  199,   98,   99,   98,   10}},
+    {&Config::ARENA_ACTIVE,         { 300,   -1,  160,  300,  160,   10}},
+    {&Config::ARENA_REWARDS,        { 301,   -1,   -1,   -1,   -1,   10}},
+    {&Config::ARENA_MAXIMUM,        {   1,    1,    1,    3,    1,   99}},
+    {&Config::DUELS,                {  -1,   -1,   -1,  498,   -1,   10}},
+    {&Config::PRACTICEBOT,          {  -1,   -1,   -1,  499,   -1,   10}},
+    {&Config::BACK_TO_LOBBY,        {  -1,   -1,  210,   -1,  210,   10}},
+    {&Config::MATCHHISTORY,         { 500,  124,  190,   -1,  190,   10}},
+    {&Config::FACEBOOK,             { 501,  130,  170,   -1,  170,   10}},
+    {&Config::MOTD,                 { 200,  121,  130,   -1,  130,   10}},
+    {&Config::NEWGAME,              { 201,  125,  140,   -1,  140,   10}},
+    {&Config::NEWGAME_CLASSIC,      {  -1,   -1,   -1,   -1,   -1,   10}},
+    {&Config::PUSH,                 { 502,  150,  170,   -1,  170,   10}},
+    {&Config::FB_INVITE,            { 510,   -1,   -1,   -1,   -1,   10}},
+    {&Config::NATIVE_INVITE,        { 509,  131,  165,  509,  165,   10}},
+    {&Config::ADDRESS_BOOK,         { 508,  132,  175,  508,  175,   10}},
+    {&Config::DAILY_PUZZLE,         {  -1,  129,  155,   -1,  155,   10}},
+    {&Config::MATCH_ME,             {  -1,  122,  135,   -1,  135,   10}},
+    {&Config::SHOWDOWN,             { 206,  127,  146,  206,  146,   10}},
+    {&Config::GAUNTLET,             { 204,  128,  150,  204,  150,   10}},
+    {&Config::ADVENTURES,           { 205,  126,  145,   -1,  145,   10}},
+    {&Config::EDUCATION,            { 120,  120,  130,  120,   -1,   10}},
+    {&Config::LOCKED_DUELS,         { 600,   -1,   -1,  500,   -1,   10}},
+    {&Config::LOCKED_ARENAS,        { 601,   -1,   -1,  501,   -1,   10}},
+    {&Config::MATCH_ME_LIVE,        {  -1,  133,  222,   -1,  222,   10}},
+};
+
+void Fill(Config& config, size_t column) {
+    for (auto& row : builtIn) config.*row.field = row.values[column];
+}
+
+// ---- A card's place ----
+
+int Config::*FieldOf(GameCardTemplates kind) {
+    using enum GameCardTemplates;
+    switch (kind) {
+    case MOTD: return &Config::MOTD;
+    case MATCH_HISTORY: return &Config::MATCHHISTORY;
+    case FACEBOOK: return &Config::FACEBOOK;
+    case NEWGAME: return &Config::NEWGAME;
+    case PUSH: return &Config::PUSH;
+    case FB_INVITE: return &Config::FB_INVITE;
+    case DUELS: return &Config::DUELS;
+    case PRACTICEBOT: return &Config::PRACTICEBOT;
+    case NATIVE_INVITE: return &Config::NATIVE_INVITE;
+    case LOCKED_ARENAS: return &Config::LOCKED_ARENAS;
+    case BACK_TO_LOBBY: return &Config::BACK_TO_LOBBY;
+    case NEWGAME_CLASSIC: return &Config::NEWGAME_CLASSIC;
+    case ADDRESS_BOOK: return &Config::ADDRESS_BOOK;
+    case GAUNTLET: return &Config::GAUNTLET;
+    case DAILY_PUZZLE: return &Config::DAILY_PUZZLE;
+    case MATCH_ME: return &Config::MATCH_ME;
+    case ADVENTURES: return &Config::ADVENTURES;
+    case SHOWDOWN: return &Config::SHOWDOWN;
+    case MATCH_ME_LIVE: return &Config::MATCH_ME_LIVE;
+    case MULTIPLAYER_FEATURE: return &Config::MULTIPLAYER_FEATURE;
+    case EDUCATION: return &Config::EDUCATION;
+    default: return nullptr;
+    }
+}
+
+constexpr int NOWHERE = -1;
+
+int PlaceOfPvP(const Config& config, const PvPGameCard& card) {
+    using enum GameCardState;
+    if (card.Template == GameCardTemplates::BLITZ) {
+        if (card.GameState() == RESULTS) return config.TOURNAMENT_RESULTS;
+        if (card.GameState() == WAITING) return config.TOURNAMENT_WAITING;
+        if (card.GameState() == PLAY) return config.TOURNAMENT_PLAY;
+    }
+    if (card.IsLivePVP) return config.PVP_LIVEPVP_INVITED;
+    switch (card.GameState()) {
+    case PLAY: return card.IsNewSocialInviteGame ? config.PVP_INVITED : config.PVP_PLAY;
+    case WAITING: return config.PVP_WAITING;
+    case RESULTS: return config.PVP_RESULTS;
+    case CHALLENGE:
+    case AUTO_INVITE: return config.PVP_CHALLENGE;
+    case UPDATE: return config.PVP_UPDATE;
+    case NUDGE: return config.PVP_NUDGE;
+    default: return NOWHERE;
+    }
+}
+
+int PlaceOfMultiplayer(const Config& config, const MultiplayerGameCard& card) {
+    using enum GameCardState;
+    switch (card.GameState()) {
+    case PLAY: return config.MULTIPLAYER_PLAY;
+    case WAITING: return config.MULTIPLAYER_WAITING;
+    case RESULTS: return config.MULTIPLAYER_RESULTS;
+    case CHALLENGE:
+    case AUTO_INVITE: return config.MULTIPLAYER_CHALLENGE;
+    case UPDATE: return config.MULTIPLAYER_UPDATE;
+    case NUDGE: return config.MULTIPLAYER_NUDGE;
+    default: return NOWHERE;
+    }
+}
+
+int PlaceOfArena(const Config& config, const ArenaGameCard& card) {
+    using enum ArenaGameStates;
+    switch (card.GameState) {
+    case INACTIVE_REWARDS: return config.ARENA_REWARDS;
+    case DEFAULT:
+    case INACTIVE_UPCOMING:
+    case INACTIVE_EXPIRED: return NOWHERE;
+    default: return config.ARENA_ACTIVE;
+    }
+}
+
+int PlaceOf(const Config& config, const GameCardModelBase& card) {
+    using enum GameCardTemplates;
+    if (card.Template == PVP || card.Template == BLITZ) return PlaceOfPvP(config, dynamic_cast<const PvPGameCard&>(card));
+    if (card.Template == MULTIPLAYER) return PlaceOfMultiplayer(config, dynamic_cast<const MultiplayerGameCard&>(card));
+    if (card.Template == ARENA) return PlaceOfArena(config, dynamic_cast<const ArenaGameCard&>(card));
+    if (card.Template == DUELS && card.Locked) return config.LOCKED_DUELS;
+    auto field = FieldOf(card.Template);
+    return field ? config.*field : card.SortIndex;
+}
+
+// Their providers ask before they make them.
+bool AlwaysStays(GameCardTemplates kind) {
+    using enum GameCardTemplates;
+    static constexpr GameCardTemplates kinds[] = {NA, NATIVE_INVITE, BACK_TO_LOBBY, NEWGAME_CLASSIC, ADDRESS_BOOK, DAILY_PUZZLE, MATCH_ME_LIVE};
+    return std::ranges::count(kinds, kind) || !EnumDefined(kind);
+}
+
+}
+
+GameCardSortConfig::GameCardSortConfig() { Fill(*this, BASE); }
+
+Ref<GameCardSortConfig> GameCardSortConfig::Default(GameCardContext context) {
+    auto config = Make<Config>();
+    config->CONTEXT = context;
+    Fill(*config, FIRST_CONTEXT + size_t(context));
+    return config;
+}
+
+Ref<GameCardSortConfig> GameCardSortConfig::HomeLobby() {
+    auto config = Default(GameCardContext::LOBBY);
+    Fill(*config, HOME_LOBBY);
+    return config;
+}
+
+bool GameCardSortConfig::Shows(GameCardTemplates kind) const { return FieldOf(kind) && this->*FieldOf(kind) > 0; }
+
+void GameCardSortConfig::Sort(const GameCards& cards) const {
+    for (auto& card : cards) card->SortIndex = PlaceOf(*this, *card);
+}
+
+void GameCardSortConfig::Filter(GameCards& cards) const {
+    int pvpLeft = PVP_MAXIMUM, arenasLeft = ARENA_MAXIMUM, multiplayerLeft = MULTIPLAYER_MAXIMUM;
+    auto stays = [&](const GameCardModelBase& card) {
+        if (card.SortIndex < 1) return AlwaysStays(card.Template);
+        switch (card.Template) {
+        case GameCardTemplates::PVP:
+        case GameCardTemplates::BLITZ: return pvpLeft > 0 && pvpLeft--;
+        case GameCardTemplates::ARENA: return arenasLeft > 0 && arenasLeft--;
+        case GameCardTemplates::MULTIPLAYER: return multiplayerLeft > 0 && multiplayerLeft--;
+        default: return true;
+        }
+    };
+    for (auto& card : cards | std::views::reverse) {
+        if (!stays(*card)) card = nullptr;
+    }
+    std::erase(cards, nullptr);
+}
+
+const RecordType Config::record = RecordType::Of<Config>("GameCardSortConfig", nullptr, {
+    {1, "CONTEXT", &Config::CONTEXT},
+    {2, "PVP_LIVEPVP_INVITED", &Config::PVP_LIVEPVP_INVITED},
+    {3, "TOURNAMENT_PLAY", &Config::TOURNAMENT_PLAY},
+    {4, "TOURNAMENT_WAITING", &Config::TOURNAMENT_WAITING},
+    {5, "TOURNAMENT_RESULTS", &Config::TOURNAMENT_RESULTS},
+    {6, "PVP_RESULTS", &Config::PVP_RESULTS},
+    {7, "PVP_CHALLENGE", &Config::PVP_CHALLENGE},
+    {8, "PVP_PLAY", &Config::PVP_PLAY},
+    {9, "PVP_NUDGE", &Config::PVP_NUDGE},
+    {10, "PVP_WAITING", &Config::PVP_WAITING},
+    {11, "PVP_MAXIMUM", &Config::PVP_MAXIMUM},
+    {12, "PVP_UPDATE", &Config::PVP_UPDATE},
+    {13, "PVP_INVITED", &Config::PVP_INVITED},
+    {14, "ARENA_ACTIVE", &Config::ARENA_ACTIVE},
+    {15, "ARENA_REWARDS", &Config::ARENA_REWARDS},
+    {16, "ARENA_MAXIMUM", &Config::ARENA_MAXIMUM},
+    {17, "DUELS", &Config::DUELS},
+    {18, "PRACTICEBOT", &Config::PRACTICEBOT},
+    {19, "BACK_TO_LOBBY", &Config::BACK_TO_LOBBY},
+    {20, "MATCHHISTORY", &Config::MATCHHISTORY},
+    {21, "FACEBOOK", &Config::FACEBOOK},
+    {22, "MOTD", &Config::MOTD},
+    {23, "NEWGAME", &Config::NEWGAME},
+    {24, "NEWGAME_CLASSIC", &Config::NEWGAME_CLASSIC},
+    {25, "PUSH", &Config::PUSH},
+    {26, "FB_INVITE", &Config::FB_INVITE},
+    {27, "NATIVE_INVITE", &Config::NATIVE_INVITE},
+    {28, "ADDRESS_BOOK", &Config::ADDRESS_BOOK},
+    {29, "DAILY_PUZZLE", &Config::DAILY_PUZZLE},
+    {30, "MATCH_ME", &Config::MATCH_ME},
+    {31, "SHOWDOWN", &Config::SHOWDOWN},
+    {32, "GAUNTLET", &Config::GAUNTLET},
+    {33, "ADVENTURES", &Config::ADVENTURES},
+    {34, "EDUCATION", &Config::EDUCATION},
+    {35, "LOCKED_DUELS", &Config::LOCKED_DUELS},
+    {36, "LOCKED_ARENAS", &Config::LOCKED_ARENAS},
+    {37, "MULTIPLAYER_FEATURE", &Config::MULTIPLAYER_FEATURE},
+    {38, "MULTIPLAYER_RESULTS", &Config::MULTIPLAYER_RESULTS},
+    {39, "MULTIPLAYER_CHALLENGE", &Config::MULTIPLAYER_CHALLENGE},
+    {40, "MULTIPLAYER_PLAY", &Config::MULTIPLAYER_PLAY},
+    {41, "MULTIPLAYER_NUDGE", &Config::MULTIPLAYER_NUDGE},
+    {42, "MULTIPLAYER_WAITING", &Config::MULTIPLAYER_WAITING},
+    {43, "MULTIPLAYER_UPDATE", &Config::MULTIPLAYER_UPDATE},
+    {44, "MULTIPLAYER_MAXIMUM", &Config::MULTIPLAYER_MAXIMUM},
+    {45, "MATCH_ME_LIVE", &Config::MATCH_ME_LIVE},
+});
+
+}
