@@ -1,10 +1,12 @@
 #include "match/core/board_model.h"
 
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -22,6 +24,12 @@ std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles) {
     return sent;
 }
 
+bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) {
+    return turn->IsCompleteTurn() || turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
+}
+
+bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT; }
+
 }
 
 // ---- Setting up ----
@@ -30,13 +38,11 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
     auto game = _game->Game()->GameDetailDto;
     _turns->RegisterDto(game);
     _turns->Init();
+    HoldBackUnseenTurns();
     Take(game);
-    HoldBackUnseenTurn();
     LayBoard();
-    FillRack();
-    _turns->RegisterGameOverCallback([self = Weak(this)](auto&) {
-        if (self) self->_routines.Start(self->EndGame());
-    });
+    FillRack(TileAnimationType::SNAP);
+    ListenForGameOver();
     _connections += Tiles.DirtyTiles.AddListener([this](bool dirty) {
         if (!dirty) CurrentScorePip.ClearValues();
     });
@@ -53,40 +59,63 @@ bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == Cur
 
 void BoardModel::Take(const Ref<GameDetailDto>& game) {
     _game->Refresh(game);
-    _rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false));
+    if (!_rules || _rules->Game != game) {
+        _rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false));
+    }
+    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) _pendingTurn = unseen[0];
     _game->RefreshUI();
 }
 
 void BoardModel::Reinit() {
-    Take(_turns->GameDetailDto());
     _pendingTurn = nullptr;
+    _waiting = nullptr;
+    _ending.Stop();
+    _pendingTiles.clear();
+    SetLastTurn(_turns->Turns().empty() ? nullptr : _turns->Turns().back());
+    Take(_turns->GameDetailDto());
     Tiles.Tiles.Clear();
+    Tiles.DirtyTiles.Set(false);
+    PreviousScorePip.ClearValues();
     LayBoard();
-    FillRack();
+    FillRack(TileAnimationType::SNAP);
+    ListenForGameOver();
 }
 
-// The board remembers how many turns of the opponents it has shown. One more is shown when the player comes back.
-void BoardModel::HoldBackUnseenTurn() {
-    int shown = std::max(0, _turns->GetTurnIndex(GameId())), made = CountOpponentTurns();
-    auto last = _turns->GetLastNoticableTurn();
-    if (shown == made - 1 && last->CurrentPlayer() == CurrentPlayer::OPPONENT) _pendingTurn = last;
-    else _turns->SaveTurn(GameId(), Concat(made));
-}
-
-int BoardModel::CountOpponentTurns() const {
-    return int(std::ranges::count_if(_turns->Turns(), [](auto& turn) { return turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT; }));
+// The device remembers how many turns of the opponents it has shown. Those made since are shown when the player comes back.
+void BoardModel::HoldBackUnseenTurns() {
+    auto& turns = _turns->Turns();
+    int unseen = int(std::ranges::count_if(turns, IsOpponents)) - std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
+    size_t seen = turns.size();
+    for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
+        if (!IsShownOnBoard(turns[i])) continue;
+        if (!IsOpponents(turns[i])) break;  // the player has answered it
+        seen = i;
+        --unseen;
+    }
+    SetLastTurn(seen ? turns[seen - 1] : nullptr);
 }
 
 void BoardModel::LayBoard() {
     std::vector<int> heldBack;
+    auto unseen = UnseenTurns();
     for (auto& action : _rules->Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
-        if (!play || !_pendingTurn || play->Id != _pendingTurn->ActionId) continue;
+        if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) continue;
         for (auto& tile : play->Tiles) heldBack.push_back(tile->BoardIndex.value_or(0));
     }
     for (auto& tile : _rules->Classic->BoardState->Tiles()) {
         if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
     }
+    for (auto& turn : std::views::reverse(_turns->Turns())) {
+        if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
+        for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
+            if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
+        }
+        MarkLastWord(*turn);
+        break;
+    }
+    if (auto disabled = GetParcel<DisabledSquaresDataParcel>(_rules->Game->Data)) Squares.Disable(disabled->BoardIndexes);
+    UpdateOpponentRack(TileAnimationType::UI_SNAP);
 }
 
 void BoardModel::AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay) {
@@ -130,13 +159,48 @@ Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles) {
     swap->Tiles = ToTransfer(tiles);
     auto turn = Complete(swap);
     if (turn->HasErrorStatus()) return turn;
-    Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(tiles, tile) > 0; });
+    SendOff(tiles);
     return turn;
+}
+
+void BoardModel::SendOff(const BoardTiles::TileList& tiles) {
+    ClearPendingTiles();
+    _pendingTiles = tiles;
+    if (std::ranges::any_of(tiles, [](auto& tile) { return tile->IsRack(); })) return ClearPendingTiles();  // their slots are needed
+    int delay = int(tiles.size());
+    for (auto& tile : tiles) {
+        tile->SetAnimationState(TileAnimationType::TILE_SWAP, true, float(delay--));
+        tile->Dead();
+    }
+}
+
+void BoardModel::ClearPendingTiles() {
+    auto gone = std::exchange(_pendingTiles, {});
+    if (!gone.empty()) Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(gone, tile) > 0; });
 }
 
 Ref<LexaroTurnData> BoardModel::PassTurn() {
     Tiles.RackRecall(TileAnimationType::RECALL);
     return Complete(Make<PassTurnAction>());
+}
+
+Ref<LexaroTurnData> BoardModel::AutoPassTurn() {
+    Tiles.RackRecall(TileAnimationType::RECALL);
+    if (_game->Game()->AutoPassesLeft >= 1) {
+        auto pass = Make<AutoPassAction>();
+        pass->ForcedAction = true;
+        return Complete(pass);
+    }
+    auto resign = Make<ResignAction>();
+    resign->UserId = _game->Opponent()->UserId;  // an end names its winner
+    resign->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    if (!_rules->Apply(resign)) return Refuse(PlayWordStatus::ERROR);
+    Post();
+    return TurnOf(resign);
+}
+
+Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index) const {
+    return Make<LexaroTurnData>(index, _game->Self(), action, _rules->Dictionary->Locale());
 }
 
 Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
@@ -146,7 +210,7 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
-    auto turn = Make<LexaroTurnData>(_turns->GetSelfCompleteTurnIndex(), _game->Self(), action, _rules->Dictionary->Locale());
+    auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
     _turns->SetPendingLocalTurn(turn);
     Post();
     return turn;
@@ -156,7 +220,7 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
 void BoardModel::Post() {
     auto game = _rules->Game;
     auto request = _rules->TakeRequest();
-    if (game->GameMode == GameMode::DUEL) {
+    if (game->GameMode == ::Lexaro::GameMode::DUEL) {
         _gameData->PlayTurnNotCached(game, request, [turns = _turns](const auto& response) {
             if (response->IsSuccess) turns->OnDtoHydrate(response);
         });
@@ -164,8 +228,6 @@ void BoardModel::Post() {
         _gameData->PlayTurn(game, request);
         _turns->OnDtoHydrate(Response::Success<GameDetailDto>(game));
     }
-    _game->Refresh(game);
-    _game->RefreshUI();
 }
 
 Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
@@ -179,20 +241,31 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
     } else {
         action = _rules->Forfeit(self);
     }
-    auto turn = Make<LexaroTurnData>(-1, _game->Self(), action, _rules->Dictionary->Locale());
     Post();
-    return turn;
+    return TurnOf(action);
 }
 
 int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     if (turn->HasErrorStatus()) return 0;
     size_t before = Tiles.GetRackTiles().size();
-    FillRack();
+    bool isPlay = turn->TurnType == TurnType::PLAY;
+    if (isPlay) MarkLastWord(*turn);
+    bool isWholeRack = turn->TurnType == TurnType::RESHUFFLE || turn->BoostType == BoostType::SwapAllTilesBoost;
+    FillRack(isPlay ? TileAnimationType::NEW_TILE : isWholeRack ? TileAnimationType::UP_ON_RACK : TileAnimationType::EXCHANGE_SLIDE);
+    Tiles.OnRackOrder.Raise();
     return int(Tiles.GetRackTiles().size() - before);
 }
 
+void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
+    SetLastTurn(turn);
+    CurrentScorePip.ClearValues();
+    Tiles.DirtyTiles.Set(false);
+    _game->Refresh(_rules->Game);
+    _game->RefreshUI();
+}
+
 // Letters of the record for which there is no tile yet, into free slots.
-void BoardModel::FillRack() {
+void BoardModel::FillRack(TileAnimationType anim) {
     auto letters = _rules->RackOf(_game->Game()->SelfUserId);
     for (auto tile : Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
@@ -207,7 +280,7 @@ void BoardModel::FillRack() {
         std::vector tile{Tile::CreateFromLocaleLetter({_rules->Dictionary->Locale(), letter})};
         _rules->Dictionary->SetupTiles(tile);
         tile[0]->BoardIndex = slot;
-        AddTile(tile[0], TileLayer::RACK, TileAnimationType::NEW_TILE, added++);
+        AddTile(tile[0], TileLayer::RACK, anim, anim == TileAnimationType::SNAP ? 0 : added++);
     }
 }
 
@@ -229,41 +302,172 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
     CurrentScorePip.SetValues(index, score, false, placement.State);
 }
 
+// ---- Games that one plays alone ----
+
+bool BoardModel::Reshuffle() {
+    Tiles.RackRecall(TileAnimationType::RECALL);
+    auto reshuffle = Make<RackReshuffleAction>();
+    reshuffle->UserId = _game->Game()->SelfUserId;
+    if (!_rules->Apply(reshuffle)) return false;
+    _reshuffle = TurnOf(reshuffle);
+    _game->RefreshUI();
+    return true;
+}
+
+void BoardModel::ReshuffleAnimation() {
+    auto turn = std::exchange(_reshuffle, nullptr);
+    if (!turn) return;
+    Post();
+    SendOff(Tiles.GetRackTiles());
+    UpdateRack(turn);
+}
+
+void BoardModel::OnTimerExpire() {
+    auto over = Make<GameOverAction>();
+    over->UserId = _game->Game()->SelfUserId;
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    if (IsGameOver() || !_rules->Apply(over)) return;
+    Post();
+    EndTurn(TurnOf(over));
+}
+
+bool BoardModel::ExtendRound(const Ref<ExtendGameAction>& extension) {
+    extension->UserId = _game->Game()->SelfUserId;
+    if (!_rules->Apply(extension)) return false;
+    _rules->Game->Status = GameStatus::Playing;
+    _ending.Stop();
+    Post();
+    Take(_rules->Game);
+    return true;
+}
+
 // ---- The opponent's ----
 
-void BoardModel::GetOpponentsTurn(const Text& afterActionId, TurnCallback callback) {
-    _turns->GetOpponentTurn(afterActionId, [self = Weak(this), callback = std::move(callback)](const TurnUpdateModel& update) {
-        if (!self) return;
+ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
+    auto& turns = _turns->Turns();
+    auto from = turns.begin();
+    if (_lastTurn) from = std::ranges::find(turns, _lastTurn->ActionId, [](auto& turn) { return turn->ActionId; });
+    if (_lastTurn && from != turns.end()) ++from;
+    ILexaroTurnService::TurnList unseen;
+    std::copy_if(from, turns.end(), std::back_inserter(unseen), IsShownOnBoard);
+    return unseen;
+}
+
+void BoardModel::SetLastTurn(const Ref<LexaroTurnData>& turn) {
+    _lastTurn = turn;
+    auto game = _game->Game()->GameDetailDto;
+    auto shown = std::ranges::count_if(_turns->Turns(), IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
+    _turns->SaveTurn(game->GameId, Concat(shown));
+    if (turn && game->IsMultiplayer()) _turns->SetLastSeenTurnIndex(game, turn->ActionId);
+}
+
+void BoardModel::GetOpponentsTurn(TurnCallback callback) {
+    _waiting = std::move(callback);
+    _turns->GetOpponentTurn(_lastTurn ? _lastTurn->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+        if (!self || !self->_waiting) return;
+        auto waiting = std::exchange(self->_waiting, nullptr);
         self->Take(update.dto);
-        self->ShowOpponentsTurn(update.turn);
-        callback(update.turn);
+        self->ShowOpponentsTurn(update.turn, true);
+        waiting(update.turn);
     });
 }
 
-void BoardModel::ShowPendingTurn() {
-    if (auto turn = std::exchange(_pendingTurn, nullptr)) ShowOpponentsTurn(turn);
+void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate) {
+    SetLastTurn(turn);
+    if (!IsShownOnBoard(turn)) return;
+    turn->DidThisTurnAnimate = !animate;
+    Tiles.RackRecall(TileAnimationType::SNAP);
+    if (animate) Tiles.IsBusy.Set(true);
+    for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(false, *turn);
+    if (animate && turn->TurnType == TurnType::SWAP) OpponentRack.Swap(turn->TilesSwapped);
+    if (turn->TurnType != TurnType::PLAY) return;
+
+    std::vector<Ref<Tile>> laid;
+    for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
+        if (!Tiles.GetTile(index, TileLayer::BOARD)) laid.push_back(turn->GetTileData(index)->Data);
+    }
+    std::ranges::sort(laid, {}, [](auto& tile) { return tile->BoardIndex; });
+    _rules->Dictionary->SetupTiles(laid);
+    auto anim = animate ? TileAnimationType::NEW_BOARD_TILE : TileAnimationType::SNAP;
+    for (size_t i = animate ? OpponentRack.Lay(laid) : 0; i < laid.size(); ++i) AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
+    for (auto& tile : laid) Tiles.GetTile(tile->BoardIndex, TileLayer::BOARD)->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
+    if (animate) {
+        PreviousScorePip.ClearValues();
+        LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
+    }
 }
 
-void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn) {
-    if (!turn->IsCompleteTurn()) return;
-    Tiles.RackRecall(TileAnimationType::SNAP);
-    Tiles.IsBusy.Set(true);
-    for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(false, *turn);
-    int laid = 0;
-    for (int index : turn->CalculateTileIndicies(WordRequestType::VALID)) {
-        if (Tiles.GetTile(index, TileLayer::BOARD)) continue;
-        AddTile(turn->GetTileData(index)->Data, TileLayer::BOARD, TileAnimationType::NEW_BOARD_TILE, ++laid);
-        Tiles.GetTile(index, TileLayer::BOARD)->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
-    }
-    auto squares = turn->CalculateTileIndiciesForSmartCamera();
-    PreviousScorePip.SetValues(squares.empty() ? -1 : squares.back(), turn->TurnScore, true, BoardSubmitState::OK);
-    _turns->SaveTurn(GameId(), Concat(CountOpponentTurns()));
+void BoardModel::EndOpponentsTurn() {
+    auto unseen = UnseenTurns();
+    _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
+    if (_lastTurn && _lastTurn->TurnType == TurnType::PLAY) MarkLastWord(*_lastTurn);
+    UpdateOpponentRack(TileAnimationType::UI_SCALE);
+    _game->RefreshUI();
+}
+
+void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
+    auto squares = turn.CalculateTileIndiciesForSmartCamera();
+    if (!squares.empty()) PreviousScorePip.SetValues(squares.back(), turn.TurnScore, true, BoardSubmitState::OK);
+}
+
+// Of whoever plays next, as it was before a turn that is still to be shown.
+void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
+    auto opponent = _pendingTurn ? _pendingTurn->PlayerData : _game->Opponent();
+    if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) return;
+    int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : _rules->Game->CurrentPlayerId;
+    OpponentRack.Resize(int(_rules->RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
+}
+
+void BoardModel::ListenForGameOver() {
+    if (_game->Game()->LexaroRulesType == LexaroRulesType::ONE_PLAYER_TIMED) return;
+    _turns->RegisterGameOverCallback([self = Weak(this)](auto&) {
+        if (!self) return;
+        self->_ending.Stop();
+        self->_ending = self->_routines.Start(self->EndGame());
+    });
 }
 
 Routine BoardModel::EndGame() {
-    co_await Until([this] { return !_pendingTurn && !Tiles.IsBusy.Value(); });
+    co_await Until([this] { return !_pendingTurn && !HasTurnToShow() && !Tiles.IsBusy.Value(); });
+    if (!_turns->GameDetailDto()) co_return;
+    SetLastTurn(_turns->GetGameOverTurn());
+    Take(_turns->GameDetailDto());
     co_await Seconds(2);
     if (IsGameOver()) OnGameOver.Raise();
+}
+
+// ---- The server's record ----
+
+void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool)> callback) {
+    if (turn->TurnIndex < 0) return callback(true);  // the end of a game is not numbered
+    _turns->GetTurn(turn->TurnIndex, [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
+        if (!self) return;
+        self->Take(update.dto);
+        callback(update.turn->ActionId == turn->ActionId && self->IsClientRackSyncedWithServer());
+    });
+}
+
+bool BoardModel::IsClientRackSyncedWithServer() const {
+    auto letters = _rules->RackOf(_game->Game()->SelfUserId);
+    return std::ranges::all_of(Tiles.GetRackTiles(), [&](auto& tile) { return std::ranges::count(letters, tile->Content) > 0; });
+}
+
+void BoardModel::Refresh(Function<void()> callback) {
+    _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
+        if (!self || !self->_turns->GameDetailDto()) return;
+        self->Take(self->_turns->GameDetailDto());
+        if (callback) callback();
+    });
+}
+
+void BoardModel::RefreshTurns(Function<void(bool)> callback, bool snapUnprocessedTurns) {
+    Refresh([this, callback = std::move(callback), snapUnprocessedTurns] {
+        auto unseen = snapUnprocessedTurns ? UnseenTurns() : ILexaroTurnService::TurnList();
+        for (auto& turn : unseen) ShowOpponentsTurn(turn, false);
+        if (!unseen.empty()) EndOpponentsTurn();
+        callback(!unseen.empty());
+    });
 }
 
 }

@@ -7,7 +7,8 @@
 //   board.PlaceTurn(false);             // what it would score
 //   auto turn = board.PlaceTurn(true);  // played if its status is PLAYED
 //   board.UpdateRack(turn);             // new letters
-//   board.GetOpponentsTurn(turn->ActionId, [&](auto& answer) { …; board.Tiles.IsBusy.Set(false); });   // once it was shown
+//   board.EndTurn(turn);
+//   board.GetOpponentsTurn([&](auto& answer) { …; board.EndOpponentsTurn(); board.Tiles.IsBusy.Set(false); });   // once shown
 //
 // Where tiles are is the work of BoardTiles; what the rules say, that of BoardRules.
 #pragma once
@@ -17,11 +18,14 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/board_rules.h"
 #include "match/core/board_tiles.h"
+#include "match/core/opponent_rack.h"
 #include "match/core/score_pip_model.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 
 namespace Lexaro {
+
+struct ExtendGameAction;
 
 class BoardModel : public Tracked {
     Service<ILexaroGameService> _game;
@@ -37,51 +41,84 @@ public:
 
     BoardSquares Squares;
     BoardTiles Tiles{Squares};
+    ::Lexaro::OpponentRack OpponentRack{Tiles};
     ScorePipModel PreviousScorePip{TileLayer::BOARD};  // what the last turn scored
     ScorePipModel CurrentScorePip{TileLayer::BOARD};   // what the tiles score as they lie
 
     const BoardRules& Rules() const { return *_rules; }
     Text GameId() const { return _rules->Game->GameId; }
+    ::Lexaro::GameMode GameMode() const { return _rules->Game->GameMode; }
     bool IsMyTurn() const;
     bool IsGameOver() const { return _rules->Game->IsGameOver(); }
+    Ref<LexaroTurnData> LastProcessedTurn() const { return _lastTurn; }  // the newest that the board shows, or null
 
     // ---- The player's turn. What was refused has an error for its status, and changes nothing. ----
 
     Ref<LexaroTurnData> PlaceTurn(bool commit, bool forcedPlay = false);
     Ref<LexaroTurnData> SwapTurn(const BoardTiles::TileList& tiles);
     Ref<LexaroTurnData> PassTurn();
+    Ref<LexaroTurnData> AutoPassTurn();  // the time is over; who has missed too many turns loses
     Ref<LexaroTurnData> ForfeitTurn();
+    Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // played, or seen before it is
+
+    void SendOff(const BoardTiles::TileList& tiles);  // exchanged ones leave; they are gone with ClearPendingTiles
+    void ClearPendingTiles();
     int UpdateRack(const Ref<LexaroTurnData>& turn);  // how many letters are new
-    Signal<Ref<LexaroTurnData>> OnTurnUpdate;         // played, or seen before it is
+    void EndTurn(const Ref<LexaroTurnData>& turn);    // it has been shown: from now on it counts in the scores
+
+    // ---- Games that one plays alone ----
+
+    bool Reshuffle();  // new letters for a rack that has no move; they come with ReshuffleAnimation
+    void ReshuffleAnimation();
+    bool HasToReshuffle() const { return _reshuffle != nullptr; }
+    void OnTimerExpire();
+    bool ExtendRound(const Ref<ExtendGameAction>& extension);
 
     // ---- The opponent's ----
 
-    // Lays the tiles of the next one after that action, once it comes. The board is busy until whoever shows it says otherwise.
-    void GetOpponentsTurn(const Text& afterActionId, TurnCallback callback);
-    Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }  // made while the board was closed, to be shown first
-    void ShowPendingTurn();
+    // Lays the tiles of the next turn that the board does not show, once it comes; or tells of the game's end. The board is
+    // busy until whoever shows it says otherwise.
+    void GetOpponentsTurn(TurnCallback callback);
+    void StopWaiting() { _waiting = nullptr; }
+    void EndOpponentsTurn();
+    Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }  // counts in the scores, but has not been shown whole
+    bool HasTurnToShow() const { return !UnseenTurns().empty(); }
     Signal<> OnGameOver;  // all has been shown
 
+    // ---- The server's record ----
+
+    void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);  // once it has that turn
+    void Refresh(Function<void()> callback = nullptr);
+    void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);  // snap: they are laid without being shown
     void Reinit();  // everything anew, from the record that the turn service has
 
 private:
     void Take(const Ref<GameDetailDto>& game);
-    void HoldBackUnseenTurn();
+    void HoldBackUnseenTurns();
     void LayBoard();
-    void FillRack();
+    void FillRack(TileAnimationType anim);
     void AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
 
     Ref<LexaroTurnData> TryPlay(bool commit, bool forcedPlay);
     Ref<LexaroTurnData> Complete(const Ref<ActionBase>& action);
     Ref<LexaroTurnData> Refuse(PlayWordStatus status) const;
+    Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, int index = -1) const;
     void Post();
     void UpdateCurrentBubble(const TilePlacement& placement);
 
-    void ShowOpponentsTurn(const Ref<LexaroTurnData>& turn);
-    int CountOpponentTurns() const;
+    ILexaroTurnService::TurnList UnseenTurns() const;
+    void ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate);
+    void MarkLastWord(const LexaroTurnData& turn);
+    void SetLastTurn(const Ref<LexaroTurnData>& turn);
+    void UpdateOpponentRack(TileAnimationType anim);
+    bool IsClientRackSyncedWithServer() const;
+    void ListenForGameOver();
     Routine EndGame();
 
-    Ref<LexaroTurnData> _pendingTurn;
+    Ref<LexaroTurnData> _lastTurn, _pendingTurn, _reshuffle;
+    BoardTiles::TileList _pendingTiles;
+    TurnCallback _waiting;
+    RoutineHandle _ending;
     Connections _connections;
     Routines _routines;
 };

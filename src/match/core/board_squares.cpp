@@ -67,6 +67,14 @@ int BoardSquares::GetNeighborIndex(int index, EdgeType edge) const {
     return x < 0 || x >= Width || y < 0 || y >= Height ? -1 : y * Width + x;
 }
 
+void BoardSquares::Disable(const std::vector<int>& indexes) {
+    for (int index : indexes) {
+        if (!Contains(index)) continue;
+        Squares[index]->SetDisabled(true);
+        Squares[index]->SetHidden(true);
+    }
+}
+
 void BoardSquares::SetHovered(int index) {
     if (index == _hovered) return;
     if (auto left = GetSquare(std::exchange(_hovered, index))) left->SetTileHover(false);

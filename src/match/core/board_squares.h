@@ -36,6 +36,8 @@ public:
     int StartIndex() const;                             // of the first start; -1 without one
     int GetNeighborIndex(int index, EdgeType edge) const;  // -1 beyond the board's edge
 
+    void Disable(const std::vector<int>& indexes);  // they can't be played, and are not shown
+
     // Marks the square under the tile in hand, and no other; -1 for none.
     void SetHovered(int index);
 

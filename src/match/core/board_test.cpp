@@ -107,7 +107,8 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::ERROR_NO_TILES);
 
     Ref<LexaroTurnData> answer;
-    board->GetOpponentsTurn(turn->ActionId, [&](auto& turn) { answer = turn; });
+    board->EndTurn(turn);
+    board->GetOpponentsTurn([&](auto& turn) { answer = turn; });
     match.game = server->game;
     OpponentPlays(match.Word("seat", 10, 7, true));  // makes it houses
     Receive();
@@ -149,7 +150,7 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
     ASSERT_TRUE(board->OpponentTurnPending());
     EXPECT_EQ(Word(110, 5), "house");
     EXPECT_EQ(Word(115, 4, 15), "....");
-    board->ShowPendingTurn();
+    board->GetOpponentsTurn([](auto&) {});
     EXPECT_EQ(Word(115, 4, 15), "seat");
     Enter(DeepCopy(server->game));
     EXPECT_FALSE(board->OpponentTurnPending());
@@ -175,7 +176,7 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
     int told = 0;
     auto heard = board->OnGameOver.Connect([&] { ++told; });
     board->Tiles.IsBusy.Set(true);
-    board->ForfeitTurn();
+    board->EndTurn(board->ForfeitTurn());
     EXPECT_TRUE(board->IsGameOver());
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(told, 0);
@@ -228,7 +229,12 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
         }
         ASSERT_EQ(turn->PlayWordStatus, PlayWordStatus::PLAYED);
         board->UpdateRack(turn);
-        board->GetOpponentsTurn(turn->ActionId, [&](auto&) { board->Tiles.IsBusy.Set(false); });
+        board->ClearPendingTiles();
+        board->EndTurn(turn);
+        board->GetOpponentsTurn([&](auto&) {
+            board->EndOpponentsTurn();
+            board->Tiles.IsBusy.Set(false);
+        });
     }
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(ended, 1);

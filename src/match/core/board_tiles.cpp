@@ -1,5 +1,6 @@
 #include "match/core/board_tiles.h"
 
+#include "match/core/turn_data.h"
 #include "platform/foundation/algorithms.h"
 
 namespace Lexaro {
@@ -86,6 +87,30 @@ void BoardTiles::RackSort(const Culture& culture) {
     std::vector<int> slots(RackPositions);
     std::iota(slots.begin(), slots.end(), 0);
     Arrange(tiles, slots);
+}
+
+BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places) {
+    RackRecall(TileAnimationType::RECALL);
+    TileList moved;
+    for (auto& tile : GetRackTiles()) {
+        auto place = std::ranges::find_if(places, [&](auto& place) {
+            return tile->IsBlank ? place->IsBlank() : !place->IsBlank() && place->Letter() == tile->Content;
+        });
+        if (place == places.end()) continue;
+        if (tile->IsBlank) SetBlankTileLetterValue(*tile, (*place)->Letter());
+        tile->MoveInternal((*place)->BoardIndex(), TileLayer::BOARD, TileAnimationType::BOOST_QUICK_WORD, true);
+        moved.push_back(tile);
+        places.erase(place);
+    }
+    return moved;
+}
+
+void BoardTiles::ToggleRack(bool hide) {
+    using enum TileAnimationType;
+    for (auto& tile : GetRackTiles()) {
+        if (hide) tile->SetAnimationState(INTRO_HIDE, true);
+        else if (tile->AnimateState == INTRO_HIDE || tile->AnimateState == INTRO_FADEOUT) tile->SetAnimationState(UP_ON_RACK, true);
+    }
 }
 
 // Meanwhile two tiles may share a slot: who listens is told at the end.

@@ -7,6 +7,8 @@
 
 namespace Lexaro {
 
+struct LexaroTileData;
+
 class BoardTiles : public Tracked {
 public:
     using TileList = std::vector<Ref<TileModel>>;
@@ -38,6 +40,8 @@ public:
     bool RackRecall(TileAnimationType anim);  // whether any tile had been laid
     void RackShuffle();
     void RackSort(const Culture& culture);  // by the alphabet, blanks last
+    TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);  // those that went; the others are recalled
+    void ToggleRack(bool hide);
     void SetBlankTileLetterValue(TileModel& tile, const Text& letter);
 
     // ---- Tiles put aside, to be exchanged or converted: told while such a panel is open ----

@@ -2,6 +2,7 @@
 
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
+#include "match/core/board_model.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "platform/foundation/clock.h"
@@ -15,7 +16,16 @@ void LexaroGameService::InitData(Ref<GameDetailDto> game) {
     GameDtoReadyEvent::Raise(game->GameMode, game->GameType, game->IsMultiplayer());
 }
 
+void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
+    _board = &board;
+    _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
+}
+
+BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
+
 void LexaroGameService::ExitGame() {
+    _board = nullptr;
+    _dragging = {};
     _turns->Destroy();
     _game = nullptr;
 }
@@ -34,6 +44,18 @@ void LexaroGameService::RefreshUI() {
     if (!_game) return;
     _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
     OnRefreshUI.Raise();
+}
+
+void LexaroGameService::RefreshTimer() {
+    if (!_game || !_game->HasTimer) return;
+    _game->CalculateEndTurnTime(_board ? _board->LastProcessedTurn() : nullptr);
+    OnRefreshTimer.Raise();
+}
+
+void LexaroGameService::SetPlayedTurn(const Ref<LexaroTurnData>& turn) {
+    if (!_game) return;
+    _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
+    OnPlayedTurn.Raise(turn);
 }
 
 // ---- Who plays ----

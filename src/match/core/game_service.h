@@ -13,9 +13,11 @@ namespace Lexaro {
 class LexaroGameService : public BaseService, public ILexaroGameService {
 public:
     void InitData(Ref<GameDetailDto> game) override;
+    void EnterGame(::Lexaro::BoardModel& board) override;
     void ExitGame() override;
 
     Ref<LexaroGameData> Game() const override { return _game; }
+    ::Lexaro::BoardModel* BoardModel() const override;
     const PlayerList& Players() const override { return _players; }
     Ref<LexaroPlayerData> Self() const override { return _self; }
     Ref<LexaroPlayerData> Opponent() const override { return _opponent; }
@@ -26,6 +28,8 @@ public:
     void Refresh(const Ref<GameDetailDto>& game) override;
     void RefreshGameData(const Ref<GameDetailDto>& game) override;
     void RefreshUI() override;
+    void RefreshTimer() override;
+    void SetPlayedTurn(const Ref<LexaroTurnData>& turn) override;
     bool IsBufferTimeExpired() const override;
 
 private:
@@ -33,6 +37,8 @@ private:
     Ref<LexaroPlayerData> PlayerOf(const Ref<PlayerStateBase>& state) const;
 
     Ref<LexaroGameData> _game;
+    Weak<::Lexaro::BoardModel> _board;
+    Connection _dragging;
     PlayerList _players;
     Ref<LexaroPlayerData> _self, _opponent;
 

@@ -94,12 +94,12 @@ void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDt
     Read(game);
 }
 
-// The server's history is another one when it lacks a word that is shown.
+// The server's history is another one when it lacks a turn that is shown.
 bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const {
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
     return std::ranges::any_of(_turns, [&](auto& turn) {
-        return turn->TurnType == TurnType::PLAY && std::ranges::none_of(actions, [&](auto& action) {
+        return turn->IsCompleteTurn() && std::ranges::none_of(actions, [&](auto& action) {
             return action->Id == turn->ActionId && action->ActionType() == ActionType::COMPLETE_TURN;
         });
     });

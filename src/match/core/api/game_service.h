@@ -9,18 +9,23 @@
 
 namespace Lexaro {
 
+class BoardModel;
 class LexaroGameData;
 struct GameDetailDto;
 struct LexaroPlayerData;
+struct LexaroTurnData;
 
 class ILexaroGameService : public virtual IBaseService {
 public:
     using PlayerList = std::vector<Ref<LexaroPlayerData>>;
 
     virtual void InitData(Ref<GameDetailDto> game) = 0;
+    virtual void EnterGame(::Lexaro::BoardModel& board) = 0;
     virtual void ExitGame() = 0;
+    bool IsRejoined = false;  // a timed game that was under way before it was opened
 
     virtual Ref<LexaroGameData> Game() const = 0;        // null outside a match
+    virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null until it is entered
     virtual const PlayerList& Players() const = 0;       // the player, then the others in the order of their turns
     virtual Ref<LexaroPlayerData> Self() const = 0;
     virtual Ref<LexaroPlayerData> Opponent() const = 0;  // who plays next
@@ -34,6 +39,11 @@ public:
     // What header, footer and ledger show has changed. They listen.
     virtual void RefreshUI() = 0;
     Signal<> OnRefreshUI;
+    virtual void RefreshTimer() = 0;  // a turn begins
+    Signal<> OnRefreshTimer;
+    virtual void SetPlayedTurn(const Ref<LexaroTurnData>& turn) = 0;  // the one to tell of: laid, or the last played; or none
+    Signal<Ref<LexaroTurnData>> OnPlayedTurn;
+    Signal<bool> OnTileDragging;
 
     virtual bool IsBufferTimeExpired() const = 0;  // a turn made now would come too late
 };

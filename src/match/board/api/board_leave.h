@@ -1,0 +1,51 @@
+// Whoever has a say in whether the player leaves the board keeps a helper:
+//
+//   BoardLeaveHelper _leave{[this] { return !_counting; }, ELeaveBoardPriority::MEDIUM};
+//
+// It is asked on every board that finishes loading from then on. One that said no may try again for the player later.
+#pragma once
+#include "base/signal.h"
+#include "framework/mvvm/action.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+enum class ELeaveBoardPriority : int32_t { HIGH = 0, MEDIUM = 1, LOW = 2 };
+
+class IBoardLeaveCondition {
+public:
+    virtual ~IBoardLeaveCondition() = default;
+    virtual ELeaveBoardPriority LeaveBoardPriority() const = 0;
+    virtual bool CanLeaveBoard(Action<> retryLeaveBoard) = 0;
+};
+
+class BoardLeaveModule : public Tracked {
+public:
+    void AddBoardLeaveCondition(IBoardLeaveCondition& condition);
+    void RemoveBoardCondition(IBoardLeaveCondition& condition) { std::erase(_boardLeaveConditions, &condition); }
+    bool CanLeaveBoard(const Action<>& retryLeaveBoard) const;  // asks by priority, until one says no
+
+private:
+    std::vector<IBoardLeaveCondition*> _boardLeaveConditions;
+};
+
+class BoardLeaveHelper : public IBoardLeaveCondition {
+public:
+    BoardLeaveHelper(Function<bool()> canLeave, ELeaveBoardPriority priority);
+    ~BoardLeaveHelper() override { LeaveModule(); }
+
+    ELeaveBoardPriority LeaveBoardPriority() const override { return _priority; }
+    bool CanLeaveBoard(Action<> retryLeaveBoard) override;
+    void LaunchRetryLeaveBoard() const;
+
+private:
+    void LeaveModule();
+
+    Function<bool()> _canLeave;
+    ELeaveBoardPriority _priority;
+    Action<> _retryLeaveBoard;
+    Weak<BoardLeaveModule> _module;
+    Connection _states;
+};
+
+}

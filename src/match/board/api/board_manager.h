@@ -1,0 +1,48 @@
+// Runs one match on the screen. This is what boosters, tiles and other screens see of it.
+#pragma once
+#include "base/function.h"
+#include "base/object.h"
+#include "match/board/api/board_states.h"
+#include "match/core/api/enums/tiles.h"
+
+namespace Lexaro {
+
+class BoardLeaveModule;
+class BoardModel;
+class LexaroBoardVM;
+class LexaroHeaderVM;
+struct LexaroTurnData;
+class TileSwapModel;
+
+class IBoardManager : public Tracked {
+public:
+    virtual ~IBoardManager() = default;
+
+    virtual BoardManagerStates State() const = 0;
+    virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null once it is unloaded
+    virtual Ref<LexaroTurnData> PlayedTurn() const = 0;    // the tiles as they lie, or what was just played; or null
+    virtual Ref<::Lexaro::TileSwapModel> TileSwapModel() const = 0;
+    virtual ::Lexaro::BoardLeaveModule& BoardLeaveModule() = 0;
+    virtual LexaroBoardVM* LexaroBoardVm() const = 0;
+    virtual LexaroHeaderVM* LexaroHeaderVm() const = 0;
+
+    // ---- The player's turn ----
+
+    virtual void GamePlayAttempt(BoardGameplayAttemptFlags flags) = 0;
+    virtual void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) = 0;  // not called back once it is unloaded
+    virtual void OnSwapPressed() = 0;   // opens the panel
+    virtual void CheckSwapTiles() = 0;  // exchanges those that were put aside
+    virtual void OutOfTime() = 0;
+    virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;  // from the server
+
+    // ---- The screen ----
+
+    virtual void SetBusy(bool isBusy) = 0;  // ending it also sees whether the time ran out meanwhile
+    virtual void SetBottomInfoPanel() = 0;  // header and footer tell of the newest turn
+    virtual void SetUIButtonsDisabled(bool disabled) = 0;
+    virtual void DisableNavigationalButtons() = 0;  // those that lead away, until they are enabled again
+    virtual void EnableNavigationalButtons() = 0;
+    virtual void SetBoardDarken(bool enable) = 0;
+};
+
+}

@@ -1,0 +1,31 @@
+// A short explanation over the board that goes by itself.
+#pragma once
+#include "base/enum_names.h"
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/model_base.h"
+
+namespace Lexaro {
+
+enum class BoardTooltipState : int32_t { HIDE = 0, SHOW = 1 };
+ENUM_NAMES(BoardTooltipState, HIDE, SHOW)
+
+class BoardTooltipModel : public ModelBase {
+public:
+    BoardTooltipModel(Text title, Text description, Ref<AssetConfig> icon, int hideTimeSeconds)
+        : Title(std::move(title)), Description(std::move(description)), Icon(std::move(icon)), HideTimeSeconds(hideTimeSeconds) {}
+
+    const Text Title, Description;
+    const Ref<AssetConfig> Icon;
+    const int HideTimeSeconds;
+    BoardTooltipState State = BoardTooltipState::HIDE;
+
+    void Show() { Set(BoardTooltipState::SHOW); }
+    void Close() { Set(BoardTooltipState::HIDE); }
+
+private:
+    void Set(BoardTooltipState state) {
+        if (std::exchange(State, state) != state) RaiseChange();
+    }
+};
+
+}

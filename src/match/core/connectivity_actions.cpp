@@ -1,0 +1,26 @@
+#include "match/core/connectivity_actions.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+bool ConnectivityActionsController::Start() {
+    constexpr GameModes needsServer{GameMode::MODERN, GameMode::BLITZ, GameMode::ADVENTURE};
+    auto game = Service<ILexaroGameService>()->Game();
+    if (_health || !game || !needsServer(game->GameMode())) return false;
+    if (!Service<IConfigSettingsService>()->GetSetting("enable-connectivity-actions-system", true)) return false;
+    auto tell = [this](bool isHealthy) {
+        if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();
+    };
+    _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([tell](auto& event) {
+        tell(event.Status == NetworkHealthStatus::CONNECTED_HEALTHY);
+    });
+    if (!NetworkHealthHelper::IsInternetHealthy()) tell(false);
+    return true;
+}
+
+}
