@@ -28,6 +28,7 @@
 #include "rules/modes/game_modules.h"
 #include "rules/play/api/player_services.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "sdk/analytics/api/analytics_module.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -46,6 +47,9 @@ void RegisterMain() {
     Services::GetService<ILocalizationService>()->Initialize();
     Services::Register<IAudioService, AudioService>();
     Services::Register<IDisplayService, DisplayService>();
+    Services::Register<IDataEventService, DataEventService>();
+    Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
+    Services::Register<IScreenContextService, Absent<IScreenContextService>>();
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, Absent<INavigationService>>();
     Services::Register<ITriggerService, Absent<ITriggerService>>();

@@ -19,7 +19,7 @@ struct Navigation : INavigationService {
     std::string went;
     bool isBusy = false;
     bool IsBusy() const override { return isBusy; }
-    bool NavigateDeepLink(DeepLinkRoute& link) override {
+    bool NavigateDeepLink(DeepLinkRoute& link, bool) override {
         went += link.FullRoute.Str() + ' ';
         return true;
     }

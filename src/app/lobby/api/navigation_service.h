@@ -1,19 +1,63 @@
+// Moves the player between the lobby, the board, popups and what lies outside the program.
+//
+//   _navigation->Navigate(NavigationViews::LOBBY_HOME);
+//   _navigation->NavigateToGame(game, false, [](bool entered) { … });
+//
+// One request at a time: another one meanwhile is answered with false.
 #pragma once
+#include "app/lobby/api/navigation_model.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Lexaro {
 class DeepLinkRoute;
+struct GameDetailDto;
 }
 
 namespace Harbix {
 
 class INavigationService : public virtual IBaseService {
 public:
-    virtual bool IsBusy() const { return false; }  // on its way to another screen
-    // At the end of a start: the lobby, or wherever the player is to begin, takes the loading screen's place.
-    virtual void NavigateHome(Answer<bool> arrived) { arrived(true); }
-    // To the place that the link names. False when there is none, or no way there now.
-    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute& link) { return (void)link, false; }
+    using Callback = Answer<bool>;  // whether it was carried out
+
+    virtual void Init(Callback ready) { ready(true); }  // loads the lobby, and then begins with the board
+    virtual void NavigateHome(Callback arrived) { arrived(true); }
+
+    // ---- Where the player is. Popups don't count. ----
+
+    virtual Ref<NavigationModel> Current() const { return Make<NavigationModel>(NavigationViews::AUTH, ""); }
+    virtual Ref<NavigationModel> Previous() const { return nullptr; }
+    virtual NavigationRoute CurrentScene() const { return NavigationRoute::NONE; }
+    virtual NavigationRoute PreviousScene() const { return NavigationRoute::NONE; }
+    virtual bool IsBusy() const { return false; }  // on the way to another place
+
+    // ---- Going ----
+
+    void Navigate(Ref<NavigationModel> model, Callback callback = nullptr) { Request(std::move(model), std::move(callback)); }
+    void Navigate(NavigationViews view, Text id = "", Callback callback = nullptr) {
+        Request(Make<NavigationModel>(view, std::move(id)), std::move(callback));
+    }
+    virtual void NavigateToGame(const Ref<Lexaro::GameDetailDto>&, bool /*isRejoined*/ = false, Callback = nullptr) {}
+
+    // To the home lobby, unless another way back has been saved.
+    virtual void BackNavigate(Text /*id*/ = "", Callback = nullptr) {}
+    virtual void SaveBackNavigationView(NavigationViews) {}
+    void ClearBackNavigationView() { SaveBackNavigationView(NavigationViews::LOBBY_HOME); }
+
+    void OpenFaqArticle(const Text& id) { Navigate(NavigationViews::FAQ_ARTICLE, id); }
+
+    // ---- Links ----
+
+    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool /*execute*/ = true) { return false; }  // false: it leads nowhere
+    virtual bool CanNavigateToDeepLink(Lexaro::DeepLinkRoute&) { return false; }
+    virtual bool DeepLinkHasScene(Lexaro::DeepLinkRoute&) { return false; }
+
+    // ---- Scenes ----
+
+    virtual void Preload(NavigationViews, Callback) {}  // that of a minigame; true at once for any other view
+    virtual void SubscribeToLexaroSceneLoaded(Callback) {}
+
+protected:
+    virtual void Request(Ref<NavigationModel>, Callback) {}
 };
 
 }

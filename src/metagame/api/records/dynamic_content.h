@@ -111,6 +111,9 @@ struct DynamicContentEvent : AnalyticsEvent {
     int ComponentId = 0;
     int Amount = 0;
 
+    Text GetAnalyticsEventName() const override { return "dynamic_content_event"; }
+    int GetPriority() const override { return PRIORITY_MEDIUM; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -192,6 +195,8 @@ struct DynamicErrorEvent : DynamicContentEvent {
     Text Message;
     Text Context;
     Text Metadata;
+
+    Text GetAnalyticsEventName() const override { return "dynamic_content_error"; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,14 +1,17 @@
 // What happened, for those who keep statistics and analytics.
 #pragma once
-#include "base/object.h"
+#include "base/record.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Kindrel {
 
-class IDataEvent : public Object {};
+struct IDataEvent : Record {};
 
 struct UserDataEvent : IDataEvent {
     int UserId = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
 };
 
 }

@@ -1,10 +1,14 @@
 #include "sdk/analytics/api/records/client_events.h"
 
-namespace Harbix {
+namespace Kindrel {
 
 const RecordType UserDataEvent::record = RecordType::Of<UserDataEvent>("UserDataEvent", nullptr, {
     {1, "UserId", &UserDataEvent::UserId},
 });
+
+}
+
+namespace Harbix {
 
 const RecordType AnalyticsEvent::record = RecordType::Of<AnalyticsEvent>("AnalyticsEvent", &UserDataEvent::record, {
     {101, "Timestamp", &AnalyticsEvent::Timestamp},

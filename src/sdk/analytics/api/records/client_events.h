@@ -1,18 +1,22 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
-#include "base/record.h"
+#include "base/value.h"
+#include "platform/foundation/api/data_event.h"
 
 namespace Harbix {
 
-struct UserDataEvent : Record {
-    int UserId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
+// Published through IDataEventService. Who forwards it fills in the player and the time where they are missing.
 struct AnalyticsEvent : UserDataEvent {
+    static constexpr int PRIORITY_LOW = 0, PRIORITY_MEDIUM = 1, PRIORITY_HIGH = 2;
+
     DateTime Timestamp;
+    bool IncrementValue = false;  // the store adds its values up, instead of keeping the last
+
+    virtual Text GetAnalyticsEventName() const = 0;
+    virtual int GetPriority() const { return PRIORITY_LOW; }
+    virtual Value::Map ToEventSpec() const { return {}; }  // its parameters, under their keys
+    virtual bool TrackMarketing() const { return false; }
+    virtual std::vector<Text> GetEventIndices() const { return {GetAnalyticsEventName()}; }  // it is counted under every prefix
+    virtual Value GetDefaultValue() const { return {}; }                                     // what the store keeps of it
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

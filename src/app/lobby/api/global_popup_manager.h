@@ -1,0 +1,31 @@
+// Which popup belongs to which view. Each feature enters its own when its services are registered:
+//
+//   auto router = CommonServiceFactory::GetService<GlobalPopupManager>();
+//   router->AddPopup(NavigationViews::POPUP_INBOX, [](const NavigationModel&) { return Make<InboxPopupContent::Config>(); });
+#pragma once
+#include "app/lobby/api/navigation_model.h"
+#include "base/answer.h"
+
+namespace Harbix {
+
+class PopupConfig;
+
+class GlobalPopupManager {
+public:
+    using Flow = Function<void(const Ref<NavigationModel>& nav, Answer<bool> callback)>;
+
+    // A later entry for a view replaces the earlier one.
+    void Add(NavigationViews view, Flow flow) { _flows[view] = std::move(flow); }
+    void AddPopup(NavigationViews view, Function<Ref<PopupConfig>(const NavigationModel&)> configure);  // opened as by Open
+    bool Knows(NavigationViews view) const { return _flows.contains(view); }
+
+    void HandleNavigation(const Ref<NavigationModel>& nav, Answer<bool> callback) const;  // false for a view that nobody entered
+
+    // True once the popups service has answered; false when there is nothing to open.
+    static void Open(const Ref<PopupConfig>& config, Answer<bool> callback);
+
+private:
+    std::map<NavigationViews, Flow> _flows;
+};
+
+}

@@ -1,0 +1,36 @@
+// Has the server make new games. Who asked goes there himself.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Kindrel {
+struct LineItemAdjustmentDto;
+}
+
+namespace Lexaro {
+
+struct GameDetailDto;
+struct SocialCardModel;
+
+class IJoinGameService : public virtual IBaseService {
+public:
+    using OnRequest = Function<void()>;           // it is on its way; may be empty
+    using OnCreate = Answer<Ref<GameDetailDto>>;  // null when it failed, which an ErrorDomainEvent then tells the player
+
+    // At once: the practice bot (−1 without one) and the game that is running against it ("" and null without one).
+    virtual void GetPracticeBotGameId(Function<void(int botUserId, const Text& gameId, const Ref<GameDetailDto>& game)> callback) = 0;
+
+    virtual void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) = 0;
+    virtual void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+                                         OnRequest onGameRequest, OnCreate onGameCreate) = 0;
+
+    // Of these there is one game at a time: older ones leave the list.
+    virtual void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest,
+                              OnCreate onGameCreate, GameLocale locale) = 0;
+    virtual void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
+                               GameLocale locale) = 0;
+    virtual void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
+                               OnCreate onGameCreate) = 0;
+};
+
+}

@@ -1,0 +1,59 @@
+// Through which features report what the player sees and does.
+//
+//   _analytics.TrackUIEvent({.InteractionType = UIInteractionType::Tap, .InteractionObject = "back_button"});
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/data_event_service.h"
+
+namespace Harbix {
+
+namespace UIScreenType {
+inline constexpr std::string_view Screen = "screen", Popup = "pop-up";
+}
+namespace UIInteractionType {
+inline constexpr std::string_view Load = "load", Tap = "tap", Scroll = "scroll";
+}
+namespace UIInteractionObjectCategory {
+inline constexpr std::string_view Display = "display", Social = "social";
+}
+
+// A screen that was shown, or a control that was touched.
+struct UIAnalyticsModel {
+    Text ScreenId{}, ScreenName{}, ScreenType{}, ScreenCategory{}, ScreenSubcategory{};
+    Text InteractionType{}, InteractionObject{};
+    Text PreviousScreenId{}, PreviousScreenName{}, PreviousScreenCategory{};
+    Text InteractionObjectCategory{};
+    Text FlowName{};
+    std::optional<int> FlowOrder{};
+    Value::Map Parameters{};
+    Text ScreenContent{}, ScreenSection{};
+};
+
+class IAnalyticsEventApi {
+public:
+    virtual ~IAnalyticsEventApi() = default;
+    virtual void TrackUI(const UIAnalyticsModel&) {}
+};
+
+class IScreenContextService : public virtual IBaseService {
+public:
+    virtual void FillInScreens(UIAnalyticsModel&) const {}  // the present one and the one before
+};
+
+class AnalyticsModule {
+public:
+    void Publish(const Object& dataEvent) const { _dataEvents->Publish(dataEvent); }
+    void Publish(const UIAnalyticsModel& evt) const { _api->TrackUI(evt); }
+    void TrackUIEvent(UIAnalyticsModel evt) const {  // wherever the player is
+        _screens->FillInScreens(evt);
+        Publish(evt);
+    }
+
+private:
+    Service<IDataEventService> _dataEvents;
+    Service<IAnalyticsEventApi> _api;
+    Service<IScreenContextService> _screens;
+};
+
+}
