@@ -3,7 +3,12 @@
 #include "base/unicode.h"
 #include "engine/parts.h"
 #include "engine/scene.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/game_console.h"
+#include "rules/board/character_mappings.h"
 
 namespace Harbix {
 
@@ -12,23 +17,111 @@ void AssetConfig::Describe(PartFields& f) {
     f.Field("assetBundleName", &AssetConfig::assetBundleName);
 }
 
-Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, const Text& context) {
-    auto report = Log().WithDimension("type", type.name).WithDimension("config", config.ToString()).WithDimension("context", context);
-    try {
-        if (auto archive = Archive::Named(ToLower(config.assetBundleName))) {
-            _held[context].insert(archive);
-            if (auto asset = archive->Load(type, config.assetName)) return asset;
+void AssetService::Init() {
+    _connections.Clear();
+    _connections += _manifest->StringsChanged.Connect([this](const Text& name) {
+        _bundles.Unload(name);
+        auto texts = CommonServiceFactory::GetService<ILocalizationService>();
+        if (name == Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) texts->Initialize();
+    });
+    _connections += GameConsole::AddCallback("asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); }, "Enables AssetService saving sprites on disk.");
+    _connections += GameConsole::AddCallback("asset-service-disable-texture-cache", [this] { SetTextureCacheUse(false); }, "Disables AssetService saving sprites on disk.");
+}
+
+void AssetService::UnloadAll() {
+    _routines.StopAll();
+    _textures.UnloadAll();
+    _bundles.UnloadAll();
+    AssetBundlesUnloadedEvent::Raise();
+}
+
+// ---- Archives ----
+
+Text AssetService::Variant(const Text& name) const { return _variants->ToAssetVariant(ToLower(name)); }
+
+// The numbered archives of a set of tiles, "dlc/tiles/seasonal/3/board.ab", need the set's "shared.ab".
+static Text SharedByTiles(std::string_view name) {
+    if (!name.starts_with(Lexaro::DLCAssetConfigs::DLC_TILE_PATH)) return nullptr;
+    for (int tile = 8; tile >= 0; --tile) {
+        for (auto* file : {"/lobby.ab", "/board.ab"}) {
+            if (auto own = Concat('/', tile, file); name.find(own) != name.npos) return Replace(name, own, "/shared.ab");
         }
-        report.Warn("Could not load asset. Please, check the AssetConfig...");
+    }
+    return nullptr;
+}
+
+void AssetService::AddWithDependencies(const Text& given, std::vector<Text>& to) const {
+    Text name = Variant(given);
+    if (name.Empty() || std::ranges::count(to, name)) return;
+    to.push_back(name);
+    for (auto& dependency : _manifest->GetDirectDependencies(name)) AddWithDependencies(dependency, to);
+    AddWithDependencies(SharedByTiles(name), to);
+}
+
+Connection AssetService::LoadAssetBundleList(const std::vector<Text>& asked, Function<void(bool)> done, const Text& context) {
+    std::vector<Text> names;
+    for (auto& name : asked) AddWithDependencies(name, names);
+    bool waits = std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
+    auto open = [this, names, context, done = std::move(done)] {
+        bool all = true;
+        for (auto& name : names) {
+            try {
+                all &= _bundles.Open(name, context) != nullptr;
+            } catch (const IoError& broken) {
+                Log().Error(broken);
+                all = false;
+            }
+        }
+        done(all);
+    };
+    if (!waits) return open(), Connection();
+    return Connection([waiting = _routines.Start(Download(names, std::move(open)))]() mutable { waiting.Stop(); });
+}
+
+Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
+    std::vector<RoutineHandle> downloads;
+    for (auto& name : names) downloads.push_back(_bundles.Download(name));
+    for (auto& download : downloads) co_await download;
+    then();
+}
+
+// ---- What is in them ----
+
+Connection AssetService::Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) {
+    return LoadAssetBundleList({config.assetBundleName}, [=, this, &type, done = std::move(done)](bool) { done(Find(config, type, context)); }, context);
+}
+
+Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, const Text& context) {
+    auto report = [&] { return Log().WithDimension("type", type.name).WithDimension("config", config.ToString()).WithDimension("context", context); };
+    try {
+        if (auto archive = _bundles.Open(Variant(config.assetBundleName), context)) {
+            auto asset = archive->Load(type, config.assetName);
+            if (!asset && &type == &Archive::TypeOf(typeid(Sprite))) asset = FindInAtlas(config, context);
+            if (asset) return asset;
+        }
+        report().Warn("Could not load asset. Please, check the AssetConfig...");
     } catch (const Exception& e) {
-        report.Error(e);
+        report().Error(e);
     }
     return {};
 }
 
-Connection AssetService::Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) {
-    done(Find(config, type, context));
-    return {};
+Ref<Asset> AssetService::FindInAtlas(const AssetConfig& config, const Text& context) {
+    std::string bundle = ToLower(config.assetBundleName);
+    for (auto* unpacked : {"kestrow", "velmora", "dlc"}) {
+        if (bundle.find(unpacked) != bundle.npos) return nullptr;
+    }
+    auto atlas = _bundles.Open(ToLower(_atlases->GetAtlasByTier(SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle)).assetBundleName), context);
+    return atlas ? atlas->Load<Sprite>(config.assetName.View().substr(0, config.assetName.View().rfind('.'))) : nullptr;
+}
+
+Connection AssetService::CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context) {
+    return LoadAssetBundleList({config.assetBundleName}, [=, this, done = std::move(done)](bool loaded) {
+        if (!loaded) return done(false);
+        auto archive = _bundles.Open(Variant(config.assetBundleName), context);
+        auto isIt = [&](const std::filesystem::path& file) { return file == config.assetName.Str() || file.stem() == config.assetName.Str(); };
+        done(std::ranges::any_of(archive->Files(), isIt) || archive->Load<Sprite>(config.assetName));
+    }, context);
 }
 
 Connection AssetService::CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) {
@@ -41,16 +134,30 @@ Connection AssetService::CreateGameObjectAsync(const AssetConfig& config, Functi
 }
 
 void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) {
-    auto folder = config.assetBundleName.View().substr(0, config.assetBundleName.View().rfind('.'));
-    Scene::LoadAdditive(Concat(ToLower(folder), '/', config.assetName), std::move(done));
+    std::vector<Text> names;
+    AddWithDependencies(config.assetBundleName, names);
+    _routines.Start(Download(names, [this, names, config, done = std::move(done)]() mutable {
+        for (auto& name : names) _bundles.Open(name, AssetContext::OTHER);
+        std::string archive = ToLower(config.assetBundleName);
+        Scene::LoadAdditive(Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName), std::move(done));
+    }));
 }
 
 void AssetService::UnloadScene(const AssetConfig& config) {
     if (auto* scene = Scene::Named(config.assetName)) Scene::Unload(*scene);
 }
 
-void AssetService::UnloadAssetBundleCacheContext(const Text& context) {
-    if (_held.erase(context)) Assets::UnloadUnused();
+// ---- Pictures from the network ----
+
+// Always the plain picture: the engine draws no compressed ones.
+Connection AssetService::LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
+                                            const Text& cacheName) {
+    return _textures.Load({image.OriginalUrl, image.Version, cacheName}, std::move(done), context);
+}
+
+void AssetService::SetTextureCacheUse(bool use) {
+    _textures.UnloadAll();
+    _textures.Enabled = use;
 }
 
 }

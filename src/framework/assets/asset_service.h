@@ -1,6 +1,9 @@
-// The archives that came with the program.
+// Finds an asset's archive, has it fetched first when the server offers a newer one, and loads from it.
 #pragma once
 #include "framework/assets/api/asset_service.h"
+#include "framework/assets/asset_bundle_cache.h"
+#include "framework/assets/asset_variants.h"
+#include "framework/assets/sprite_texture_cache.h"
 
 namespace Harbix {
 
@@ -9,15 +12,36 @@ public:
     Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override;
     void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override;
     void UnloadScene(const AssetConfig& config) override;
-    void UnloadAssetBundleCacheContext(const Text& context) override;
+    Connection CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context) override;
+
+    Connection LoadAssetBundleList(const std::vector<Text>& names, Function<void(bool)> done, const Text& context) override;
+    void UnloadAssetBundleCacheContext(const Text& context) override { _bundles.UnloadContext(context); }
+    void UnloadAll() override;
+    void RefreshManifest(Answer<> done, NetworkRequestPriority priority) override { _manifest->LoadConfigFromServer(std::move(done), priority); }
+
+    Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
+                                  const Text& cacheName) override;
+    void UnloadSpriteTextureCacheContext(const Text& context) override { _textures.UnloadContext(context); }
 
 protected:
+    void Init() override;
     Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override;
 
 private:
+    Text Variant(const Text& name) const;
+    void AddWithDependencies(const Text& name, std::vector<Text>& to) const;
+    Routine Download(std::vector<Text> names, Function<void()> then);
     Ref<Asset> Find(const AssetConfig& config, const AssetType& type, const Text& context);
+    Ref<Asset> FindInAtlas(const AssetConfig& config, const Text& context);
+    void SetTextureCacheUse(bool use);
 
-    std::map<Text, std::set<Ref<Archive>>> _held;  // by context
+    AssetBundleCache _bundles;
+    SpriteTextureCache _textures;
+    Service<AssetBundleConfigManager> _manifest;
+    Service<AssetVariantService> _variants;
+    Service<SpriteAtlasService> _atlases;
+    Connections _connections;
+    Routines _routines;
 };
 
 }

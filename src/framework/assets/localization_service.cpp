@@ -5,6 +5,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
+#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/services/device_info.h"
@@ -51,7 +52,7 @@ void LocalizationService::SetLocale(GameLocale locale) {
 
 void LocalizationService::Load(Done done) {
     _waiting.push_back(std::move(done));
-    AssetConfig table("strings.txt", Concat("localization/strings/", Replace(Lexaro::ToIsoString(_locale), "-", "_"), ".ab"));
+    auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
     _load = _assets->LoadAsset<TextAsset>(table, [this](const Ref<TextAsset>& table) {
         HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
         LocalizationsUpdatedEvent::Raise();

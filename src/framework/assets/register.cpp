@@ -11,6 +11,7 @@ void RegisterAssets() {
     Parts::Register<Lexaro::LanguageSelectVM>("LanguageSelectVM");
     Parts::Register<LocalizedText>("LocalizedText");
     RegisterAudioBinders();
+    RegisterAssetImageBinders();
 }
 
 }

@@ -4,5 +4,6 @@ namespace Harbix {
 
 void RegisterAssets();  // this room's components that screen files name
 void RegisterAudioBinders();
+void RegisterAssetImageBinders();
 
 }

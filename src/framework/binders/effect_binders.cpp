@@ -1,6 +1,7 @@
 // Binders for what stands in a scene or moves by itself: particles, trails, renderers.
 #include "engine/particles.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/records/asset_bundles.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
 #include "platform/foundation/common_service_factory.h"
@@ -70,11 +71,18 @@ private:
             if (!config) return;
             _load = _assets->LoadAsset<Sprite>(*config, [this](auto& sprite) { SetMaterialTexture(sprite); }, AssetContext::GetParentContext(*this));
         });
+        _sprite.Bind<Ref<Lexaro::CompressedImageDto>>([this](const Ref<Lexaro::CompressedImageDto>& image) {
+            if (!image) return;
+            _load = _assets->LoadTextureFromUrl(*image, [this](auto& texture) { SetMaterialTexture(texture); }, AssetContext::GetParentContext(*this));
+        });
     }
     void SetMaterialTexture(const Ref<Sprite>& sprite) {
-        if (sprite && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), sprite->texture);
+        if (sprite) SetMaterialTexture(sprite->texture);
     }
-    Observer _sprite;  // or an AssetConfig
+    void SetMaterialTexture(const Ref<Texture>& texture) {
+        if (texture && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
+    }
+    Observer _sprite;  // or an AssetConfig, or a CompressedImageDto
     Observer _material, _materialColor, _rendererColor;
     Text _textureSlot;
     Service<IAssetService> _assets;

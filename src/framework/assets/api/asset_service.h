@@ -11,12 +11,21 @@
 #include "framework/assets/api/asset_config.h"
 #include "framework/assets/api/asset_context.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+#include "platform/network/api/network_request_priority.h"
 
 namespace Engine {
 class Scene;
+class Texture;
+}
+namespace Lexaro {
+struct CompressedImageDto;
 }
 
 namespace Harbix {
+
+struct InitialAssetsLoadedEvent : SingletonEvent<InitialAssetsLoadedEvent> {};    // during a start: texts and first archives are there
+struct AssetBundlesUnloadedEvent : SingletonEvent<AssetBundlesUnloadedEvent> {};  // all of them: what was made from them may be out of date
 
 class IAssetService : public virtual IBaseService {
 public:
@@ -31,7 +40,18 @@ public:
     virtual void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) = 0;
     virtual void UnloadScene(const AssetConfig& config) = 0;
 
+    virtual Connection CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context = AssetContext::OTHER) = 0;
+
+    // Whole archives and what they depend on, ahead of their need. False when one is missing.
+    virtual Connection LoadAssetBundleList(const std::vector<Text>& names, Function<void(bool)> done, const Text& context = AssetContext::OTHER) = 0;
     virtual void UnloadAssetBundleCacheContext(const Text& context) = 0;
+    virtual void UnloadAll() = 0;
+    virtual void RefreshManifest(Answer<> done, NetworkRequestPriority priority) = 0;  // asks the server for newer archives
+
+    // A picture from the network, kept on this device for a week under its address, or under `cacheName`.
+    virtual Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done,
+                                          const Text& context = AssetContext::OTHER, const Text& cacheName = nullptr) = 0;
+    virtual void UnloadSpriteTextureCacheContext(const Text& context) = 0;
 
 protected:
     virtual Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) = 0;

@@ -1,0 +1,95 @@
+#include "framework/assets/asset_bundle_cache.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/files.h"
+#include "engine/http.h"
+#include "engine/random.h"
+#include "platform/services/disk_service.h"
+
+namespace Harbix {
+
+namespace fs = std::filesystem;
+
+static constexpr int MostAttempts = 4;
+static constexpr double DownloadSeconds = 60;
+
+static fs::path OnDisk(const std::string& path) { return CommonServiceFactory::GetService<DiskService>()->ConvertToAbsolutePath(path); }
+
+// One build of each archive comes with the program, for all brands and screens: "misc.ab" also stands for "misc.ab.x2".
+static Ref<Archive> Packaged(std::string_view name) {
+    size_t ending = name.rfind(".ab");
+    return ending == name.npos ? nullptr : Archive::Named(name.substr(0, ending + 3));
+}
+
+Ref<Archive> AssetBundleCache::Open(const Text& name, const Text& context) {
+    if (!_entries.contains(name)) {
+        auto manifest = _manifest->GetDownloadManifest(name);
+        Ref<Archive> archive;
+        if (manifest && fs::exists(OnDisk(manifest->File))) {
+            try {
+                archive = Archive::Open(name, OnDisk(manifest->File));
+            } catch (const IoError& broken) {
+                Log::Warn(broken);
+                fs::remove(OnDisk(manifest->File));  // whoever asks next gets a new one
+            }
+        }
+        if (!archive) archive = Packaged(name);
+        if (!archive) return nullptr;
+        _entries[name].Bundle = archive;
+    }
+    auto& entry = _entries[name];
+    entry.Contexts.insert(context);
+    return entry.Bundle;
+}
+
+bool AssetBundleCache::NeedsDownload(const Text& name) const {
+    if (_entries.contains(name)) return false;
+    auto manifest = _manifest->GetDownloadManifest(name);
+    return manifest && !fs::exists(OnDisk(manifest->File));
+}
+
+RoutineHandle AssetBundleCache::Download(const Text& name) {
+    auto& download = _downloads[name];
+    if (!download.Running() && NeedsDownload(name)) download = _routines.Start(Fetch(*_manifest->GetDownloadManifest(name)));
+    return download;
+}
+
+Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
+    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    std::string error;
+    for (int attempt = 0; attempt < MostAttempts; ++attempt) {
+        Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
+        auto answer = co_await Http::Send({.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
+        if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins
+            error = answer.Ok() ? "Content empty" : answer.message;
+            Log::Warn(Concat(error, " - ", manifest.FullUrl));
+            continue;
+        }
+        bool replaces = settings->GetSetting("enable-remove-old-bundle-versions", false);
+        bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder), file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
+            if (replaces) fs::remove_all(folder);
+            return WriteFile(file, bytes);
+        });
+        if (saved) co_return;
+        error = "The disk does not take it";
+    }
+    if (Engine::Random::Range(0.f, 1.f) <= settings->GetSetting("ab-download-failed-error-sampling-percentage", 0.1f)) {
+        Log::Error("Asset bundle download failed: Max retries reached: " + error, {{"url", manifest.FullUrl}});
+    }
+}
+
+void AssetBundleCache::UnloadContext(const Text& context) {
+    auto isLast = [&](auto& entry) { return entry.second.Contexts.erase(context) && entry.second.Contexts.empty(); };
+    size_t before = _entries.size();
+    for (auto entry = _entries.begin(); entry != _entries.end();) entry = isLast(*entry) ? _entries.erase(entry) : std::next(entry);
+    if (_entries.size() < before) Assets::UnloadUnused();
+}
+
+void AssetBundleCache::UnloadAll() {
+    _routines.StopAll();
+    _downloads.clear();
+    _entries.clear();
+    Assets::UnloadUnused();
+}
+
+}

@@ -1,0 +1,211 @@
+// Pictures that are not part of a screen's file: a sprite from an archive, a picture from the network. Each is bound to its
+// description, as a model or through an observer, and is not seen until it is there.
+#include "engine/image.h"
+#include "engine/parts.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "framework/assets/register.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_events.h"
+
+namespace Harbix {
+
+namespace {
+
+using Lexaro::CompressedImageDto;
+
+// What fails is tried again at once, and after that whenever the connection changes.
+template <class Source, class Element>
+class ImageBinderBase : public ViewModel<Source> {
+public:
+    static void Describe(PartFields& f, std::string_view source) {
+        f.Field(source, &ImageBinderBase::_source);
+        f.Field("_setNativeSize", &ImageBinderBase::_setNativeSize);
+        f.Field("_material", &ImageBinderBase::_material);
+        f.Field("_color", &ImageBinderBase::_color);
+        f.Field("_onLoaded", &ImageBinderBase::_onLoaded);
+        f.Field("_onLoadFailed", &ImageBinderBase::_onLoadFailed);
+    }
+
+protected:
+    virtual Connection Load(const Source& source) = 0;  // ends in Loaded
+    virtual void Clear() = 0;
+
+    void Loaded(bool success) {
+        _hasPicture = success;
+        _failed = !success;
+        if (success || std::exchange(_isRetry, true)) return TryComplete();
+        Log::Warn("A picture did not load; once more", {{"node", this->node->Path()}});
+        Fetch();
+    }
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isLoaded", _isLoaded);
+        ViewModel<Source>::Fields(binder);
+    }
+    void OnCreated() override {
+        Target().enabled = false;
+        _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto&) {
+            if (_failedMaterial) LoadMaterial(_material.GetValue<Ref<AssetConfig>>());
+            if (_failed) Show(_wanted);
+        });
+    }
+    void OnStarted() override {
+        _material.Bind<Ref<AssetConfig>>([this](auto& config) { LoadMaterial(config); });
+        _color.Bind<Ref<AssetConfig>>([this](auto& config) { LoadColor(config); });
+        _source.Bind<Ref<Source>>([this](auto& source) { Show(source); });
+    }
+    void OnModelBind() override {
+        ViewModel<Source>::OnModelBind();
+        Show(this->Model());
+    }
+
+    Element& Target() {
+        auto* element = this->node->template Get<Element>();
+        if (!element) throw InvalidOperation(Concat(this->node->Path(), " needs a ", TypeName(typeid(Element)), " to show its picture"));
+        return *element;
+    }
+
+    bool _setNativeSize = false;
+    Service<IAssetService> _assets;
+
+private:
+    void Show(Ref<Source> source) {
+        _wanted = std::move(source);
+        _isRetry = _failed = false;
+        ++_loads;
+        _load = {};
+        if (_wanted) return Fetch();
+        Clear();
+        Target().enabled = _hasPicture = false;
+        _isLoaded.Set(false);
+    }
+    void Fetch() {
+        int load = ++_loads;
+        auto waiting = Load(*_wanted);
+        if (load == _loads) _load = std::move(waiting);  // or its answer has begun another
+    }
+
+    void LoadMaterial(const Ref<AssetConfig>& config) {
+        _failedMaterial = false;
+        if (!config || !config->IsValid()) return;
+        _materialLoad = _assets->LoadAsset<Material>(*config, [this](auto& material) {
+            _failedMaterial = !material;
+            if (material) Target().material = material;
+            if (_hasPicture) TryComplete();
+        }, this->AssetContextName());
+    }
+    void LoadColor(const Ref<AssetConfig>& config) {
+        if (!config) return;
+        _colorLoad = _assets->LoadAsset<Material>(*config, [this](auto& material) {
+            if (material) Target().color = material->MainColor();
+        }, this->AssetContextName());
+    }
+
+    void TryComplete() {
+        bool shown = _hasPicture && (!_material.HasObservable() || *Target().material);
+        Target().enabled = shown;
+        _isLoaded.Set(shown);
+        if (shown) _onLoaded.InvokeAction(Weak<Node>(this->node));
+        else _onLoadFailed.InvokeAction();
+    }
+
+    Observer _source;
+    Observer _material, _color;  // each of an AssetConfig that names a material
+    Observer _onLoaded, _onLoadFailed;
+    Observable<bool> _isLoaded;
+
+    Ref<Source> _wanted;
+    int _loads = 0;
+    bool _hasPicture = false, _isRetry = false, _failed = false, _failedMaterial = false;
+    Connection _load, _materialLoad, _colorLoad, _connectivity;
+};
+
+class AssetImageBinder final : public ImageBinderBase<AssetConfig, Image> {
+public:
+    static void Describe(PartFields& f) {
+        ImageBinderBase::Describe(f, "_sprite");
+        f.Field("_useSlicesToPreserveAspect", &AssetImageBinder::_useSlicesToPreserveAspect);
+        f.Field("_useSpritePivot", &AssetImageBinder::_useSpritePivot);
+    }
+
+private:
+    Connection Load(const AssetConfig& config) override {
+        if (!config.IsValid()) {
+            Log::Warn("AssetImageBinder Error Invalid Asset", {{"asset", config.ToString()}, {"asset_name", node->name}});
+            return {};
+        }
+        return _assets->LoadAsset<Sprite>(config, [this](auto& sprite) {
+            Target().sprite = sprite;
+            if (sprite) Fit(*sprite);
+            Loaded(sprite != nullptr);
+        }, AssetContextName());
+    }
+    void Clear() override { Target().sprite = nullptr; }
+
+    void Fit(const Sprite& sprite) {
+        auto& rect = *node->Rect();
+        if (!_originalSize) _originalSize = rect.LocalRect().Size();
+        if (_setNativeSize) Target().SetNativeSize();
+        if (_useSlicesToPreserveAspect) {  // what lies within the borders fills the node; they stick out
+            Vec2 inner = sprite.rect.Size() - Vec2{sprite.border.left + sprite.border.right, sprite.border.bottom + sprite.border.top};
+            float scale = std::min(inner.x ? _originalSize->x / inner.x : 1, inner.y ? _originalSize->y / inner.y : 1);
+            rect.sizeDelta = sprite.rect.Size() * scale;
+            Target().preserveAspect = false;
+        }
+        if (_useSpritePivot) rect.pivot = sprite.pivot;
+    }
+
+    bool _useSlicesToPreserveAspect = false, _useSpritePivot = false;
+    std::optional<Vec2> _originalSize;
+};
+
+class CompressedImageBinder final : public ImageBinderBase<CompressedImageDto, RawImage> {
+public:
+    static void Describe(PartFields& f) {
+        ImageBinderBase::Describe(f, "_imageDto");
+        f.Field("_localLoadingImage", &CompressedImageBinder::_localLoadingImage);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_textureRatio", _textureRatio);
+        ImageBinderBase::Fields(binder);
+    }
+    Connection Load(const CompressedImageDto& image) override {
+        Clear();
+        if (image.OriginalUrl.Empty()) {
+            Log::Warn("CompressedImageBinder Error compressedUrl and OriginalURL null or empty", {{"asset_name", node->name}});
+            return {};
+        }
+        return _assets->LoadTextureFromUrl(image, [this](const Ref<Texture>& texture) {
+            if (texture) Take(texture);
+            Loaded(texture != nullptr);
+        }, AssetContextName());
+    }
+    void Clear() override {
+        Target().texture = nullptr;
+        Target().enabled = false;
+        if (_localLoadingImage) _localLoadingImage->SetActive(true);
+    }
+    void Take(const Ref<Texture>& texture) {
+        Target().texture = texture;
+        if (_localLoadingImage) _localLoadingImage->SetActive(false);
+        if (_setNativeSize) node->Rect()->sizeDelta = texture->Size();
+        _textureRatio.Set(texture->Size().x / texture->Size().y);
+    }
+
+    Weak<Node> _localLoadingImage;  // stands in its place meanwhile
+    Observable<float> _textureRatio;
+};
+
+}
+
+void RegisterAssetImageBinders() {
+    Parts::Register<AssetImageBinder>("AssetImageBinder");
+    Parts::Register<CompressedImageBinder>("CompressedImageBinder");
+}
+
+}

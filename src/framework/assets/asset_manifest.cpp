@@ -1,0 +1,168 @@
+#include "framework/assets/asset_manifest.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+#include "platform/services/disk_service.h"
+#include "sdk/core/native_info.h"
+
+namespace Harbix {
+
+using namespace Lexaro;
+using Services = CommonServiceFactory;
+
+static const CacheKey cacheKey("AssetBundleResponse", 1);
+static const DateTime defaultTime(2016, 1, 1);  // before the first archive
+static constexpr const char* BuildKey = "AssetManifestVersion";
+static constexpr int16_t EngineMajorVersion = 1;  // archives are made for one
+
+Ref<AssetBundlesGetResponse> AssetBundleConfigManager::Empty() {
+    auto manifest = Make<AssetBundlesGetResponse>();
+    manifest->LastModified = defaultTime;
+    return manifest;
+}
+
+// ---- Start ----
+
+void AssetBundleConfigManager::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<FlushAssetManifestEvent>([this](auto& e) {
+        PurgeDiskCache("Received FlushAssetManifestEvent");
+        _manifest->LastModified = e.LastUpdateOverride;
+        LoadConfigFromServer(nullptr, NetworkRequestPriority::High);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        _startupComplete = e.State == StartupState::COMPLETE;
+        if (_startupComplete) LoadConfigFromServer(nullptr, NetworkRequestPriority::Background);
+    });
+
+    Text build = Corvane::NativeInfo::GetAppBuildNumber();
+    auto cache = Services::GetService<DiskBasedCache>();
+    if (PlayerPrefsProxy::GetString(BuildKey) != build) {
+        PlayerPrefsProxy::PutString(BuildKey, build);
+        PurgeAndLoad("New build version detected");
+    } else if (!cache->Exists(cacheKey)) {
+        PurgeAndLoad("Cache file not found on local cache or disk");
+    } else {
+        cache->GetAsync<Ref<AssetBundlesGetResponse>>(cacheKey, [self = Weak(this)](auto stored) {
+            if (self) self->OnDiskRead(std::move(stored));
+        });
+    }
+}
+
+void AssetBundleConfigManager::OnDiskRead(Ref<AssetBundlesGetResponse> stored) {
+    if (!stored || stored->CdnUrl == nullptr) {
+        Log().Error("Detected a corrupted cache, purging");
+        return PurgeAndLoad("Corrupted cache on OnDiskRead");
+    }
+    _manifest = Make<AssetBundlesGetResponse>(*stored);
+    if (_manifest->AssetBundles.Empty()) return PurgeAndLoad("AssetBundles.Count is 0 after reading cache from disk");
+    OnInitCallback();
+}
+
+void AssetBundleConfigManager::PurgeAndLoad(std::string_view reason) {
+    PurgeDiskCache(reason);
+    LoadConfigFromServer(std::move(OnInitCallback), NetworkRequestPriority::Alone);
+}
+
+void AssetBundleConfigManager::PurgeDiskCache(std::string_view reason) {
+    LogInfo().WithDimension("reason", reason).Message("AssetBundleConfig cache purged");
+    _manifest->LastModified = defaultTime;
+    Services::GetService<DiskBasedCache>()->Remove(cacheKey);
+}
+
+void AssetBundleConfigManager::Reset() {
+    _manifest = Empty();
+    _callbacks.clear();  // their request is dropped
+    _startupComplete = false;
+}
+
+// ---- Changes ----
+
+void AssetBundleConfigManager::LoadConfigFromServer(Answer<> callback, NetworkRequestPriority priority) {
+    _callbacks.push_back(std::move(callback));
+    if (_callbacks.size() > 1) return;
+    auto request = Make<AssetBundlesGetRequest>();
+    request->LastUpdated = _manifest->LastModified;
+    request->EngineVersion = EngineMajorVersion;
+    auto answered = [self = Weak(this)](Ref<ResponseOf<AssetBundlesGetResponse>> answer) {
+        if (!self) return;
+        self->LogInfo().WithDimension("success", answer->IsSuccess).Message("Received AssetBundleConfig from server");
+        auto waiting = std::exchange(self->_callbacks, {});
+        if (answer->IsSuccess && answer->Data) self->Apply(*answer->Data);
+        for (auto& done : waiting) done();
+    };
+    Services::GetService<NetworkService>()->QueueNetworkRequest(
+        Services::GetService<LexaroNetworkRequestFactory>()->GetAssetBundleVersions(request, answered, priority));
+}
+
+void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
+    _manifest->CdnUrl = answer.CdnUrl;
+    if (answer.AssetBundles.Empty()) return;
+    if (answer.FlushManifest) PurgeDiskCache("Server sent FlushManifest in AssetBundlesGetResponse");
+    Merge(answer);
+    _manifest->LastModified = answer.LastModified;
+    Services::GetService<DiskBasedCache>()->Set(cacheKey, Make<AssetBundlesGetResponse>(*_manifest));
+}
+
+void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
+    auto& known = _manifest->AssetBundles;
+    bool restart = !known.Empty() && _manifest->LastModified == defaultTime;
+    if (restart) known.Clear();
+    std::vector<Text> strings;
+    for (auto& [given, entry] : changes.AssetBundles) {
+        if (!entry) continue;
+        Text name = ToLower(given);
+        if (auto old = known.Get(name); old && old->Path != entry->Path) {
+            if (name.View().starts_with(AssetConfigs::LOCALIZATION_STRINGS)) strings.push_back(name);
+            else restart = true;
+            if (auto download = GetDownloadManifest(name)) Services::GetService<DiskService>()->DeleteFile(download->File);
+        }
+        known.Set(name, entry);
+    }
+    if (!_startupComplete) return;
+    if (restart) {
+        LogInfo().Message("New Asset Bundle version detected in AssetBundleConfig, queuing a teardown");
+        return Services::GetService<ITeardownService>()->QueueTeardown("New Asset Bundle version detected", false);
+    }
+    for (auto& name : strings) StringsChanged.Raise(name);
+}
+
+// ---- Questions ----
+
+// "12/lobby/events.ab/5.ab"
+static bool IsValidUrl(const Text& path) {
+    auto segments = Split(path, "/");
+    auto file = Split(segments.back(), ".");
+    return file.size() > 1 && ParseNumber<int>(segments.front()) && ParseNumber<int>(file.front());
+}
+
+std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManifest(const Text& name) const {
+    auto entry = _manifest->AssetBundles.Get(name);
+    if (!entry || AssetConfigs::IsFromGlobalsImmediate(name) || AssetConfigs::IsFromAtlases(name)) return std::nullopt;
+    if (!IsValidUrl(entry->Path)) {
+        Log().WithDimension("name", name).Warn("GetDownloadManifest TryGetAssetBundleDto Path Null");
+        return std::nullopt;
+    }
+    std::string_view host = _manifest->CdnUrl;
+    while (host.ends_with('/')) host.remove_suffix(1);
+    // Files are named by digests: nothing that the server says becomes a path.
+    std::string folder = Concat(DownloadsFolder, '/', HexLower(Md5(name.View())));
+    return AssetDownloadManifest{name, Replace(Concat(host, '/', entry->Path), "dynamic", "dlc"), folder,
+                                 Concat(folder, '/', HexLower(Md5(entry->Path.View())), '-', entry->AssetVersion, ".ab")};
+}
+
+std::vector<Text> AssetBundleConfigManager::GetDirectDependencies(const Text& name) const {
+    auto entry = _manifest->AssetBundles.Get(name);
+    return entry ? entry->DirectDependencies : std::vector<Text>{};
+}
+
+}

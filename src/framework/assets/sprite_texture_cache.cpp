@@ -1,0 +1,99 @@
+#include "framework/assets/sprite_texture_cache.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/files.h"
+#include "base/unicode.h"
+#include "engine/http.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/services/disk_service.h"
+
+namespace Harbix {
+
+// A file is the date of the download, in ticks, and then the picture as it came.
+static constexpr size_t DateBytes = sizeof(int64_t);
+static_assert(std::endian::native == std::endian::little);
+
+static constexpr double DownloadSeconds = 30;
+static constexpr size_t MostBytes = 16 << 20;
+
+static bool IsStale(DateTime downloaded) { return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7); }
+
+static Ref<Texture> Decode(ByteView bytes) try {
+    return Texture::Decode(bytes);
+} catch (const FormatError& broken) {
+    Log::Warn(broken);
+    return nullptr;
+}
+
+Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
+    std::string name = version ? Concat(cacheName, '_', version) : cacheName.Str();
+    if (size_t scheme = name.find("://"); scheme != name.npos) name.erase(0, std::min(name.find('/', scheme + 3), name.size()));
+    std::ranges::replace_if(name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
+    if (name.find_first_not_of('.') == name.npos) name += '_';  // never a folder's name
+    return "cachedTextures/" + name;
+}
+
+Connection SpriteTextureCache::Load(const Picture& asked, Function<void(const Ref<Texture>&)> done, const Text& context) {
+    Picture picture = asked;
+    if (picture.cacheName.Empty()) picture.cacheName = picture.url.View().substr(0, picture.url.View().find('?', 1));
+    if (picture.cacheName.Empty()) {
+        Log::Error("Tried to load cached texture with no name");
+        return done(nullptr), Connection();
+    }
+    Text key = ToLower(picture.cacheName);
+    auto& known = _entries[key];
+    bool isNew = !known || (known->texture && IsStale(known->downloaded));
+    if (isNew) known = Make<Entry>();
+    auto entry = known;
+    entry->contexts.insert(context);
+    if (entry->texture) return done(entry->texture), Connection();
+    auto waiting = entry->loaded.Connect(std::move(done));
+    if (isNew) _routines.Start(Fetch(picture, key, entry));
+    return waiting;
+}
+
+Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
+    auto disk = CommonServiceFactory::GetService<DiskService>();
+    Text path = GetDiskPath(picture.cacheName, picture.version);
+    auto stored = co_await Worker([file = disk->ConvertToAbsolutePath(path)] { return ReadFile(file); });
+    if (Enabled && stored && stored->size() > DateBytes) {
+        int64_t ticks;
+        std::memcpy(&ticks, stored->data(), DateBytes);
+        entry->downloaded = DateTime(std::clamp<int64_t>(ticks, 0, DateTime::UtcNow().Ticks()));
+        if (!IsStale(entry->downloaded)) entry->texture = Decode(ByteView(stored->data() + DateBytes, stored->size() - DateBytes));
+    }
+
+    if (!entry->texture) {
+        HttpRequest request{.url = picture.url.Str(), .timeout = DownloadSeconds, .mostBytes = MostBytes};
+        auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
+        Text socialHost = settings ? settings->GetSetting("social-picture-host") : nullptr;
+        if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};
+        auto answer = co_await Http::Send(std::move(request));
+        if (answer.Ok()) entry->texture = Decode(answer.body);
+        entry->downloaded = DateTime::UtcNow();
+        if (entry->texture && Enabled) {
+            auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
+            answer.body.insert(answer.body.begin(), date.begin(), date.end());
+            disk->SaveFile(path, std::move(answer.body));
+            for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) disk->DeleteFile(GetDiskPath(picture.cacheName, older));
+        }
+    }
+
+    if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});
+    if (!entry->texture || !Enabled || entry->contexts.empty()) _entries.erase(key);
+    entry->loaded.RaiseGuarded("Picture from the network", entry->texture);
+}
+
+void SpriteTextureCache::UnloadContext(const Text& context) {
+    std::erase_if(_entries, [&](auto& named) {
+        auto& entry = *named.second;
+        return entry.contexts.erase(context) && entry.contexts.empty() && entry.texture;
+    });
+}
+
+void SpriteTextureCache::UnloadAll() {
+    _routines.StopAll();
+    _entries.clear();
+}
+
+}
