@@ -6,6 +6,7 @@
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 #include "framework/shell/register.h"
+#include "match/board/view/register.h"
 #include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
@@ -14,6 +15,7 @@ inline void RegisterRooms() {
     Harbix::RegisterAssets();
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
+    Lexaro::RegisterBoardView();
     Lexaro::RegisterStartup();
     Lexaro::RegisterGallery();
 }

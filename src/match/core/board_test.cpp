@@ -1,94 +1,15 @@
 // A match played without a screen.
-#include <gtest/gtest.h>
-
-#include "match/core/board_model.h"
-#include "match/core/dictionary_service.h"
 #include "match/core/game_data.h"
-#include "match/core/game_service.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
-#include "match/core/turn_data.h"
-#include "match/core/turn_service.h"
-#include "platform/games/game_data_service.h"
-#include "platform/services/user_service.h"
+#include "match/core/testing.h"
 #include "rules/modes/self_play.h"
-#include "rules/modes/testing.h"
 #include "rules/words/bots/bot_strategies.h"
 
 using namespace Lexaro;
 using enum TileAnimationType;
 
-namespace {
-
-constexpr int me = 11, other = 22;
-
-// Moves go to a game of its own, as the server has it.
-struct Server : GameDataService {
-    Ref<GameDetailDto> game;
-
-    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Apply(turn->Actions); }
-    void Apply(const std::vector<Ref<ActionBase>>& actions) {
-        HxGameProgressManager rules(game);
-        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        for (auto& action : actions) EXPECT_TRUE(rules.ProcessAction(DeepCopy(action)));
-        ++game->Version;
-    }
-    ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
-};
-
-struct Board : testing::Test {
-    TestGame match;
-    Ref<Server> server = Make<Server>();
-    Ref<LexaroGameService> game = Make<LexaroGameService>();
-    Ref<LexaroTurnService> turns;
-    std::unique_ptr<BoardModel> board;
-
-    Board() {
-        auto user = Make<DeviceUserDto>();
-        user->Id = me;
-        CommonServiceFactory::GetService<UserService>()->User = user;
-        CommonServiceFactory::Register<IGameDataService>(server);
-        CommonServiceFactory::Register<ILexaroGameService>(game);
-        turns = Make<LexaroTurnService>();
-        CommonServiceFactory::Register<ILexaroTurnService>(turns);
-        auto dictionaries = Make<DictionaryService>();
-        CommonServiceFactory::Register<IDictionaryService>(dictionaries);
-        bool loaded = false;
-        dictionaries->UseManager(GameLocale::English_US, false, [&](auto) { loaded = true; });
-        while (!loaded) Frame::Step(0.01);
-
-        match.Start();
-        match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
-        match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
-        server->game = DeepCopy(match.game);
-        Enter(match.game);
-    }
-    void Enter(Ref<GameDetailDto> record) {
-        board = nullptr;
-        game->InitData(record);
-        board = std::make_unique<BoardModel>();
-    }
-    void Lay(std::string_view word, int square) {
-        for (char letter : word) {
-            auto rack = board->Tiles.GetRackTiles();
-            auto tile = std::ranges::find(rack, std::string(1, letter), [](auto& tile) { return tile->Content.Str(); });
-            (*tile)->DragStart();
-            (*tile)->Move(square++, TileLayer::BOARD, SNAP);
-        }
-    }
-    void OpponentPlays(Ref<ActionBase> action) { server->Apply({TestGame::By(other, action)}); }
-    void Receive() { turns->OnDtoHydrate(Response::Success<GameDetailDto>(DeepCopy(server->game))); }
-    std::string Word(int square, int length, int step = 1) {
-        std::string word;
-        for (int i = 0; i < length; ++i) {
-            auto tile = board->Tiles.GetTile(square + i * step, TileLayer::BOARD);
-            word += tile ? tile->Content.Str() : ".";
-        }
-        return word;
-    }
-};
-
-}
+using Board = MatchTest;
 
 TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     Lay("house", 110);

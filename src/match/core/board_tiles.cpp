@@ -132,7 +132,55 @@ void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
     CountDirtyTiles();
 }
 
+// ---- How many of them look ----
+
+BoardTiles::TileList BoardTiles::At(const std::vector<int>& indexes, TileLayer layer) const {
+    auto tiles = GetTilesOfLayer(layer);
+    std::erase_if(tiles, [&](auto& tile) { return std::ranges::count(indexes, tile->Index) == 0; });
+    return tiles;
+}
+
+void BoardTiles::UpdateTileAnimationState(TileLayer layer, TileAnimationType state) {
+    for (auto& tile : GetTilesOfLayer(layer)) tile->SetAnimationState(state, true);
+}
+
+void BoardTiles::UpdateTileVisualState(TileLayer layer, TileVisualState state) {
+    for (auto& tile : GetTilesOfLayer(layer)) {
+        if (tile->VisualState != TileVisualState::DISABLE) tile->SetVisualState(state);
+    }
+}
+
+void BoardTiles::UpdateTileVisualState(const std::vector<int>& indexes, TileLayer layer, TileVisualState state) {
+    for (auto& tile : At(indexes, layer)) tile->SetVisualState(state);
+}
+
+void BoardTiles::UpdateTileVisualHighlightState(const std::vector<int>& indexes, TileLayer layer, bool highlight) {
+    for (auto& tile : At(indexes, layer)) tile->SetHighlight(highlight);
+}
+
+void BoardTiles::SetTurnStartState(const std::vector<int>& indexes, TileLayer layer) {
+    for (auto& tile : At(indexes, layer)) tile->SetTurnStartState(tile->VisualState);
+}
+
+int BoardTiles::StartDance(const LexaroTurnData& turn, Vec2 flyTo) {
+    auto tiles = At(turn.CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD);
+    std::ranges::sort(tiles, {}, [](auto& tile) { return tile->Index; });
+    _dances = _dancesDone = 0;
+    for (auto& tile : tiles) {
+        tile->DanceIndex = _dances++;
+        tile->DanceScore = turn.GetTileData(tile->Index)->TileScore;
+        tile->RackUpFlyLocation = flyTo;
+        tile->SetVisualState(TileVisualState::DANCE, true);
+    }
+    return _dances;
+}
+
 // ---- What tiles tell ----
+
+void BoardTiles::HandleRackUp(const TileModel& tile) {
+    ++_dancesDone;
+    OnRackUpFinished.Raise(tile.DanceScore, _dancesDone == 1, _dancesDone == _dances);
+}
 
 void BoardTiles::HandleMove(const TileModel& tile) {
     CountDirtyTiles();

@@ -44,6 +44,18 @@ public:
     void ToggleRack(bool hide);
     void SetBlankTileLetterValue(TileModel& tile, const Text& letter);
 
+    // ---- How many of them look ----
+
+    void UpdateTileAnimationState(TileLayer layer, TileAnimationType state);
+    void UpdateTileVisualState(TileLayer layer, TileVisualState state);  // but of those that are disabled
+    void UpdateTileVisualState(const std::vector<int>& indexes, TileLayer layer, TileVisualState state);
+    void UpdateTileVisualHighlightState(const std::vector<int>& indexes, TileLayer layer, bool highlight);
+    void SetTurnStartState(const std::vector<int>& indexes, TileLayer layer);  // is the one they have now
+
+    // The tiles of a played turn's words dance one after another, and their scores fly to a point of the world.
+    int StartDance(const LexaroTurnData& turn, Vec2 flyTo);  // how many
+    Signal<int, bool, bool> OnRackUpFinished;                // a score has arrived; whether it is the first, and the last
+
     // ---- Tiles put aside, to be exchanged or converted: told while such a panel is open ----
 
     bool IsEscrowOpen = false;
@@ -54,10 +66,14 @@ public:
 
     void HandleMove(const TileModel& tile);
     void HandleVisualState();
+    void HandleRackUp(const TileModel& tile);
 
 private:
     void Arrange(const TileList& tiles, const std::vector<int>& slots);
     void CountDirtyTiles();
+    TileList At(const std::vector<int>& indexes, TileLayer layer) const;
+
+    int _dances = 0, _dancesDone = 0;
 };
 
 }

@@ -43,6 +43,10 @@ bool TileModel::IsDirty() const {
 
 bool TileModel::IsBusy() const { return !_board || _board->IsBusy; }
 
+bool TileModel::CanLieOn(int square) const {
+    return _board && _board->Squares.Contains(square) && !_board->Squares.GetSquare(square)->IsDisabled && IsFree(square, TileLayer::BOARD);
+}
+
 int TileModel::CompareTo(const TileModel& other) const {
     return LayerState == other.LayerState ? Index - other.Index : int(LayerState) - int(other.LayerState);
 }
@@ -63,9 +67,13 @@ void TileModel::DragStart() {
     if (_board) _board->HandleMove(*this);
 }
 
+void TileModel::HighlightSquareAtIndex(int square) {
+    if (_board) _board->Squares.SetHovered(square);
+}
+
 void TileModel::DragEnd() {
     if (std::exchange(DragState, false)) OnDragState.Raise(false);
-    if (_board) _board->Squares.SetHovered(-1);
+    HighlightSquareAtIndex(-1);
 }
 
 void TileModel::DragCancel(TileAnimationType anim, bool recallToRack) {
@@ -243,12 +251,17 @@ void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& tu
     if (!isSelf || !IsBoard()) return;
     IsPlayable = false;  // committed
     OriginalIndex = Index;
+    TurnStartState = RECENTLY_PLAYED;
 }
 
 void TileModel::SetAnimationState(TileAnimationType state, bool update, float delayRate) {
     AnimateState = state;
     MoveDelayRate = delayRate;
     if (update) OnMove.Raise();
+}
+
+void TileModel::RackUpFinished() {
+    if (_board) _board->HandleRackUp(*this);
 }
 
 void TileModel::SetHighlight(bool highlight) {

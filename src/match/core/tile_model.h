@@ -6,6 +6,7 @@
 //   tile->RecallToRack(TileAnimationType::RECALL);
 #pragma once
 #include "base/signal.h"
+#include "engine/math.h"
 #include "framework/mvvm/model_base.h"
 #include "match/core/api/enums/tiles.h"
 #include "rules/board/tile.h"
@@ -47,7 +48,10 @@ public:
     bool IsBusy() const;   // can't be touched now
     bool DidPositionChange() const { return Index != UndoIndex || LayerState != UndoLayer; }
 
+    bool CanLieOn(int square) const;  // it is free, and can be played
+
     void DragStart();
+    void HighlightSquareAtIndex(int square);  // the one it would fall on; -1 for none
     void DragEnd();
     void DragCancel(TileAnimationType anim, bool recallToRack);
     void Move(int index, TileLayer layer, TileAnimationType anim);     // as the player drops it; if it can't stay, it goes back
@@ -83,6 +87,15 @@ public:
     void SetHighlight(bool highlight);
     void SetEnabledMovement(bool enabled);
 
+    // ---- Its dance, when its word was played ----
+
+    static constexpr float DanceStep = 0.2f;  // seconds from one tile to the next
+    int DanceIndex = 0;
+    int DanceScore = 0;      // its share of the turn's
+    Vec2 RackUpFlyLocation;  // where that flies, in the world
+
+    void RackUpFinished();  // by its view: the score has arrived
+
     // ---- For its view ----
 
     Signal<> OnMove;
@@ -91,8 +104,6 @@ public:
     Signal<Text> OnContent;
     Signal<bool> OnHighlightLayer;
     Signal<bool> OnEnableMovement;
-    Signal<bool> OnClick;
-    Signal<bool> OnSquish;
     Signal<> OnStopAnimations;
 
     // In lists, a tile is its place.

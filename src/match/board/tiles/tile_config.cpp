@@ -1,0 +1,54 @@
+#include "match/board/tiles/tile_config.h"
+
+#include "engine/parts.h"
+#include "engine/template.h"
+
+namespace Lexaro {
+
+void TileAnimatorColorData::Describe(PartFields& f) {
+    f.Field("VisualState", &TileAnimatorColorData::VisualState);
+    f.Field("LabelColor", &TileAnimatorColorData::LabelColor);
+    f.Field("MeshColor", &TileAnimatorColorData::MeshColor);
+}
+
+void BoardTileConfig::Describe(PartFields& f) {
+    f.Field("_body", &BoardTileConfig::Body);
+    f.Field("_font", &BoardTileConfig::Font);
+    f.Field("_letterSize", &BoardTileConfig::LetterSize);
+    f.Field("_scoreSize", &BoardTileConfig::ScoreSize);
+    f.Field("_boardDisplayColorData", &BoardTileConfig::BoardDisplayColorData);
+}
+
+const TileAnimatorColorData* BoardTileConfig::GetBoardDisplayColorData(TileVisualState state) const {
+    auto found = std::ranges::find(BoardDisplayColorData, state, &TileAnimatorColorData::VisualState);
+    return found == BoardDisplayColorData.end() ? nullptr : &*found;
+}
+
+void GlobalTilesData::Describe(PartFields& f) {
+    BoardTileConfig::Describe(f);
+    f.Field("_globalTile", &GlobalTilesData::GlobalTile);
+    f.Field("_stampedFace", &GlobalTilesData::StampedFace);
+    f.Field("_sparks", &GlobalTilesData::Sparks);
+    f.Field("_scoreFlight", &GlobalTilesData::ScoreFlight);
+}
+
+LexaroTileConfig::LexaroTileConfig()
+    : GlobalTilesData(Assets::Load<::Lexaro::GlobalTilesData>("gamemodes/lexaro/tile/GlobalTilesData")), SelfTile(GlobalTilesData),
+      OpponentTile(GlobalTilesData) {}
+
+const BoardTileConfig& LexaroTileConfig::StyleOf(TileVisualState state) const {
+    using enum TileVisualState;
+    switch (state) {
+    case DEFAULT_BOARD: case RECENTLY_PLAYED: case RECENTLY_USED: case INVALID: case DANCE: case BLANK_TILE: return *GlobalTilesData;
+    case DEFAULT_UI: case OPPONENT_BOARD: return *OpponentTile;
+    default: return *SelfTile;
+    }
+}
+
+const TileAnimatorColorData& LexaroTileConfig::ColorsOf(TileVisualState state) const {
+    auto* colors = StyleOf(state).GetBoardDisplayColorData(state);
+    if (!colors) colors = GlobalTilesData->GetBoardDisplayColorData(state);
+    return colors ? *colors : GlobalTilesData->BoardDisplayColorData.at(0);
+}
+
+}

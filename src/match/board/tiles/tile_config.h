@@ -1,0 +1,55 @@
+// What tiles look like is data: one asset for all that lie on the board, and one for each style that a player may own.
+#pragma once
+#include "engine/component.h"
+#include "engine/sprite.h"
+#include "match/core/api/enums/tiles.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Lexaro {
+
+struct TileAnimatorColorData {
+    static void Describe(PartFields& f);
+
+    TileVisualState VisualState{};
+    Color LabelColor{0, 0, 0, 1};
+    Color MeshColor;  // multiplies the tile's picture
+};
+
+// A style. What it leaves out is taken from the global data.
+class BoardTileConfig : public Asset {
+public:
+    static void Describe(PartFields& f);
+
+    Ref<Sprite> Body;
+    Text Font;
+    float LetterSize = 0, ScoreSize = 0;
+    std::vector<TileAnimatorColorData> BoardDisplayColorData;
+
+    const TileAnimatorColorData* GetBoardDisplayColorData(TileVisualState state) const;  // the first; or null
+};
+
+class GlobalTilesData final : public BoardTileConfig {
+public:
+    static void Describe(PartFields& f);
+
+    Ref<Template> GlobalTile;   // the view of every tile
+    Ref<Sprite> StampedFace;    // of a played one, in place of its body
+    Ref<Template> Sparks;       // where one lands for good
+    Ref<Template> ScoreFlight;  // carries its points to the player's score
+};
+
+// The styles of the match on the screen. None is ever null.
+struct LexaroTileConfig {
+    LexaroTileConfig();  // as everybody has them at first
+
+    Ref<::Lexaro::GlobalTilesData> GlobalTilesData;
+    Ref<BoardTileConfig> SelfTile, OpponentTile;
+
+    const BoardTileConfig& StyleOf(TileVisualState state) const;  // on the board all tiles are alike
+    const TileAnimatorColorData& ColorsOf(TileVisualState state) const;
+};
+
+}

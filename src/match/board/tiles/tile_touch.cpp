@@ -1,0 +1,134 @@
+#include "match/board/tiles/tile_touch.h"
+
+#include "engine/painter.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "match/board/tiles/tile_animator.h"
+#include "match/board/tiles/tile_vm.h"
+#include "match/board/view/board_vm.h"
+#include "match/board/view/drop_targets.h"
+
+namespace Lexaro {
+
+using enum TileLayer;
+
+namespace {
+
+constexpr float TILE_DRAG_OFFSET = 30;  // above a finger, which would hide it
+constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
+constexpr double tapSeconds = 0.2;
+
+float CellSize(TileLayer layer) {
+    auto* cell = TileDropManager::GetDropTarget(layer, 0);
+    return cell ? cell->Rect()->WorldRect().width : TileDropTarget::Size;
+}
+
+}
+
+TileModel& TileTouch::Model() const { return *node->Get<TileVM>()->Model(); }
+
+bool TileTouch::IsDragging() { return _dragInstance && _dragInstance->IsInHand(); }
+
+bool TileTouch::IsInHand() const { return _dragInstance == this && node->Get<TileVM>()->HasModel() && Model().DragState; }
+
+bool TileTouch::IsExchanged() const { return Model().VisualState == TileVisualState::TAPPY_TAP_SWAP; }
+
+bool TileTouch::CanPickUp() const {
+    if (!node->Get<TileVM>()->HasModel()) return false;
+    auto& tile = Model();
+    return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && !tile.DragState && tile.VisualState != TileVisualState::DISABLE;
+}
+
+// Pointers pass through all other tiles, to the board.
+void TileTouch::OnDraw(Painter& painter) {
+    if (!painter.Picking() || !CanPickUp()) return;
+    if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) painter.Offer(*this, *Place());
+}
+
+// ---- Picking up ----
+
+void TileTouch::OnPointerDown(PointerEvent& event) {
+    using enum TileVisualState;
+    if (Input::Touches().size() > 1 || !CanPickUp()) return;
+    auto& tile = Model();
+    _dragInstance = this;
+    _pointer = event.pointer;
+    _isFinger = event.pointer != Input::Mouse;
+    _pointerDownTime = Frame::RealNow();
+    _grip = (Place()->WorldPosition() - Camera::Of(*node).ScreenToWorld(event.position)).Flat();
+    _size = Rect()->WorldRect().width;
+    tile.SetVisualState(tile.VisualState == EXCHANGE_SALE || tile.VisualState == EXCHANGE_ESCROW ? TAPPY_TAP_SWAP : TAPPY_TAP_BOARD);
+    tile.DragStart();
+    LexaroAudioConfig::PlaySound(LexaroAudioType::TilePickup);
+}
+
+// ---- Carrying ----
+
+void TileTouch::OnLateTick() {
+    if (!IsInHand()) return;
+    if (Model().IsBusy()) return Model().DragCancel(TileAnimationType::ANIMATE, false);
+    auto finger = std::ranges::find(Input::Touches(), _pointer, &Touch::id);
+    Follow(finger == Input::Touches().end() ? Input::MousePosition() : finger->position, Frame::RealDelta());
+}
+
+void TileTouch::OnDisabled() {
+    if (!node->ActiveInHierarchy() && IsInHand()) _dragInstance = nullptr;
+}
+
+Vec2 TileTouch::Aim(Vec2 screen) const { return Camera::Of(*node).ScreenToWorld(screen).Flat() + _grip; }
+
+// Its place follows at once; only size and grip take a moment.
+void TileTouch::Follow(Vec2 screen, float seconds) {
+    Spot spot = Under(Aim(screen));
+    float ease = 1 - std::exp(-seconds * 18);
+    _size = Lerp(_size, SizeOver(spot), ease);
+    if (spot.layer == BOARD && Model().UndoLayer != BOARD) _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
+    node->Get<TileAnimator>()->Hold(Aim(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
+
+    Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
+    if (spot.layer != BOARD && spot.layer != VOID) Model().RackPush(spot.index, spot.layer);
+}
+
+// Over the board a mouse's tile is hardly larger than a square, so that its neighbours can be read.
+float TileTouch::SizeOver(Spot spot) const {
+    float inHand = CellSize(RACK) * 1.12f;
+    return spot.layer == BOARD ? std::min(inHand, CellSize(BOARD) * (_isFinger ? 2 : 1.24f)) : inHand;
+}
+
+// Of the board it is the nearest free square.
+TileTouch::Spot TileTouch::Under(Vec2 point) const {
+    for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {
+        auto* grid = TileDropManager::GetGrid(rack);
+        if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, rackMargin)) return {rack, grid->GetIndexFromPosition(point)};
+    }
+    auto* grid = TileDropManager::GetGrid(BOARD);
+    if (IsExchanged() || !grid || !grid->node->GetInParents<LexaroBoardVM>()->IsInWindow(point)) return {};
+    return {BOARD, grid->GetIndexFromPosition(point, [&](int square) { return Model().CanLieOn(square); })};
+}
+
+// ---- Putting down ----
+
+void TileTouch::OnPointerUp(PointerEvent& event) {
+    if (!IsInHand() || event.pointer != _pointer) return;
+    auto& tile = Model();
+    LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
+    Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
+    if (IsExchanged() && !event.dragging && Frame::RealNow() - _pointerDownTime < tapSeconds) {
+        Tap();
+    } else if (spot.layer != VOID) {
+        if (spot.layer != BOARD) tile.RackPush(spot.index, spot.layer);
+        tile.Move(spot.index, spot.layer, TileAnimationType::ANIMATE);
+    }
+    tile.DragCancel(TileAnimationType::ANIMATE, false);  // if nothing took it
+}
+
+// While tiles are exchanged: from the rack to the open panel, or back.
+void TileTouch::Tap() {
+    auto isOpen = [](TileLayer rack) {
+        auto* grid = TileDropManager::GetGrid(rack);
+        return grid && grid->node->ActiveInHierarchy();
+    };
+    TileLayer to = Model().UndoLayer != RACK ? RACK : isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
+    if (isOpen(to)) Model().TryMoveRack(to, TileAnimationType::ANIMATE);
+}
+
+}

@@ -1,0 +1,50 @@
+// The player's hand on a tile: a press picks it up, it follows the pointer, and where it is let go the model is asked to
+// put it down.
+#pragma once
+#include "engine/pointer.h"
+#include "match/core/api/enums/tiles.h"
+
+namespace Lexaro {
+
+class GridLayout3D;
+class TileAnimator;
+class TileModel;
+
+class TileTouch final : public Component, public IPointerDown, public IPointerUp, public IDrag {
+public:
+    static bool IsDragging();                              // any tile; there is at most one
+    static bool WasByFinger() { return _isFinger; }        // the last one; or else by the mouse
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+private:
+    void OnDraw(Painter& painter) override;
+    void OnLateTick() override;
+    void OnDisabled() override;
+
+    TileModel& Model() const;
+    bool CanPickUp() const;
+    bool IsInHand() const;
+    bool IsExchanged() const;
+
+    struct Spot {
+        TileLayer layer = TileLayer::VOID;
+        int index = -1;
+    };
+    Spot Under(Vec2 point) const;
+    Vec2 Aim(Vec2 screen) const;
+    float SizeOver(Spot spot) const;
+    void Follow(Vec2 screen, float seconds);
+    void Tap();
+
+    static inline Weak<TileTouch> _dragInstance;
+    static inline bool _isFinger = false;
+
+    int _pointer = Input::Mouse;
+    double _pointerDownTime = 0;
+    Vec2 _grip;       // from the pointer to the tile's middle; it eases to where the tile is best seen
+    float _size = 0;  // in the world
+};
+
+}

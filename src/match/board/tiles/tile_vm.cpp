@@ -1,0 +1,133 @@
+#include "match/board/tiles/tile_vm.h"
+
+#include "base/culture.h"
+#include "engine/label.h"
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "match/board/tiles/manifest_service.h"
+#include "match/board/tiles/tile_animator.h"
+#include "match/board/view/drop_targets.h"
+#include "match/board/view/stamp.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+using enum TileVisualState;
+
+void TileVM::Describe(PartFields& f) {
+    f.Field("_animator", &TileVM::_animator);
+    f.Field("_shadow", &TileVM::_shadow);
+    f.Field("_body", &TileVM::_body);
+    f.Field("_stamp", &TileVM::_stamp);
+    f.Field("_letter", &TileVM::_letter);
+    f.Field("_score", &TileVM::_score);
+}
+
+// ---- Coming and going ----
+
+TileVM& TileVM::Create(Node& parent) {
+    return *Service<LexaroManifestService>()->TileConfig().GlobalTilesData->GlobalTile->Instantiate(&parent).Get<TileVM>();
+}
+
+TileVM& TileVM::Show(Ref<TileModel> tile, GridLayout3D& grid) {
+    auto& view = Create(*grid.node);
+    view._animator->Grid = &grid;
+    view.Bind(std::move(tile));
+    return view;
+}
+
+TileVM& TileVM::Show(Ref<TileModel> tile, Node& home) {
+    auto& view = Create(home);
+    view.Bind(std::move(tile));
+    return view;
+}
+
+void TileVM::FindPlace() { _animator->FindPlace(); }
+
+void TileVM::Remove() {
+    Unbind();
+    node->SetActive(false);
+    node->Destroy();
+}
+
+void TileVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& tile = *Model();
+    _connections += tile.OnVisualState.Connect([this](TileVisualState state) { OnVisualState(state); });
+    _connections += tile.OnContent.Connect([this](const Text&) { Paint(); });
+    tile.SetEnabledMovement(tile.IsPlayable);
+    _animator->Bind(Model());
+}
+
+void TileVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _connections.Clear();
+    if (_animator) _animator->Bind(nullptr);
+}
+
+// ---- Its look ----
+
+void TileVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    Paint();
+}
+
+void TileVM::OnVisualState(TileVisualState state) {
+    if (state == DEFAULT_RACK || state == PLACING || state == EXCHANGE_SALE) Model()->SetEnabledMovement(true);
+    else if (!Model()->IsPlayable) Model()->SetEnabledMovement(false);
+    Paint();
+}
+
+bool TileVM::IsStampable() const {
+    auto& tile = *Model();
+    bool waitsToDance = tile.VisualState == PLACING || (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
+    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !waitsToDance && !_animator->IsLifted();
+}
+
+bool TileVM::IsStamped() const { return _stamp->node->ActiveSelf(); }
+
+void TileVM::SetStamp(const std::optional<StampCalculateData>& shape) {
+    if (shape) _stamp->shape = *shape;
+    if (IsStamped() == shape.has_value()) return;
+    _stamp->node->SetActive(shape.has_value());
+    Paint();
+}
+
+void TileVM::SetLight(Color light) {
+    if (std::exchange(_light, light) != light) Paint();
+}
+
+void TileVM::SetFaceDown(bool isFaceDown) {
+    if (std::exchange(_isFaceDown, isFaceDown) != isFaceDown) Paint();
+}
+
+void TileVM::Paint() {
+    auto& tile = *Model();
+    auto manifest = Service<LexaroManifestService>().Get();
+    auto& config = manifest->TileConfig();
+    auto& global = *config.GlobalTilesData;
+    auto state = _isFaceDown ? DEFAULT_UI : tile.VisualState;
+    auto& style = config.StyleOf(state);
+    auto& colors = config.ColorsOf(state);
+
+    _shadow->node->SetActive(!IsStamped());
+    _body->sprite = IsStamped() ? global.StampedFace : style.Body ? style.Body : global.Body;
+    _body->color = colors.MeshColor * _light;
+    _stamp->color = colors.MeshColor * _light;
+
+    bool hasLetter = !_isFaceDown && tile.IsValidContent();
+    Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
+    _letter->text = letter;
+    bool makesRoom = tile.Score >= 10;
+    _letter->maxFontSize = (style.LetterSize > 0 ? style.LetterSize : global.LetterSize) * (makesRoom ? 0.9f : 1);
+    _letter->Rect()->anchoredPosition = makesRoom ? Vec2{-10, 10} : Vec2{tile.Score == 0 ? 0.f : -4.f, 4};
+    _letter->color = tile.IsBlank && state != INVALID ? config.ColorsOf(BLANK_TILE).LabelColor : colors.LabelColor;
+    _score->text = !_isFaceDown && tile.Score != 0 ? Concat(tile.Score) : "";
+    _score->fontSize = style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize;
+    _score->color = colors.LabelColor;
+    for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
+    node->name = hasLetter ? Concat("Tile ", letter) : "Tile";
+}
+
+}

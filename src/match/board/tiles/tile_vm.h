@@ -1,0 +1,59 @@
+// One tile on the screen. It shows its model and never changes its place by itself: who wants a tile moved or marked
+// tells the model. TileAnimator, on the same node, makes the way; TileTouch hears the player.
+//
+//   auto letter = Make<TileModel>("q", 10, locale, false, 0, TileLayer::CUSTOM);
+//   TileVM::Show(letter, grid);
+//   letter->SetAnimationState(TileAnimationType::INTRO_SHOW, true);
+#pragma once
+#include "framework/mvvm/view_model.h"
+#include "match/core/tile_model.h"
+
+namespace Engine {
+class Image;
+class Label;
+}
+
+namespace Lexaro {
+
+class GridLayout3D;
+class StampImage;
+class TileAnimator;
+struct StampCalculateData;
+
+class TileVM final : public ViewModel<TileModel> {
+public:
+    static void Describe(PartFields& f);
+
+    static TileVM& Show(Ref<TileModel> tile, GridLayout3D& grid);  // in the cell with its index; it goes with the grid
+    static TileVM& Show(Ref<TileModel> tile, Node& home);          // on the grid of its layer; waits unseen while there is none
+    void FindPlace();                                              // if it waits
+    void Remove();
+
+    // ---- Played tiles are drawn as one shape ----
+    bool IsStampable() const;
+    bool IsStamped() const;
+    void SetStamp(const std::optional<StampCalculateData>& shape);
+
+    void SetLight(Color light);
+    void SetFaceDown(bool isFaceDown);
+
+protected:
+    void OnModelBind() override;
+    void OnModelUnBind() override;
+    void OnModelUpdate() override;
+
+private:
+    static TileVM& Create(Node& parent);
+    void OnVisualState(TileVisualState state);
+    void Paint();
+
+    Weak<TileAnimator> _animator;
+    Weak<Image> _shadow, _body;
+    Weak<StampImage> _stamp;
+    Weak<Label> _letter, _score;
+    Color _light;
+    bool _isFaceDown = false;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,46 @@
+// What is seen of the board in its window. Points are in units of the whole board, from its middle.
+#pragma once
+#include "engine/component.h"
+#include "framework/mvvm/model_base.h"
+
+namespace Lexaro {
+
+enum class ZoomState : int32_t { ZOOM_OUT = 0, ZOOM_IN = 1 };
+ENUM_NAMES(ZoomState, ZOOM_OUT, ZOOM_IN)
+
+// Where the camera may look, and how it gets there.
+class LexaroBoardModel : public ModelBase {
+public:
+    static constexpr float SCALE_PERCENTAGE = 0.577f;  // of the board's width is seen when zoomed in
+    static constexpr float BOUND = 155;                // of the focus then, to each side
+
+    static bool GetCanZoom();  // as the player chose in the match's menu; kept on this device
+    static void SetCanZoom(bool canZoom);
+
+    float AccelerationMultiplier = 10;  // a fling goes so many times as far as the last movement
+    float AccelerationTime = 0.01f;     // seconds for each unit of that
+
+    Vec2 CalculatePosition(Vec2 step, Vec2 current) const;  // of a drag: beyond the bounds it follows less and less
+    Vec2 ClampFocus(Vec2 focus) const;
+    std::optional<Vec2> CalculateAcceleration(Vec2 lastStep) const;  // none: too slow for a fling
+    float CalculateTime(Vec2 acceleration) const;
+    // The nearest focus from which the tile is seen, and of the word as much as fits.
+    Vec2 CalculateSlidePosition(Vec2 current, const Rect& tile, const Rect& word) const;
+};
+
+// Moves and scales its node, the board, behind the window.
+class BoardCamera final : public Component {
+public:
+    Vec2 Focus() const;
+    void Jump(ZoomState zoom, Vec2 focus);
+    void Glide(ZoomState zoom, Vec2 focus, float seconds);
+    bool IsGliding() const { return _glide.Running(); }
+
+private:
+    Routine Move(float scale, Vec2 focus, float seconds);
+
+    Routines _routines;
+    RoutineHandle _glide;
+};
+
+}

@@ -1,0 +1,78 @@
+#include "match/board/view/board_gestures.h"
+
+#include "engine/camera.h"
+#include "engine/parts.h"
+#include "match/board/view/board_vm.h"
+
+namespace Lexaro {
+
+using enum ZoomState;
+
+void BoardGestures::Describe(PartFields& f) { f.Field("_board", &BoardGestures::_board); }
+
+Vec2 BoardGestures::ToWorld(Vec2 screen) const { return Camera::Of(*node).ScreenToWorld(screen).Flat(); }
+
+// ---- Taps ----
+
+void BoardGestures::OnPointerDown(PointerEvent& event) {
+    EndLongTap();
+    if (Input::Touches().size() > 1) return;
+    _board->OnLongTapStart(ToWorld(event.position));
+    _longTap = After(LongTapSeconds, [this] { _board->OnLongTapTrigger(); });
+}
+
+void BoardGestures::OnPointerUp(PointerEvent& event) {
+    bool isTap = _longTap.Running() && !event.dragging;
+    EndLongTap();
+    if (isTap) Tap(ToWorld(event.position));
+}
+
+void BoardGestures::EndLongTap() {
+    _longTap.Stop();
+    _board->OnLongTapCancel();
+}
+
+void BoardGestures::Tap(Vec2 point) {
+    bool isSecond = Frame::RealNow() - _lastTap.time < 0.4 && (point - _lastTap.point).Length() < 48;
+    _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
+    if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
+    else _board->OnTapTrigger(point);
+}
+
+// ---- Drags ----
+
+void BoardGestures::OnBeginDrag(PointerEvent& event) {
+    EndLongTap();
+    _frameStart = _lastMove = {ToWorld(event.pressPosition)};
+}
+
+void BoardGestures::OnDrag(PointerEvent& event) {
+    if (_lastMove.time != Frame::RealNow()) _frameStart = _lastMove;
+    Vec2 from = std::exchange(_lastMove, {ToWorld(event.position), Frame::RealNow()}).point;
+    if (Input::Touches().size() <= 1) _board->MoveFocus(from, _lastMove.point);
+}
+
+void BoardGestures::OnEndDrag(PointerEvent&) {
+    bool wasMoving = Frame::RealNow() - _lastMove.time < 0.08 && Input::Touches().size() <= 1;
+    _board->MoveTween(wasMoving ? _frameStart.point : _lastMove.point, _lastMove.point);
+}
+
+// ---- Zooming ----
+
+void BoardGestures::OnWheel(PointerEvent& event) {
+    if (event.wheel.y != 0) _board->ZoomAt(event.wheel.y > 0 ? ZOOM_IN : ZOOM_OUT, ToWorld(event.position));
+}
+
+void BoardGestures::OnTick() {
+    constexpr float gestureDistance = 7.5f, gestureTime = 0.5f;
+    auto& touches = Input::Touches();
+    if (touches.size() < 2 || Frame::RealNow() < _pinchLock) return;
+    auto &one = touches[0], &other = touches[1];
+    Vec2 apart = one.position - other.position, middle = ToWorld((one.position + other.position) / 2);
+    float spread = apart.Length() - (apart - one.delta + other.delta).Length();
+    if (std::abs(spread) <= gestureDistance || !_board->IsInWindow(middle)) return;
+    _board->ZoomAt(spread > 0 ? ZOOM_IN : ZOOM_OUT, middle);
+    _pinchLock = Frame::RealNow() + gestureTime;
+}
+
+}

@@ -1,0 +1,40 @@
+// Turns what pointers do in the board's window into calls on the board: a drag moves it, a long press asks for words,
+// and wheel, double tap and two fingers zoom.
+#pragma once
+#include "engine/pointer.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class LexaroBoardVM;
+
+class BoardGestures final : public Component, public IPointerDown, public IPointerUp, public IDrag, public IWheel {
+public:
+    static constexpr float LongTapSeconds = 0.5f;
+
+    static void Describe(PartFields& f);
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(PointerEvent& event) override;
+
+private:
+    void OnTick() override;
+    void EndLongTap();
+    void Tap(Vec2 point);
+    Vec2 ToWorld(Vec2 screen) const;
+
+    struct Moment {
+        Vec2 point;
+        double time = -1;
+    };
+    Weak<LexaroBoardVM> _board;
+    RoutineHandle _longTap;
+    Moment _lastTap;
+    Moment _frameStart, _lastMove;  // where the drag was when its last frame began, and after it
+    double _pinchLock = 0;          // until when two fingers are not heard
+};
+
+}

@@ -1,0 +1,228 @@
+#include "match/board/view/board_vm.h"
+
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "match/board/tiles/tile_touch.h"
+#include "match/board/tiles/tile_vm.h"
+#include "match/board/view/drop_targets.h"
+#include "match/board/view/square_vm.h"
+#include "match/board/view/stamp.h"
+#include "match/core/board_model.h"
+
+namespace Lexaro {
+
+using enum ZoomState;
+
+void LexaroBoardVM::Describe(PartFields& f) {
+    f.Field("_boardGrid", &LexaroBoardVM::_boardGrid);
+    f.Field("_rackGrid", &LexaroBoardVM::_rackGrid);
+    f.Field("_cameraToMove", &LexaroBoardVM::_cameraToMove);
+    f.Field("_window", &LexaroBoardVM::_window);
+    f.Field("_squaresLayer", &LexaroBoardVM::_squaresLayer);
+    f.Field("_squareTemplate", &LexaroBoardVM::_squareTemplate);
+}
+
+void LexaroBoardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_zoomState", _zoomState);
+    binder.Field("_darkenBoard", _darkenBoard);
+    ViewModel::Fields(binder);
+}
+
+void LexaroBoardVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _zoomState.Set(ZOOM_OUT);
+    _cameraToMove->Jump(ZOOM_OUT, {});
+    _darkenBoard.Set(false);
+}
+
+// ---- Squares and tiles ----
+
+void LexaroBoardVM::InitTiles(BoardModel& board) {
+    Clear();
+    _board = &board;
+    _boardGrid->Arrange(board.Squares.Width, board.Squares.Height, TileLayer::BOARD);
+    _rackGrid->Arrange(BoardTiles::RackPositions, 1, TileLayer::RACK);
+    RefreshSquares();
+    _tilesChanged = board.Tiles.Tiles.AddListener([this](auto&) { ShowTiles(); }, false);
+    ShowTiles();
+    MergePlayedTiles();
+}
+
+void LexaroBoardVM::Clear() {
+    _routines.StopAll();
+    _tilesChanged = {};
+    _longTap.ClearCollectedWords();
+    for (auto& [tile, view] : std::exchange(_tiles, {})) {
+        if (view) view->Remove();
+    }
+    for (auto& square : _squares) square->Unbind();
+    _merged.clear();
+    _board = nullptr;
+}
+
+void LexaroBoardVM::RefreshSquares() {
+    auto& squares = _board->Squares;
+    while (std::ssize(_squares) < squares.Count()) _squares.push_back(_squareTemplate->Instantiate(_squaresLayer.Get()).Get<SquareVM>());
+    for (int index = 0; auto& view : _squares) {
+        view->node->SetActive(squares.Contains(index));
+        view->Show(squares.GetSquare(index++), _board->Tiles);
+    }
+}
+
+// One view for each tile of the match.
+void LexaroBoardVM::ShowTiles() {
+    auto before = std::exchange(_tiles, {});
+    for (auto tile : _board->Tiles.Tiles) {
+        auto known = before.extract(tile.Get());
+        _tiles[tile.Get()] = known && known.mapped() ? known.mapped().Get() : &TileVM::Show(tile, *node);
+    }
+    for (auto& [tile, view] : before) {
+        if (view) view->Remove();
+    }
+}
+
+void LexaroBoardVM::OnLateTick() {
+    if (!_board) return;
+    if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();  // one went with the panel it lay in
+    for (auto& [tile, view] : _tiles) view->FindPlace();
+    MergePlayedTiles();
+    Darken();
+}
+
+void LexaroBoardVM::MergePlayedTiles() {
+    std::vector<int> merged;
+    bool isUpToDate = true;
+    for (auto& [tile, view] : _tiles) {
+        if (view->IsStampable()) merged.push_back(tile->Index);
+        isUpToDate &= view->IsStampable() == view->IsStamped();
+    }
+    if (isUpToDate && merged == _merged) return;
+    _merged = std::move(merged);
+    for (auto& [tile, view] : _tiles) {
+        view->SetStamp(view->IsStampable() ? std::optional(StampCalculateData::Calculate(tile->Index, _merged, _board->Squares)) : std::nullopt);
+    }
+}
+
+void LexaroBoardVM::Darken() {
+    if (_darkness == 0 && !_darkenBoard) return;
+    _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / 0.25f, 0.f, 1.f);
+    float light = Lerp(1.f, 0.58f, _darkness);
+    Color dark{light, light, light, 1};
+    for (auto& square : _squares) square->SetLight(square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT ? Color() : dark);
+    for (auto& [tile, view] : _tiles) {
+        view->SetLight(view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD && !tile->IsHighlightLayer ? dark : Color());
+    }
+}
+
+// ---- Zooming ----
+
+bool LexaroBoardVM::CanZoom() const { return HasModel() && LexaroBoardModel::GetCanZoom(); }
+
+bool LexaroBoardVM::IsLocked() const { return _isLocked || _permanentLock || (AreBoostersPendingToFinish && AreBoostersPendingToFinish()); }
+
+void LexaroBoardVM::ChangeState(ZoomState zoom, Function<void()> onComplete, Vec2 focus) {
+    _following.Stop();
+    if (zoom != _zoomState && (zoom == ZOOM_OUT || (CanZoom() && !IsLocked()))) {
+        _isFollowing = false;
+        _cameraToMove->Glide(zoom, zoom == ZOOM_IN ? Model()->ClampFocus(focus) : Vec2(), 0.2f);
+        _zoomState.Set(zoom);
+        if (_onZoomStateChange) _onZoomStateChange(zoom);
+    }
+    if (onComplete) _routines.Start(WhenCameraRests(std::move(onComplete)));
+}
+
+Routine LexaroBoardVM::WhenCameraRests(Function<void()> onComplete) {
+    while (_cameraToMove->IsGliding()) co_await NextFrame();
+    onComplete();
+}
+
+void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
+    _following.Stop();
+    if (TileTouch::WasByFinger()) _following = _routines.Start(Follow(square, std::move(wordSquares)));
+}
+
+Routine LexaroBoardVM::Follow(int square, std::vector<int> wordSquares) {
+    co_await Seconds(0.2);
+    _following = {};
+    if (TileTouch::IsDragging()) co_return;  // the board never moves away under the next tile
+    auto tile = Around({square});
+    wordSquares.push_back(square);
+    Vec2 focus = Model()->CalculateSlidePosition(IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, Around(wordSquares));
+    if (IsZoomedIn()) {
+        _cameraToMove->Glide(ZOOM_IN, focus, 0.3f);
+        co_return;
+    }
+    ZoomIn(focus);
+    _isFollowing = IsZoomedIn();
+}
+
+void LexaroBoardVM::StopFollowing() {
+    _following.Stop();
+    if (_isFollowing) ZoomOut();
+}
+
+// With room for one more tile to each side.
+Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
+    Vec2 low{1e9f, 1e9f}, high = -low;
+    for (int index : squares) {
+        auto* target = _boardGrid->GetDropTarget(index);
+        if (!target) continue;
+        Vec2 middle = target->Rect()->anchoredPosition;
+        float reach = 1.5f * TileDropTarget::Size * target->Place()->scale->x;
+        low = {std::min(low.x, middle.x - reach), std::min(low.y, middle.y - reach)};
+        high = {std::max(high.x, middle.x + reach), std::max(high.y, middle.y + reach)};
+    }
+    return low.x < high.x ? Engine::Rect::Between(low, high) : Engine::Rect();
+}
+
+// ---- What the player does to the board ----
+
+Vec2 LexaroBoardVM::ToBoard(Vec2 world) const { return _cameraToMove->Place()->ToLocal(world).Flat(); }
+
+bool LexaroBoardVM::IsInWindow(Vec2 point) const { return _window->WorldRect().Contains(point); }
+
+void LexaroBoardVM::ZoomAt(ZoomState zoom, Vec2 point) {
+    ChangeState(zoom, {}, _window->ToLocal(point).Flat() * (1 - LexaroBoardModel::SCALE_PERCENTAGE));
+}
+
+void LexaroBoardVM::MoveFocus(Vec2 from, Vec2 to) {
+    if (!IsZoomedIn() || _isLocked) return;
+    _cameraToMove->Jump(ZOOM_IN, Model()->CalculatePosition(ToBoard(from) - ToBoard(to), _cameraToMove->Focus()));
+}
+
+void LexaroBoardVM::MoveTween(Vec2 from, Vec2 to) {
+    if (!IsZoomedIn()) return;
+    Vec2 focus = _cameraToMove->Focus();
+    auto fling = _isLocked ? std::nullopt : Model()->CalculateAcceleration(ToBoard(from) - ToBoard(to));
+    Vec2 end = Model()->ClampFocus(focus + fling.value_or(Vec2()));
+    _cameraToMove->Glide(ZOOM_IN, end, std::max(0.2f, fling ? Model()->CalculateTime(end - focus) : 0));
+}
+
+bool LexaroBoardVM::CanLongTap() const { return _board && (!_board->Tiles.IsBusy || _board->IsGameOver()); }
+
+void LexaroBoardVM::OnLongTapStart(Vec2 point) {
+    if (!CanLongTap()) return;
+    _longTap.CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));
+    Highlight(TileAnimationType::LONG_TAP_HIGHLIGHT_START);
+}
+
+void LexaroBoardVM::OnLongTapTrigger() {
+    auto words = _longTap.GetWordsCollected();
+    OnLongTapCancel();
+    if (CanLongTap() && !words.empty() && _onLongTapCallback) _onLongTapCallback(words);
+}
+
+void LexaroBoardVM::OnLongTapCancel() {
+    Highlight(TileAnimationType::LONG_TAP_HIGHLIGHT_END);
+    _longTap.ClearCollectedWords();
+}
+
+void LexaroBoardVM::Highlight(TileAnimationType animation) {
+    for (auto& tile : _longTap.GetCollectedTiles()) tile->SetAnimationState(animation, true);
+}
+
+void LexaroBoardVM::OnTapTrigger(Vec2 point) {
+    if (CanLongTap() && _onTapCallback) _onTapCallback(_boardGrid->GetIndexFromPosition(point));
+}
+
+}

@@ -1,0 +1,109 @@
+// The board and the player's rack on the screen: the root of the template "gamemodes/lexaro/board/Board".
+//
+//   board.Bind(Make<LexaroBoardModel>());
+//   board.InitTiles(match);   // from now on it shows what the match's tiles and squares do
+//   board.Clear();            // before the match goes
+//
+// Points are in units of the whole board, from its middle.
+#pragma once
+#include "framework/mvvm/view_model.h"
+#include "match/board/view/board_camera.h"
+#include "match/board/view/long_tap_module.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Lexaro {
+
+class BoardModel;
+class GridLayout3D;
+class SquareVM;
+class TileVM;
+
+class LexaroBoardVM final : public ViewModel<LexaroBoardModel> {
+public:
+    static void Describe(PartFields& f);
+
+    void InitTiles(BoardModel& board);
+    void Clear();
+    bool IsReady() const { return bool(_board); }
+    void RefreshSquares();  // after premiums have changed
+    void SetDarkenBoard(bool darken) { _darkenBoard.Set(darken); }  // all but what is highlighted or was just played
+
+    // ---- Zooming. Out is always allowed; in not while locked, nor when the player has turned it off. ----
+
+    bool CanZoom() const;
+    bool IsZoomedIn() const { return _zoomState == ZoomState::ZOOM_IN; }
+    void ChangeState(ZoomState zoom, Function<void()> onComplete = {}, Vec2 focus = {});  // completes also when refused
+    void ZoomOut() { ChangeState(ZoomState::ZOOM_OUT); }
+    void ZoomIn(Vec2 focus) { ChangeState(ZoomState::ZOOM_IN, {}, focus); }
+    // Brings a tile that a finger laid, and its words, close. Who plays with a mouse needs no help, and gets none.
+    void FollowPlacement(int square, std::vector<int> wordSquares);
+    void StopFollowing();  // zooms out, unless the player has zoomed in himself
+
+    void SetLocked(bool locked) { _isLocked = locked; }
+    void SetPermanentLock(bool locked) { _permanentLock = locked; }
+    Function<bool()> AreBoostersPendingToFinish;  // then it is locked, too
+
+    void RegisterCallback(Function<void(ZoomState)> callback) { _onZoomStateChange = std::move(callback); }
+    void RegisterTapCallback(Function<void(int square)> callback) { _onTapCallback = std::move(callback); }
+    void RegisterLongTapCallback(Function<void(const std::vector<Text>& words)> callback) { _onLongTapCallback = std::move(callback); }
+
+    // ---- What the player does to the board. These points are in the world. ----
+
+    void ZoomAt(ZoomState zoom, Vec2 point);  // which stays where it is
+    void MoveFocus(Vec2 from, Vec2 to);
+    void MoveTween(Vec2 from, Vec2 to);  // let go, with this as the last movement
+    void OnLongTapStart(Vec2 point);
+    void OnLongTapTrigger();
+    void OnLongTapCancel();
+    void OnTapTrigger(Vec2 point);
+
+    bool IsInWindow(Vec2 point) const;
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnLateTick() override;
+
+private:
+    void ShowTiles();
+    void MergePlayedTiles();
+    void Darken();
+
+    bool IsLocked() const;
+    bool CanLongTap() const;
+    Vec2 ToBoard(Vec2 world) const;
+    Engine::Rect Around(const std::vector<int>& squares) const;
+    void Highlight(TileAnimationType animation);
+    Routine Follow(int square, std::vector<int> wordSquares);
+    Routine WhenCameraRests(Function<void()> onComplete);
+
+    Weak<GridLayout3D> _boardGrid, _rackGrid;
+    Weak<BoardCamera> _cameraToMove;
+    Weak<RectTransform> _window;
+    Weak<Node> _squaresLayer;
+    Ref<Template> _squareTemplate;
+
+    Observable<ZoomState> _zoomState;
+    Observable<bool> _darkenBoard;
+    float _darkness = 0;  // follows it, from 0 to 1
+    bool _isLocked = false, _permanentLock = false;
+    bool _isFollowing = false;  // it zoomed in by itself
+
+    Weak<BoardModel> _board;
+    std::vector<Weak<SquareVM>> _squares;
+    std::map<const TileModel*, Weak<TileVM>> _tiles;
+    std::vector<int> _merged;  // squares whose tiles are drawn as one shape
+    LongTapModule _longTap;
+
+    Function<void(ZoomState)> _onZoomStateChange;
+    Function<void(int)> _onTapCallback;
+    Function<void(const std::vector<Text>&)> _onLongTapCallback;
+    Connection _tilesChanged;
+    Routines _routines;
+    RoutineHandle _following;
+};
+
+}

@@ -1,0 +1,18 @@
+// The words that run through a pressed square.
+#pragma once
+#include "match/core/tile_model.h"
+
+namespace Lexaro {
+
+class LongTapModule {
+public:
+    bool CollectWordsNearBoardIndex(const BoardTiles& tiles, int centralIndex);  // whether a letter lies there
+    std::vector<Text> GetWordsCollected() const;                                 // the one across first
+    std::vector<Ref<TileModel>> GetCollectedTiles() const;                       // each once
+    void ClearCollectedWords() { _words.clear(); }
+
+private:
+    std::vector<std::vector<Ref<TileModel>>> _words;
+};
+
+}

@@ -1,0 +1,115 @@
+#include "match/board/view/square_vm.h"
+
+#include "engine/label.h"
+#include "engine/parts.h"
+#include "framework/binders/color_multiplier.h"
+#include "match/board/view/drop_targets.h"
+#include "match/board/view/motion.h"
+#include "match/board/view/stamp.h"
+#include "match/core/board_tiles.h"
+
+namespace Lexaro {
+
+namespace {
+
+Routine Fade(Weak<StampImage> image, Color to) {
+    Color from = image->color;
+    image->node->SetActive(true);
+    co_await Over(0.12f, EquationEnum::QuadEaseOut, [&](float done) { image->color = Lerp(from, to, done); });
+    image->node->SetActive(to.a > 0);
+}
+
+}
+
+// ---- What squares look like ----
+
+void BoardSquareItem::Describe(PartFields& f) {
+    f.Field("state", &BoardSquareItem::state);
+    f.Field("image", &BoardSquareItem::image);
+    f.Field("color", &BoardSquareItem::color);
+    f.Field("label", &BoardSquareItem::label);
+    f.Field("labelColor", &BoardSquareItem::labelColor);
+}
+
+void SquareOutlineData::Describe(PartFields& f) {
+    f.Field("stamp", &SquareOutlineData::stamp);
+    f.Field("color", &SquareOutlineData::color);
+}
+
+void BoardSquareConfig::Describe(PartFields& f) {
+    f.Field("_squares", &BoardSquareConfig::_squares);
+    f.Field("hover", &BoardSquareConfig::Hover);
+    f.Field("outline", &BoardSquareConfig::Outline);
+    f.Field("wordRadar", &BoardSquareConfig::WordRadar);
+    f.Field("highlight", &BoardSquareConfig::Highlight);
+}
+
+const BoardSquareItem& BoardSquareConfig::GetItem(SquareModifier modifier) const {
+    auto item = std::ranges::find(_squares, modifier, &BoardSquareItem::state);
+    return item == _squares.end() ? _squares.at(0) : *item;
+}
+
+// ---- The view ----
+
+void SquareVM::Describe(PartFields& f) {
+    f.Field("_config", &SquareVM::_config);
+    f.Field("_image", &SquareVM::_image);
+    f.Field("_label", &SquareVM::_label);
+    f.Field("_light", &SquareVM::_light);
+}
+
+void SquareVM::Show(Ref<SquareModel> square, BoardTiles& board) {
+    _board = &board;
+    Bind(square);
+    if (!square) return;
+    auto& cell = *TileDropManager::GetDropTarget(TileLayer::BOARD, square->Index)->Rect();
+    node->name = Concat("Square ", square->Index);
+    Rect()->anchoredPosition = *cell.anchoredPosition;
+    Rect()->scale = *cell.scale;
+}
+
+void SquareVM::SetLight(Color light) { _light->color = light; }
+
+void SquareVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& square = *Model();
+    auto& look = _config->GetItem(square.Modifier);
+    _image->enabled = !square.IsHidden;
+    _image->sprite = look.image;
+    _image->color = look.color.WithAlpha(square.IsDisabled ? 0.25f : 1);
+    _label->node->SetActive(!look.label.Empty() && !square.IsHidden && !square.IsDisabled);
+    if (!look.label.Empty()) _label->text = look.label.Localize();
+    _label->color = look.labelColor;
+
+    ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
+    ShowMark(_highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
+    ShowMark(_outline, _config->Outline, square.Outline.State == GlowStates::ON, square.Outline.Squares);
+    ShowMark(_hover, _config->Hover, square.IsTileHovering, {});
+}
+
+void SquareVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _routines.StopAll();
+    for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_highlight}) {
+        if (mark->image) mark->image->node->Destroy();
+        *mark = {};
+    }
+}
+
+// One that goes keeps its shape meanwhile.
+void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group) {
+    if (isOn && !mark.image) {
+        Node& made = Node::New("Mark", &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
+        made.SetSiblingIndex(0);
+        mark.image = &made.Add<StampImage>();
+        mark.image->sprite = look.stamp;
+        mark.image->color = look.color.WithAlpha(0);
+        mark.image->raycastTarget = false;
+    }
+    if (isOn) mark.image->shape = StampCalculateData::Calculate(Model()->Index, group, _board->Squares);
+    if (std::exchange(mark.isOn, isOn) == isOn) return;
+    mark.fading.Stop();
+    mark.fading = _routines.Start(Fade(mark.image, isOn ? look.color : look.color.WithAlpha(0)));
+}
+
+}

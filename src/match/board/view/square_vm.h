@@ -1,0 +1,79 @@
+// One square of the board: its premium, and the marks that the match puts on it.
+#pragma once
+#include "engine/sprite.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/view_model.h"
+#include "match/core/square_model.h"
+
+namespace Engine {
+class Image;
+class Label;
+}
+namespace Harbix {
+class ColorMultiplier;
+}
+
+namespace Lexaro {
+
+class BoardTiles;
+class StampImage;
+
+struct BoardSquareItem {
+    static void Describe(PartFields& f);
+
+    SquareModifier state{};
+    Ref<Sprite> image;
+    Color color;
+    LocalizableString label;
+    Color labelColor;
+};
+
+// How a group of squares is marked.
+struct SquareOutlineData {
+    static void Describe(PartFields& f);
+
+    Ref<Sprite> stamp;
+    Color color;
+};
+
+class BoardSquareConfig final : public Asset {
+public:
+    static void Describe(PartFields& f);
+
+    const BoardSquareItem& GetItem(SquareModifier modifier) const;  // the first for one that has none
+    SquareOutlineData Hover, Outline, WordRadar, Highlight;
+
+private:
+    std::vector<BoardSquareItem> _squares;
+};
+
+class SquareVM final : public ViewModel<SquareModel> {
+public:
+    static void Describe(PartFields& f);
+
+    void Show(Ref<SquareModel> square, BoardTiles& board);  // under the cell of the board's grid that has its index
+    void SetLight(Color light);
+
+protected:
+    void OnModelUpdate() override;
+    void OnModelUnBind() override;
+
+private:
+    // Lies above the tiles, and is made when it is first shown.
+    struct Mark {
+        Weak<StampImage> image;
+        bool isOn = false;
+        RoutineHandle fading;
+    };
+    void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group);
+
+    Ref<BoardSquareConfig> _config;
+    Weak<Image> _image;
+    Weak<Label> _label;
+    Weak<ColorMultiplier> _light;
+    Weak<BoardTiles> _board;
+    Mark _hover, _outline, _wordRadar, _highlight;
+    Routines _routines;
+};
+
+}
