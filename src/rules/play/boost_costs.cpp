@@ -71,6 +71,11 @@ Text BoostCommodityMapping::GetCommodityKeyFromBoostType(BoostType type) {
     throw InvalidArgument(Concat("Boost not supported by game logic: ", EnumName(type)));
 }
 
+Text BoostCommodityMapping::GetListedKey(BoostType type) {
+    if (type == QuickWordV2Boost) return "Boost.QuickWordV2";
+    return GetCommodityKeyFromBoostType(type == SwapTilesV2Boost ? SwapTileBoost : type);
+}
+
 // ---- Prices ----
 
 bool BoostCostLogic::HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const {

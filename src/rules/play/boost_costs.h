@@ -11,6 +11,7 @@ namespace Lexaro {
 namespace BoostCommodityMapping {
 BoostType GetBoostTypeFromCommodityKey(const Text& key);
 Text GetCommodityKeyFromBoostType(BoostType type);
+Text GetListedKey(BoostType type);  // what a listing that pays for it credits; the newer boosts, too
 }
 
 // A use without a listing takes a free one; any other takes what the listing says.

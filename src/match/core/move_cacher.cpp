@@ -1,0 +1,53 @@
+#include "match/core/move_cacher.h"
+
+#include "platform/foundation/log.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack, CallWithCache onComplete) {
+    if (_state == MoveCacheStates::CACHING) {
+        RunWhenCacheAvailable(std::move(onComplete));
+        return true;
+    }
+    auto board = state.FlagsBySquare(layout);
+    if (HasCache() && board == _board && rack == _rack) return false;
+    _board = std::move(board);
+    _rack = rack;
+    _state = MoveCacheStates::CACHING;
+    RunWhenCacheAvailable(std::move(onComplete));
+
+    Tiles letters;  // the game goes on while they are read
+    for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
+    _routines.Start(Scan([words, layout = layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(layout, *state, letters); }));
+    return true;
+}
+
+Routine MoveCacher::Scan(Function<std::vector<Move>()> search) {
+    co_await NextFrame();  // nobody is answered within Cache
+    try {
+        _moves = co_await Worker(std::move(search));
+        _state = MoveCacheStates::CACHED;
+    } catch (const std::exception& failure) {
+        Log::Error(failure);
+        _moves.clear();
+        _state = MoveCacheStates::NO_CACHE;
+    }
+    const auto moves = _moves;  // a call may clear them
+    for (auto& call : std::exchange(_waiting, {})) call(moves);
+}
+
+void MoveCacher::RunWhenCacheAvailable(CallWithCache call) {
+    if (!call) return;
+    if (HasCache()) call(_moves);
+    else _waiting.push_back(std::move(call));
+}
+
+void MoveCacher::Clear() {
+    _routines.StopAll();
+    _state = MoveCacheStates::NO_CACHE;
+    _moves.clear();
+}
+
+}

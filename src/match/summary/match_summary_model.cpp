@@ -1,0 +1,63 @@
+#include "match/summary/match_summary_model.h"
+
+namespace Lexaro {
+
+int MatchSummaryPlayerModel::RackValue(int tiles) const {
+    int value = 0;
+    for (auto& tile : RackTilesRemaining | std::views::take(std::max(tiles, 0))) value += tile->Score;
+    return value;
+}
+
+int MatchSummaryGameStatsModel::BestWordsTotalScore() const {
+    int total = 0;
+    for (auto& word : BestWords) total += word.Score;
+    return total;
+}
+
+bool MatchSummaryModel::CanShareMatch() const {
+    return std::ranges::all_of(PlayerModels, [](auto& player) { return player->FinalScore > 0; });
+}
+
+Ref<MatchSummaryPlayerModel> MatchSummaryModel::GetPlayerModel(int userId) const {
+    auto found = std::ranges::find_if(PlayerModels, [&](auto& player) { return player->UserId == userId; });
+    return found == PlayerModels.end() ? nullptr : *found;
+}
+
+int MatchSummaryModel::LargestRack() const {
+    size_t largest = 0;
+    for (auto& player : PlayerModels) largest = std::max(largest, player->RackTilesRemaining.size());
+    return int(largest);
+}
+
+// What the first so many tiles of every rack do to a player's score.
+int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
+    using enum MatchSummaryScoreAdjustmentMode;
+    if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK) return -player.RackValue(tiles);
+    if (ScoreAdjustmentMode != WINNER_GET_ALL_RACKS || player.UserId != WinnerUserId) return 0;
+    int collected = 0;
+    for (auto& other : PlayerModels) collected += other->RackValue(tiles);
+    return collected;
+}
+
+int MatchSummaryModel::GetPlayerScoreAtTileIndex(const MatchSummaryPlayerModel& player, int tileIndex) const {
+    return player.Score + Adjustment(player, tileIndex + 1);
+}
+
+void MatchSummaryModel::UnwindScores() {
+    for (auto& player : PlayerModels) player->Score = player->FinalScore - Adjustment(*player, LargestRack());
+}
+
+TournamentMatchSummaryResults MatchSummaryModel::GetTournamentFinishState() const {
+    using enum MatchSummaryGameOverReason;
+    bool isLevel = std::ranges::all_of(PlayerModels, [&](auto& player) { return player->FinalScore == PlayerModels[0]->FinalScore; });
+    bool wasPlayedOut = GameOverReason == GAME_OVER || GameOverReason == OPPONENT_PLAYED_LAST_TILE || GameOverReason == YOU_PLAYED_LAST_TILE ||
+                        GameOverReason == NO_VALID_MOVES;
+    return isLevel && wasPlayedOut ? TournamentMatchSummaryResults::DRAW : TournamentMatchResult;
+}
+
+void MatchSummaryModel::SetTournamentMatchState(TournamentMatchSummaryResults result) {
+    TournamentMatchResult = result;
+    RaiseChange();
+}
+
+}
