@@ -13,6 +13,7 @@ void RegisterBinders() {
     RegisterDelayedActivators();
     RegisterEffectBinders();
     RegisterEnhancedScrollers();
+    RegisterGameButtons();
     RegisterGeometryBinders();
     RegisterGradients();
     RegisterImageBinders();

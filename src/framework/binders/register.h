@@ -16,6 +16,7 @@ void RegisterControlBinders();
 void RegisterDelayedActivators();
 void RegisterEffectBinders();
 void RegisterEnhancedScrollers();
+void RegisterGameButtons();
 void RegisterGeometryBinders();
 void RegisterGradients();
 void RegisterImageBinders();

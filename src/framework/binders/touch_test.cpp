@@ -232,3 +232,38 @@ TEST_F(Touches, SlidersFollowNumbers) {
         EXPECT_EQ(Part<Slider>().value, shown);
     }
 }
+
+TEST_F(Touches, ButtonsOfAGroupLockEachOther) {
+    Show("", R"(,
+        {"name": "One", "rect": {"top": 0, "height": 100}, "Image": {},
+         "GameExclusiveButtonTimeLockBinder": {"_onClickObserver": "@_number", "_argument": 1}},
+        {"name": "Two", "rect": {"bottom": 0, "height": 100}, "Image": {},
+         "GameExclusiveButtonTimeLockBinder": {"_onClickObserver": "@_number", "_argument": 2},
+         "EnableGameButtonStateBinder": {"_dataSource": "@_flag"}})");
+    Hand::Tap("One");
+    Wait(0.25);
+    Hand::Tap("Two");
+    EXPECT_EQ(vm->_number, 1);
+    Wait(0.25);
+    Hand::Tap("Two");
+    EXPECT_EQ(vm->_number, 2);
+
+    Wait(0.6);
+    vm->_number.Set(0);
+    Hand::Drag("Two", {}, 0, false);
+    vm->_flag.Set(true);  // switched off under the finger
+    Hand::Release();
+    EXPECT_EQ(vm->_number, 0);
+    EXPECT_FALSE(Part<TouchManager>("Two").IsTouching());
+    EXPECT_EQ(Read("Two:CanvasGroup.alpha"), "0.5");
+}
+
+TEST_F(Touches, OnlyAQuickDragIsNoClick) {
+    Show("", R"(, {"name": "Handle", "rect": {"top": 0, "height": 100}, "Image": {}, "DraggableButtonBinder": {
+        "_onClickObserver": "@_number", "_onClickArgument": 1, "_onDragObserver": "@_done",
+        "_onReleaseObserver": "@_number", "_onReleaseArgument": 2}})");
+    Hand::Drag("Handle", {25, 0}, 2);
+    EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(2, 2));
+    Hand::Drag("Handle", {15, 0}, 2);
+    EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(1, 2));
+}
