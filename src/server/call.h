@@ -40,6 +40,7 @@ Routes PlayerRoutes();
 Routes ContentRoutes();
 Routes GameRoutes();
 Routes InventoryRoutes();
+Routes StoreRoutes();
 Routes PushRoutes();
 
 }

@@ -16,6 +16,7 @@
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
+#include "server/boosts.h"
 #include "server/call.h"
 #include "server/content.h"
 #include "server/opponents.h"
@@ -146,6 +147,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
     manager.ProcessAction(StartOf(*game));  // deals the racks
+    PrepareBoosts(*game);
     return game;
 }
 
@@ -201,11 +203,14 @@ static Ref<Response> TakeTurn(Call& call) {
         // Clients send again what they had no answer to.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
         if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
+        auto boost = action.As<BoostUsageAction>();
+        if (auto refusal = boost ? WhyBoostRefused(*game, *boost) : nullptr) return Response::Failure(refusal);
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;
     }
     if (changed) {
         LetOpponentsPlay(manager);
+        PrepareBoosts(*game);
         ++game->Version;
         game->LastTurnDate = Clock::Instance()->ServerTime();
         CountStatistics(call.database, *game);

@@ -11,6 +11,7 @@
 #include "rules/board/api/common_exception.h"
 #include "server/accounts.h"
 #include "server/inventory.h"
+#include "server/store.h"
 #include "server/statistics.h"
 
 namespace Lexaro::Server {
@@ -29,11 +30,12 @@ static Ref<Response> RunBatch(Call& batch) {
 
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
-    for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), GameRoutes(), InventoryRoutes(), PushRoutes()}) {
+    for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), GameRoutes(), InventoryRoutes(), StoreRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
     CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(_database));
+    CommonServiceFactory::Register<ICommonStorefrontService, Listings>();
 }
 
 static bool IsSigned(const Request& request) {

@@ -14,6 +14,7 @@
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/purchase_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/progression/profile_service.h"
 #include "modes/api/express_service.h"
@@ -72,6 +73,7 @@ void RegisterCoreClient() {
     Services::Register<IGauntletService, Absent<IGauntletService>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
     Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();
+    Services::Register<ILexaroPurchaseService, Absent<ILexaroPurchaseService>>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there

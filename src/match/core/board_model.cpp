@@ -1,15 +1,18 @@
 #include "match/core/board_model.h"
 
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "match/aids/boosts/boost_model.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
+#include "platform/games/api/game_events.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/boost_module.h"
 
 namespace Lexaro {
 
@@ -53,6 +56,8 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
         for (auto& tile : rack) letters.push_back(tile->Content);
         SaveRackOrder(GameId(), letters);
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { TakeNewest(); });
+    Boosts.Init();
 }
 
 bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }
@@ -66,7 +71,15 @@ void BoardModel::Take(const Ref<GameDetailDto>& game) {
     _game->RefreshUI();
 }
 
+// The server's answer to a boost: the same turn goes on in it.
+void BoardModel::TakeNewest() {
+    auto newest = _turns->GameDetailDto();
+    if (!newest || !_game->Game() || newest == _rules->Game || newest->GameId != GameId() || !IsMyTurn()) return;
+    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == _rules->Classic->Actions.size()) Take(newest);
+}
+
 void BoardModel::Reinit() {
+    Boosts.ResetBoosters();
     _pendingTurn = nullptr;
     _waiting = nullptr;
     _ending.Stop();
@@ -153,8 +166,15 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     return turn;
 }
 
-Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles) {
+Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost) {
     if (tiles.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
+    if (boost) {
+        auto exchange = boost->CreateAction().As<SwapTilesBaseBoostAction>();
+        exchange->Tiles = ToTransfer(tiles);
+        auto use = UseBoost(exchange);
+        if (use) SendOff(tiles);
+        return use ? use : Refuse(PlayWordStatus::ERROR);
+    }
     auto swap = Make<SwapTilesAction>();
     swap->Tiles = ToTransfer(tiles);
     auto turn = Complete(swap);
@@ -212,7 +232,23 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
     _turns->SetPendingLocalTurn(turn);
+    Boosts.ResetBoosters();
     Post();
+    return turn;
+}
+
+Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
+    action->UserId = _game->Game()->SelfUserId;
+    if (!_rules->Apply(action)) return nullptr;
+    auto turn = TurnOf(action);
+    if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, _rules->Dictionary->Locale());
+    if (ChangesRack(turn->BoostType)) {
+        Boosts.ResetBoosters();
+        Boosts.ForgetPrepared();
+    }
+    if (LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
+    else _turns->OnDtoHydrate(Response::Success<GameDetailDto>(_rules->Game));
+    _game->RefreshUI();
     return turn;
 }
 

@@ -16,6 +16,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
+#include "match/core/board_boosts.h"
 #include "match/core/board_rules.h"
 #include "match/core/board_tiles.h"
 #include "match/core/opponent_rack.h"
@@ -42,6 +43,7 @@ public:
     BoardSquares Squares;
     BoardTiles Tiles{Squares};
     ::Lexaro::OpponentRack OpponentRack{Tiles};
+    BoardBoosts Boosts{*this};
     ScorePipModel PreviousScorePip{TileLayer::BOARD};  // what the last turn scored
     ScorePipModel CurrentScorePip{TileLayer::BOARD};   // what the tiles score as they lie
 
@@ -55,11 +57,12 @@ public:
     // ---- The player's turn. What was refused has an error for its status, and changes nothing. ----
 
     Ref<LexaroTurnData> PlaceTurn(bool commit, bool forcedPlay = false);
-    Ref<LexaroTurnData> SwapTurn(const BoardTiles::TileList& tiles);
+    Ref<LexaroTurnData> SwapTurn(const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost = nullptr);  // with one, the turn goes on
     Ref<LexaroTurnData> PassTurn();
     Ref<LexaroTurnData> AutoPassTurn();  // the time is over; who has missed too many turns loses
     Ref<LexaroTurnData> ForfeitTurn();
     Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // played, or seen before it is
+    Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // the turn goes on; null when it is refused
 
     void SendOff(const BoardTiles::TileList& tiles);  // exchanged ones leave; they are gone with ClearPendingTiles
     void ClearPendingTiles();
@@ -94,6 +97,7 @@ public:
 
 private:
     void Take(const Ref<GameDetailDto>& game);
+    void TakeNewest();
     void HoldBackUnseenTurns();
     void LayBoard();
     void FillRack(TileAnimationType anim);

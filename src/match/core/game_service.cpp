@@ -27,6 +27,7 @@ void LexaroGameService::ExitGame() {
     _board = nullptr;
     _dragging = {};
     _turns->Destroy();
+    _boosts.Exit();
     _game = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
+#include "match/core/game_boosts.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -24,6 +25,7 @@ public:
     std::vector<int> OpponentsIds() const override;
     bool IsMultiplayer() const override;
     bool IsPVP() const override;
+    GameBoosts& Boosts() override { return _boosts; }
 
     void Refresh(const Ref<GameDetailDto>& game) override;
     void RefreshGameData(const Ref<GameDetailDto>& game) override;
@@ -40,6 +42,7 @@ private:
     Weak<::Lexaro::BoardModel> _board;
     Connection _dragging;
     PlayerList _players;
+    GameBoosts _boosts;
     Ref<LexaroPlayerData> _self, _opponent;
 
     Service<ILexaroPlayerService> _playerService;

@@ -222,10 +222,10 @@ TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
     manager->ProcessAction(StartOf(*game));
-    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), "");
-    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), NoFreeUse);
+    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
+    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), NoFreeUse);
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
-    EXPECT_EQ(RefusalOf(Boost<QuickWordAction>()), "");
+    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
 }
 
 TEST_F(LexaroBoosts, ComeWithPurchases) {

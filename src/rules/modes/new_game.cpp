@@ -57,21 +57,16 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 void OfferBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
     auto boosts = Make<BoostsDataParcel>();
-    boosts->BoostsAvailable = {SwapTileBoost, QuickWordBoost, BlankTileBoost};
-    boosts->HintsAvailable = {WordHintBoost, WordRadarBoost, VadiRiveerBoost};
+    boosts->MaxUsesPerTurn = {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3}};
+    boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
-    // A quick word is a little below what the player is used to.
-    boosts->MinPercentOfAvgScoreQuickWord = 0.4f;
-    boosts->MaxPercentOfAvgScoreQuickWord = 0.85f;
-    boosts->AbsMinQuickWordScore = 10;
-    boosts->AbsMaxQuickWordScore = 30;
     boosts->MaxRackBlankTiles = 2;
     for (auto& player : game.Players) {
-        for (auto& offered : {boosts->BoostsAvailable, boosts->HintsAvailable}) {
-            for (BoostType type : offered) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
-        }
+        boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
+        boosts->MaxUsesPerTurnPerUser.Set(player->UserId, boosts->MaxUsesPerTurn);
+        for (BoostType type : boosts->BoostsAvailable) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
     }
-    game.Data.push_back(boosts);
+    game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 

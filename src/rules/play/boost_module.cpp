@@ -8,6 +8,21 @@
 
 namespace Lexaro {
 
+bool ChangesRack(BoostType type) {
+    using enum BoostType;
+    return type == SwapTileBoost || type == SwapAllTilesBoost || type == SwapTilesV2Boost || type == BlankTileBoost;
+}
+
+int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type) {
+    int uses = 0;
+    for (auto& action : std::views::reverse(game.Actions)) {
+        auto use = action.As<BoostUsageAction>();
+        if (action->ActionType() == ActionType::COMPLETE_TURN || (use && ChangesRack(use->BoostType()))) break;
+        uses += use && use->BoostType() == type;
+    }
+    return uses;
+}
+
 void BaseBoostModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
     Rules = GetParcelOrFail<GameRulesDataParcel>(parcels);

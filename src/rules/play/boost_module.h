@@ -4,6 +4,9 @@
 
 namespace Lexaro {
 
+bool ChangesRack(BoostType type);
+int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type);  // since the last turn, or a boost that changed the rack
+
 class BaseBoostModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;

@@ -72,6 +72,7 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
     QuickWordOnBoard = now.QuickWordOnBoard;
     TakeBaseState(now);
     if (!now.CanSwap && kind.Has(Swaps)) Set(DISABLED, Why::NOT_ENOUGH_TILES);
+    if (!now.IsPrepared) Set(DISABLED, Why::NOT_AVAILABLE);
     if (now.PossibleMoves == 0 && kind.Has(NeedsMove)) Set(DISABLED, Why::NO_VALID_MOVES);
     if (QuickWordOnBoard && kind.Has(Lays) && BoostState == IN_USE) Set(DISABLED, Why::WORD_ON_BOARD);
     if (now.CantAfford && BoostState != IN_USE && BoostState != DISABLED) {

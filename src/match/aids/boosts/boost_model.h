@@ -55,6 +55,7 @@ struct BoostSituation {
     bool CantAfford = false;
     int PossibleMoves = -1;  // not known yet
     bool QuickWordOnBoard = false;
+    bool IsPrepared = true;  // the server has said what it needs
     bool HasMaxBlanks = false;
     bool IsOnboardingFtue = false;
 };

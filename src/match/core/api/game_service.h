@@ -10,6 +10,7 @@
 namespace Lexaro {
 
 class BoardModel;
+class GameBoosts;
 class LexaroGameData;
 struct GameDetailDto;
 struct LexaroPlayerData;
@@ -32,6 +33,7 @@ public:
     virtual std::vector<int> OpponentsIds() const = 0;
     virtual bool IsMultiplayer() const = 0;
     virtual bool IsPVP() const = 0;
+    virtual GameBoosts& Boosts() = 0;
 
     virtual void Refresh(const Ref<GameDetailDto>& game) = 0;          // of the match; any other is ignored
     virtual void RefreshGameData(const Ref<GameDetailDto>& game) = 0;  // the same, but players and scores stay

@@ -1,0 +1,226 @@
+#include "match/core/board_boosts.h"
+
+#include "match/core/api/game_modes.h"
+#include "match/core/board_model.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "match/core/game_simulator.h"
+#include "match/core/turn_data.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/boost_module.h"
+#include "rules/words/bots/bot_move_helper.h"
+
+namespace Lexaro {
+
+void BoardBoosts::Init() {
+    _game->Boosts().Enter(_board);
+    _connections += _game->OnRefreshUI.Connect([this] {
+        UpdateCache();
+        _game->Boosts().Refresh();
+    });
+    _connections += _board.Tiles.DirtyTiles.AddListener([this](bool) { _game->Boosts().Refresh(); });
+    UpdateCache();
+}
+
+// ---- The moves of the rack ----
+
+void BoardBoosts::UpdateCache() {
+    if (!_game->Game() || !_board.IsMyTurn() || _board.IsGameOver()) return;
+    auto& rules = _board.Rules();
+    if (auto letters = rules.RackOf(_game->Game()->SelfUserId); letters != _letters) {
+        _letters = letters;
+        _rack = BotMoveHelper::CreateRack(rules.Dictionary->Locale(), letters);
+    }
+    if (_moves.CacheState() == MoveCacheStates::CACHING) _moves.Clear();
+    _moves.Cache(rules.Dictionary->Dawg(), *rules.Classic->BoardLayout, *rules.Classic->BoardState, _rack, [this](auto& moves) {
+        if (!_moves.HasCache() || !_game->Game()) return;
+        _game->Boosts().SetPossibleWordCount(int(moves.size()));
+        if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) && _board.Reshuffle()) OnReshuffle.Raise();
+    });
+}
+
+// ---- Uses ----
+
+BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
+    for (auto& turn : _turns->GetBoostsUsed()) {
+        if (ChangesRack(turn->BoostType)) break;
+        if (turn->BoostType == type) return turn;
+    }
+    return nullptr;
+}
+
+BoardBoosts::Turn BoardBoosts::Use(LexaroBoostModel& boost) {
+    if (auto used = UseOf(boost.BoostType)) return used;
+    return _board.UseBoost(boost.CreateAction());
+}
+
+static std::vector<Ref<Tile>> TilesOf(const LexaroTurnData& turn) {
+    std::vector<Ref<Tile>> tiles;
+    for (auto& tile : turn.Words.at(0)->Tiles) tiles.push_back(tile->Data);
+    return tiles;
+}
+
+BoardBoosts::Turn BoardBoosts::QuickWordBoost(LexaroBoostModel& boost) {
+    auto turn = Use(boost);
+    if (turn) LayWord(TilesOf(*turn));
+    return turn;
+}
+
+BoardBoosts::Turn BoardBoosts::RadarBoost(LexaroBoostModel& boost) {
+    auto turn = Use(boost);
+    if (!turn) return nullptr;
+    boost.ToggleStatus = _radar != boost.BoostType;
+    HideRadar();
+    if (boost.ToggleStatus) _radar = boost.BoostType;
+    if (boost.ToggleStatus && boost.BoostType != BoostType::VadiRiveerBoost) {  // that one has marks of its own
+        auto squares = turn->CalculateTileIndicies(WordRequestType::VALID);
+        for (int index : squares) _board.Squares.GetSquare(index)->CalculateWordRadar(squares);
+    }
+    _game->Boosts().Refresh();
+    return turn;
+}
+
+void BoardBoosts::HideRadar() {
+    if (!std::exchange(_radar, std::nullopt)) return;
+    for (auto& square : _board.Squares.Squares) {
+        if (square->WordRadar.Hide()) square->RaiseChange();
+    }
+}
+
+BoardBoosts::Turn BoardBoosts::LastSelection() const {
+    auto& rules = _board.Rules();
+    for (auto& action : std::views::reverse(rules.Classic->Actions)) {
+        if (action.Is<CompleteTurnActionBase>()) break;
+        auto selection = action.As<VadiRiveerSelectAction>();
+        if (!selection || selection->WordTiles.empty()) continue;
+        auto turn = Make<LexaroTurnData>(-1, _game->Self(), TurnType::BOOST);
+        turn->HydrateVadiRiveerSelect(action, rules.Dictionary->Locale());
+        return turn;
+    }
+    return nullptr;
+}
+
+BoardBoosts::Turn BoardBoosts::VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex) {
+    auto found = UseOf(boost.BoostType);
+    if (!found) return nullptr;
+    if (!LastSelection() && found->GetTileData(boardIndex)) {
+        auto selection = Make<VadiRiveerSelectAction>();
+        selection->SelectedTile = Make<TransferTile>();
+        selection->SelectedTile->BoardIndex = uint16_t(boardIndex);
+        _board.UseBoost(selection);
+    }
+    auto turn = LastSelection();
+    if (turn) LayWord(TilesOf(*turn));
+    return turn;
+}
+
+BoardBoosts::Turn BoardBoosts::BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile) {
+    auto action = boost.CreateAction().As<BlankTileBoostAction>();
+    action->Tile = TransferTile::FromTile(*tile->Data);
+    auto turn = _board.UseBoost(action);
+    if (!turn) return nullptr;
+    _board.SendOff({tile});
+    _board.UpdateRack(turn);
+    _game->Boosts().Refresh();
+    return turn;
+}
+
+void BoardBoosts::LayWord(const std::vector<Ref<Tile>>& word) {
+    std::vector<Ref<LexaroTileData>> places;
+    for (auto& tile : word) places.push_back(Make<LexaroTileData>(tile, 0));
+    _board.Tiles.MoveTilesFromRackToBoard(places);
+    _game->Boosts().Refresh();
+}
+
+void BoardBoosts::ResetBoosters() {
+    HideRadar();
+    _lastBestMove = nullptr;
+    OnReset.Raise();
+}
+
+// ---- What the server has prepared ----
+
+const DataParcels& BoardBoosts::Parcels() const { return _board.Rules().Game->Data; }
+
+bool BoardBoosts::IsPrepared(BoostType type) const {
+    if (type == BoostType::WordSpyBoost) {
+        auto spy = Prepared<WordSpyDataParcel>();
+        return spy && (!spy->HighScoringWordMoves.empty() || !spy->WordMoves.empty());
+    }
+    auto wheel = Prepared<QuickWordV2DataParcel>();
+    return type != BoostType::QuickWordV2Boost || (wheel && !wheel->SortedWordMoves.empty());
+}
+
+void BoardBoosts::ForgetPrepared() {
+    if (auto spy = Prepared<WordSpyDataParcel>()) spy->HighScoringWordMoves = spy->WordMoves = {};
+    if (auto wheel = Prepared<QuickWordV2DataParcel>()) wheel->SortedWordMoves.clear();
+}
+
+// ---- Suggestions ----
+
+void BoardBoosts::GetPreviousTurnBestMove(Answer<Turn> callback) {
+    if (_lastBestMove) return callback(_lastBestMove);
+    _routines.Start(FindBestMove(std::move(callback)));
+}
+
+Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
+    const int self = _game->Game()->SelfUserId;
+    auto best = Make<LexaroTurnData>(_game->Self(), PlayWordStatus::ERROR);
+    try {
+        auto dictionary = _board.Rules().Dictionary;
+        auto simulator = Make<LexaroGameSimulator>(_board.Rules().Game, dictionary);
+        simulator->SimulateTurns(simulator->CountTurnsBeforeLastOf(self));
+        auto moves = co_await Worker([simulator, self] { return simulator->ScanPlayerMoveList(self); });
+        if (moves.empty()) throw InvalidOperation("There are no moves to select from for the last turn");
+        auto play = simulator->GetPlayTilesActionFromMove(self, *std::ranges::max_element(moves, {}, &Move::score));
+        best = Make<LexaroTurnData>(-1, _game->Self(), simulator->SimulatePlayTilesAction(play), *simulator->Position().BoardLayout, dictionary->Locale());
+    } catch (const std::exception& failure) {
+        Log::Warn(failure, {{"game_id", _board.GameId()}});
+    }
+    callback(_lastBestMove = best);
+}
+
+void BoardBoosts::AddGhost(const Tile& tile, int square, TileAnimationType anim, float delay) {
+    auto ghost = Make<TileModel>(_board.Tiles, Make<Tile>(tile), TileLayer::GHOST, square);
+    ghost->SetAnimationState(anim, false, delay);
+    _board.Tiles.Tiles.Add(ghost);
+}
+
+// Its new letters appear one after the other; then those of the board that it uses join in.
+void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
+    auto squares = move.CalculateTileIndicies(WordRequestType::ALL);
+    BoardTiles::TileList used;
+    float delay = 0.35f;
+    for (int index : squares) {
+        auto lying = _board.Tiles.GetTile(index, TileLayer::BOARD);
+        if (lying && lying->VisualState != TileVisualState::RECENTLY_PLAYED) used.push_back(lying);
+        else AddGhost(*move.GetTileData(index)->Data, index, TileAnimationType::BOARD_SCHOLAR, std::exchange(delay, delay + 0.1f));
+        _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);
+        _board.Squares.GetSquare(index)->CalculateOutline(squares);
+    }
+    for (auto& tile : used) tile->SetAnimationState(TileAnimationType::BOARD_SCHOLAR_ONBOARD, true, delay);
+}
+
+void BoardBoosts::CreateGhostTiles(const std::vector<Text>& word, int startIndex, bool isVertical) {
+    auto rack = _board.Tiles.GetRackTiles();
+    for (int i = 0; i < int(word.size()); ++i) {
+        auto tile = std::ranges::find(rack, word[size_t(i)], [](auto& own) { return own->Content; });
+        int square = startIndex + i * (isVertical ? _board.Squares.Width : 1);
+        if (tile != rack.end()) AddGhost(*(*tile)->Data, square, TileAnimationType::BOARD_GHOST, float(i));
+    }
+}
+
+void BoardBoosts::RemoveGhostTiles() {
+    for (auto& square : _board.Squares.Squares) {
+        if (square->Layer != SquareLayer::HIGHLIGHT) continue;
+        square->SetLayer(SquareLayer::DEFAULT);
+        square->ResetStamp(false, false);
+    }
+    for (auto tile : _board.Tiles.Tiles) {
+        if (tile->AnimateState == TileAnimationType::BOARD_SCHOLAR_ONBOARD) tile->SetAnimationState(TileAnimationType::SNAP, true);
+    }
+    _board.Tiles.Tiles.RemoveAll([](auto& tile) { return tile->IsIn(TileLayer::GHOST); });
+}
+
+}

@@ -1,0 +1,113 @@
+// Boosters in a match without a screen.
+#include "match/core/testing.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/laid_tiles.h"
+
+using namespace Lexaro;
+using enum BoostType;
+
+namespace {
+
+// Lists every booster, for nothing that anybody has.
+struct Store : ILexaroPurchaseService {
+    void GetProducts(const Text&, Answer<Products> callback) override {
+        Products products;
+        for (auto* key : {"Boost.Radar", "Boost.QuickWord", "Exchange.Tile.Boost", "Boost.BlankTile"}) products.emplace_back(Make<PurchaseItemModel>())->ListingId = key;
+        callback(products);
+    }
+};
+
+struct Boosters : MatchTest {
+    Boosters() {
+        CommonServiceFactory::Register<ILexaroPurchaseService, Store>();
+        auto boosts = Make<BoostsDataParcel>();
+        boosts->BoostStorefrontContext = "Boosts";
+        boosts->MaxRackBlankTiles = 1;
+        boosts->BoostsAvailablePerUser[me] = {WordRadarBoost, QuickWordBoost};
+        boosts->FreeBoosts = {SwapTileBoost, BlankTileBoost};
+        boosts->FreebiesLeft[me] = {{WordRadarBoost, 1}, {QuickWordBoost, 1}};
+        boosts->MaxUsesPerTurnPerUser[me] = {{WordRadarBoost, 2}};
+        match.Start({me, other}, {"LexaroBoostModule"}, {boosts});
+        match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
+        server->game = DeepCopy(match.game);
+        Enter(match.game);
+    }
+    LexaroBoostModel& Boost(BoostType type) { return *game->Boosts().GetBoostByType(type); }
+    auto Marked() { return std::ranges::count(board->Squares.Squares, GlowStates::ON, [](auto& square) { return square->WordRadar.State; }); }
+    auto Used() { return std::ranges::count(server->Data().Actions, ActionType::USE_BOOST, [](auto& action) { return action->ActionType(); }); }
+};
+
+}
+
+TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
+    EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::FREE);
+    for (bool isOn : {true, false, true}) {
+        board->Boosts.RadarBoost(Boost(WordRadarBoost));
+        EXPECT_EQ(Marked() > 0, isOn);
+        EXPECT_EQ(Boost(WordRadarBoost).ToggleStatus, isOn);
+        EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IN_USE);
+    }
+    EXPECT_EQ(Used(), 1);
+
+    auto swap = board->SwapTurn({board->Tiles.GetRackTiles()[0]}, game->Boosts().GetBoostByType(SwapTileBoost));
+    EXPECT_EQ(board->UpdateRack(swap), 1);
+    EXPECT_TRUE(board->IsMyTurn());
+    EXPECT_EQ(Marked(), 0);
+    EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::OOC);
+}
+
+TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
+    board->Boosts.QuickWordBoost(Boost(QuickWordBoost));
+    EXPECT_EQ(Boost(QuickWordBoost).BoostErrorMessageStates, BoostErrorMessageStates::WORD_ON_BOARD);
+    int score = board->PlaceTurn(false)->TurnScore;
+    board->Tiles.RackRecall(TileAnimationType::SNAP);
+    EXPECT_EQ(Boost(QuickWordBoost).BoostState, BoostStates::IN_USE);
+
+    board->Boosts.QuickWordBoost(Boost(QuickWordBoost));
+    EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::PLAYED);
+    EXPECT_EQ(server->game->Player(me)->Score, score);
+    EXPECT_EQ(Used(), 1);
+}
+
+TEST_F(Boosters, ATileBecomesABlankOnBothSides) {
+    board->Boosts.BlankTileBoost(Boost(BlankTileBoost), board->Tiles.GetTile(6, TileLayer::RACK));
+    EXPECT_TRUE(board->Tiles.GetTile(6, TileLayer::RACK)->IsBlank);
+    EXPECT_EQ(PlayerOf(server->Data(), me)->Rack.back(), " ");
+    EXPECT_EQ(Boost(BlankTileBoost).BoostErrorMessageStates, BoostErrorMessageStates::MAX_ON_RACK);
+}
+
+TEST_F(Boosters, WithoutAMoveThereIsNothingToFind) {
+    match.Player(0).Rack = {"q", "z"};
+    game->RefreshUI();
+    while (game->Boosts().PossibleWords < 0) Frame::Step(0.01);
+    EXPECT_EQ(Boost(WordRadarBoost).BoostErrorMessageStates, BoostErrorMessageStates::NO_VALID_MOVES);
+}
+
+TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurn) {
+    match.Start();
+    std::vector<Move> moves;
+    for (int turn = 0; turn < 6; ++turn) {
+        auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, match.Player(turn % 2).Rack);
+        auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack);
+        auto play = TestGame::By(match.game->CurrentPlayerId, Make<PlayTilesAction>());
+        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US));
+        ASSERT_TRUE(match.manager->ProcessAction(play));
+        if (turn % 2 == 0) moves = found;
+    }
+    Enter(match.game);
+    auto before = DeepCopy(match.game);
+
+    Ref<LexaroTurnData> best;
+    board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
+    while (!best) Frame::Step(0.01);
+    EXPECT_EQ(best->TurnScore, std::ranges::max(moves, {}, &Move::score).score);
+    EXPECT_TRUE(Equal(before, match.game));
+
+    int tiles = board->Tiles.Tiles.Count();
+    board->Boosts.CreateScholarTiles(*best);
+    EXPECT_GT(board->Tiles.Tiles.Count(), tiles);
+    board->Boosts.RemoveGhostTiles();
+    EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
+}

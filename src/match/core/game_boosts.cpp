@@ -1,0 +1,166 @@
+#include "match/core/game_boosts.h"
+
+#include "match/core/board_model.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using enum BoostType;
+
+static bool IsOneOf(BoostType type, std::initializer_list<BoostType> types) { return std::ranges::find(types, type) != types.end(); }
+
+GameBoosts::GameBoosts() {
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](const NetworkHealthEvent& health) {
+        if (!health.IsReachable() && std::exchange(_wasInternetReachable, false)) FetchListings();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
+        if (!change.Credits.empty()) Update();
+    });
+}
+
+void GameBoosts::Enter(BoardModel& board) {
+    Exit();
+    _board = &board;
+    _wasInternetReachable = true;
+}
+
+void GameBoosts::Exit() {
+    _board = nullptr;
+    ShouldBlockGameInputs = false;
+    Models.Clear();
+    PossibleWords.Set(-1);
+}
+
+Ref<BoostsDataParcel> GameBoosts::Parcel() const { return _board && _game->Game() ? _game->Game()->BoostDataParcel : nullptr; }
+
+void GameBoosts::Refresh() {
+    Update();
+    if (std::ranges::any_of(Models.Objects(), [](auto& boost) { return !boost.template As<LexaroBoostModel>()->PurchaseItemModel; })) FetchListings();
+}
+
+void GameBoosts::SetPossibleWordCount(int count) {
+    PossibleWords.Set(count);
+    Refresh();
+}
+
+void GameBoosts::SetEnabled(bool enabled) {
+    for (auto boost : Models) boost->SetDisabled(!enabled);
+}
+
+void GameBoosts::SetUIButtonsDisabled(bool disabled) {
+    for (auto boost : Models) {
+        if (!IsOneOf(boost->BoostType, {ScholarBoost, EducationUndoBoost})) boost->SetDisabled(disabled);
+    }
+}
+
+Ref<LexaroBoostModel> GameBoosts::GetBoostByType(BoostType type) const {
+    for (auto boost : Models) {
+        if (boost->BoostType == type) return boost;
+    }
+    return nullptr;
+}
+
+bool GameBoosts::IsAnyBoosterInUse() const {
+    for (auto boost : Models) {
+        if (boost->BoostState == BoostStates::IN_USE) return true;
+    }
+    return false;
+}
+
+bool GameBoosts::HasUsedBoost(BoostType type) const {
+    auto parcel = Parcel();
+    return parcel && parcel->BoostsThisTurn.Get(_game->Game()->SelfUserId).Contains(type);
+}
+
+// ---- What pays for them ----
+
+void GameBoosts::UseCustomBoosts(const Text& storefront) {
+    _customStoreFront = storefront;
+    FetchListings();
+}
+
+void GameBoosts::TryRefreshBoosts(const LexaroBoostModel& paidByAdvert) {
+    if (paidByAdvert.FirstTimeUsedInThisTurn) FetchListings();
+}
+
+void GameBoosts::FetchListings() {
+    auto parcel = Parcel();
+    if (!parcel || !Models.Any()) return;
+    Text storefront = _customStoreFront.OrIfEmpty(parcel->BoostStorefrontContext);
+    if (storefront.Empty() || std::exchange(_isFetching, true)) return;
+    _store->GetProducts(storefront, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
+        if (!self) return;
+        self->TakeListings(products);
+        self->_isFetching = false;
+    });
+}
+
+// An advert is preferred as long as the player may watch one.
+void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
+    auto parcel = Parcel();
+    if (!parcel) return;
+    for (auto boost : Models) {
+        Ref<PurchaseItemModel> advert, currency;
+        for (auto& product : products) {
+            if (product->ListingId != boost->CommodityKey && product->FirstCreditCommodityKey() != boost->CommodityKey) continue;
+            (product->IsVideoAd() ? advert : currency) = product;
+            if (advert && currency) break;
+        }
+        bool takesAdvert = advert && _wasInternetReachable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
+        boost->SetPurchaseItemModel(takesAdvert ? advert : currency);
+    }
+    Update();
+}
+
+// ---- Their states ----
+
+void GameBoosts::Update() {
+    auto parcel = Parcel();
+    if (!parcel) return;
+    for (auto& types : {parcel->BoostsAvailablePerUser.Get(_game->Game()->SelfUserId), parcel->FreeBoosts}) {
+        for (BoostType type : types) {
+            if (!GetBoostByType(type)) Models.Add(Make<LexaroBoostModel>(_game->Game()->LexaroRulesType, type));
+        }
+    }
+    for (auto boost : Models) boost->Hydrate(SituationOf(*boost));
+}
+
+BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
+    auto parcel = Parcel();
+    const int self = _game->Game()->SelfUserId;
+    const BoostType type = boost.BoostType;
+    int blanks = 0;
+    for (auto tile : _board->Tiles.Tiles) blanks += tile->IsPlayable && tile->IsBlank;
+
+    BoostSituation now;
+    now.Toggleable = IsToggleable(type);
+    now.MaxUsesPerTurn = parcel->MaxUsesPerTurnPerUser.Get(self).Get(type);
+    now.BoostsThisTurn = parcel->BoostsThisTurn.Get(self).Get(type);
+    now.FreebiesLeft = std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
+    now.CanSwap = _game->Game()->CanTileSwap();
+    now.CantAfford = now.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
+    now.PossibleMoves = PossibleWords.Value();
+    now.QuickWordOnBoard = now.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
+    now.IsPrepared = _board->Boosts.IsPrepared(type);
+    now.HasMaxBlanks = blanks >= parcel->MaxRackBlankTiles;
+    return now;
+}
+
+// What a booster has shown is worth nothing once the rack has changed.
+bool GameBoosts::IsToggleable(BoostType type) const {
+    bool shows = IsOneOf(type, {WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost, VadiRiveerBoost, WordSpyBoost, QuickWordV2Boost,
+                                EducationQuickWordBoost, EducationWordSpyBoost});
+    return shows && (!HasUsedBoost(type) || _board->Boosts.UseOf(type));
+}
+
+bool GameBoosts::IsWordOnBoard(BoostType type) const {
+    auto turn = type == VadiRiveerBoost ? _board->Boosts.LastSelection() : _board->Boosts.UseOf(type);
+    auto laid = _board->Tiles.GetBoardPlayableTiles();
+    if (!turn || turn->Words.empty() || laid.empty()) return false;
+    auto& word = *turn->Words[0];
+    return word.Tiles.size() == laid.size() && std::ranges::all_of(laid, [&](auto& tile) { return word.ContainsTile(tile->Index); });
+}
+
+}

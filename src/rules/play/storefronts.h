@@ -1,0 +1,21 @@
+// The store's listings, as the rules ask for them. Where they come from is up to client and server.
+#pragma once
+#include "platform/foundation/api/records/store.h"
+#include "rules/play/api/player_services.h"
+
+namespace Lexaro {
+
+class Storefronts : public ICommonStorefrontService {
+public:
+    Lines GetListingDebits(const Text& context, const Text& listing) override { return LinesOf(context, listing, &StoreListingSkuDto::Debit); }
+    Lines GetListingCredits(const Text& context, const Text& listing) override { return LinesOf(context, listing, &StoreListingSkuDto::Credit); }
+
+protected:
+    virtual Ref<StoreDto> Store() = 0;  // or null
+    std::vector<Ref<StoreFrontStoreListingDto>> ListingsOf(const Text& context);
+
+private:
+    Lines LinesOf(const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::*side);
+};
+
+}
