@@ -113,14 +113,7 @@ static Ref<Response> SetSettings(Call& call) {
 }
 
 static Ref<Response> SetPrivacy(Call& call) {
-    return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) {
-        profile.PrivacyOnlineStatus = request.OnlineStatus;
-        profile.PrivacyHideFromSearches = request.HideFromSurfacedMatchs;
-        profile.PrivacyHideFromSocial = request.HideFromSocial;
-        profile.PrivacyHideSensitiveWords = request.HideSensitiveWords;
-        profile.PrivacyChatGlobalMute = request.ChatGlobalMute;
-        profile.RestrictLivePVPGames = request.RestrictLivePvpGames;
-    });
+    return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }
 
 Routes PlayerRoutes() {

@@ -15,8 +15,16 @@
 #include "match/core/turn_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
+#include "metagame/progression/bot_service.h"
+#include "metagame/progression/player_service.h"
 #include "metagame/progression/profile_service.h"
+#include "metagame/progression/rules_facades.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/live_pvp_service.h"
@@ -28,8 +36,11 @@
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
 #include "rules/play/api/player_services.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "social/api/social_player_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -64,7 +75,16 @@ void RegisterCoreClient() {
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<ILexaroProfileService, LexaroProfileService>();
-    Services::Register<ILexaroPlayerService, Absent<ILexaroPlayerService>>();
+    Services::Register<ILexaroPlayerService, LexaroPlayerService>();
+    Services::Register<IBotService, BotService>();
+    Services::Register<IHarbixCommodityService, Absent<IHarbixCommodityService>>();
+    Services::Register<IMetagameObjectService, Absent<IMetagameObjectService>>();
+    Services::Register<ILevelUpService, Absent<ILevelUpService>>();
+    Services::Register<IRewardService, Absent<IRewardService>>();
+    Services::Register<ISocialPlayerService, Absent<ISocialPlayerService>>();
+    Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
+    Services::Register<IRuleEngineService, Absent<IRuleEngineService>>();
+    Services::Register<IBadWordFilter, Absent<IBadWordFilter>>();
     Services::Register<ILexaroTurnService, LexaroTurnService>();
     Services::Register<ILexaroGameService, LexaroGameService>();
     Services::Register<IDictionaryService, DictionaryService>();
@@ -74,6 +94,7 @@ void RegisterCoreClient() {
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
     Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();
     Services::Register<ILexaroPurchaseService, Absent<ILexaroPurchaseService>>();
+    Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
@@ -110,6 +131,7 @@ void InitializeForUser() {
 
 void InitializeForGames(ParallelActionTask& awaited) {
     Initialize<ITriggerService>(awaited.Add());
+    Initialize<IBotService>(awaited.Add());
 }
 
 void InitializeAssets([[maybe_unused]] ParallelActionTask& awaited) {

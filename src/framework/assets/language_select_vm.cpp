@@ -4,7 +4,6 @@
 #include "framework/assets/api/language_select_event.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "social/api/records/profile.h"
 
 namespace Lexaro {
 
@@ -16,9 +15,9 @@ void LanguageSelectVM::Fields(ObservableBinder& binder) {
 }
 
 void LanguageSelectVM::OnEnabled() {
-    auto self = CommonServiceFactory::GetService<ILexaroProfileService>()->SelfDto();
+    auto self = CommonServiceFactory::GetService<ILexaroProfileService>()->Self();
     std::vector<Ref<LexaroLanguageModel>> models;
-    for (GameLocale language : self ? self->PlayedLanguages : std::vector<GameLocale>()) {
+    for (GameLocale language : self->GameLanguages) {
         auto& model = models.emplace_back(Make<LexaroLanguageModel>());
         model->Language = language;
         model->IsLastPlayed = language == self->PrimaryLanguage;

@@ -12,7 +12,7 @@
 #include "framework/assets/time_format.h"
 #include "framework/assets/tokenization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/profile_service.h"
+#include "metagame/progression/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
@@ -54,10 +54,10 @@ struct Languages : testing::Test {
     std::string answers;
 };
 
-struct Profiles : Lexaro::ILexaroProfileService {
-    Ref<Lexaro::ProfileDTO> self = Make<Lexaro::ProfileDTO>();
-    Ref<Lexaro::ProfileDTO> SelfDto() const override { return self; }
-};
+Lexaro::LexaroProfileModel& ThePlayer() {
+    CommonServiceFactory::Register<Lexaro::ILexaroProfileService, Lexaro::LexaroProfileService>();
+    return *CommonServiceFactory::GetService<Lexaro::ILexaroProfileService>()->Self();
+}
 
 }
 
@@ -151,9 +151,7 @@ TEST_F(Languages, TimesAreShort) {
 }
 
 TEST_F(Languages, TextsSpeakToThePlayer) {
-    auto profiles = Make<Profiles>();
-    auto& self = *profiles->self;
-    CommonServiceFactory::Register<Lexaro::ILexaroProfileService>(profiles);
+    auto& self = *(ThePlayer().Dto = Make<Lexaro::ProfileDTO>());
     self.UserId = 7;
     self.DisplayName = "Ann [USER_XP]";
     self.Xp = 12345;
@@ -177,10 +175,9 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
 }
 
 TEST_F(Languages, OneOfSeveralIsPlayed) {
-    auto profiles = Make<Profiles>();
-    CommonServiceFactory::Register<Lexaro::ILexaroProfileService>(profiles);
-    profiles->self->PlayedLanguages = {GameLocale::French, GameLocale::German};
-    profiles->self->PrimaryLanguage = GameLocale::German;
+    auto& self = ThePlayer();
+    self.GameLanguages = {GameLocale::French, GameLocale::German};
+    self.PrimaryLanguage = GameLocale::German;
     Node& screen = Template::Parse(R"({"name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})")->Instantiate();
     auto& binder = screen.Get<Lexaro::LanguageSelectVM>()->Binder();
     auto& rows = dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(*binder.GetObservable("_locales"));

@@ -79,7 +79,7 @@ Text ValueOf(const Token& token, const Subjects& about) {
 
 Ref<ProfileDTO> Self() {
     auto profiles = CommonServiceFactory::GetServiceIfExists<ILexaroProfileService>();
-    auto self = profiles ? profiles->SelfDto() : nullptr;
+    auto self = profiles ? profiles->Self()->Dto : nullptr;
     return self ? self : Make<ProfileDTO>();
 }
 

@@ -1,15 +1,44 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/harbix_response.h"
+#include "metagame/api/player_model.h"
+#include "social/api/enums/players.h"
 
 namespace Lexaro {
 
-struct LexaroPlayerModel;
+// The server has said something new of a player.
+struct BasePlayerUpdatedEvent : SingletonEvent<BasePlayerUpdatedEvent> {
+    Ref<BasePlayer> Player;
+    bool FromProfile = false;  // with his whole profile
+};
 
-// Everybody else.
+struct LexaroFavoriteStateChangedEvent : SingletonEvent<LexaroFavoriteStateChangedEvent> {
+    int UserID = 0;
+    bool IsFavorite = false;
+};
+
+// Everybody, by id. Each has one model, which is filled in and kept fresh in place: views just bind it.
 class ILexaroPlayerService : public virtual IBaseService {
 public:
-    virtual Ref<LexaroPlayerModel> GetPlayer(int userId) { return (void)userId, nullptr; }  // null until it is known
-    virtual void GetPlayers(const std::vector<int>& userIds, Answer<> callback) { (void)userIds, (void)callback; }  // once they are known
+    using Player = Ref<LexaroPlayerModel>;
+    using Players = std::vector<Player>;
+
+    // Never null: until the server has answered, a nameless one. The callback waits for that; it gets null only at a teardown.
+    virtual Player GetPlayer(int userId, Answer<Player> callback = nullptr) {
+        auto player = Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
+        callback(player);
+        return player;
+    }
+    virtual void GetPlayers(const std::vector<int>& /*userIds*/, Answer<Players>) {}  // those that could be had, in any order
+
+    // These are models of their own, which nobody keeps fresh; none after a failure.
+    virtual void SearchPlayers(const Text& /*query*/, int /*take*/, Answer<Players>) {}
+    virtual void RandomPlayer(int /*count*/, PlayerSearchRule, Answer<Players>) {}
+    virtual void GetBySecret(const Text& /*code*/, Answer<Player>) {}
+
+    virtual void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>> = nullptr) {}
+    virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) {}
+    virtual void ToggleUserBlocked(int /*userId*/, bool /*blocked*/) {}
 };
 
 }

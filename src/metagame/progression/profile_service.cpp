@@ -1,34 +1,111 @@
 #include "metagame/progression/profile_service.h"
 
-#include "platform/services/disk_cache_proxy.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/records/costs.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/services/inventory_service.h"
+#include "platform/services/user_service.h"
+#include "rules/play/stats_events.h"
 
 namespace Lexaro {
 
-void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
-    int userId = _user->User ? _user->User->Id : 0;
-    if (userId <= 0) {
-        Log().Error("Nobody is signed in whose profile could be loaded");
-        return callback(HarbixDataState::ERROR);
-    }
-    if (std::exchange(_userId, userId) != userId) {
-        _self = nullptr;
-        _cache.emplace(Make<DiskCacheProxy<ProfileResponse>>(CacheKey(Concat("Profile.", userId), 1), [userId](NetworkRequestPriority priority) {
-            return NetworkRequestConfig::Get(Concat("profile/get/", userId), priority);
-        }), [this](const HarbixResponse<Ref<ProfileResponse>>& response, auto store) {
-            if (!response.IsSuccess() || !response.Data || !response.Data->Profile) return;  // whoever asked hears of a failure
-            _self = response.Data->Profile;
-            if (store) store(response.Data);
-        });
-        _cache->StaleCacheTimeSpan = TimeSpan::FromMinutes(5);
-        _cache->ExpiredCacheTimeSpan = TimeSpan::FromDays(10);
-    }
-    _cache->GetOrCreateAsync([this, callback = std::move(callback)](const auto& response) {
-        callback(_self ? HarbixResponse<>(response) : HarbixDataState::ERROR);
-    }, false, NetworkRequestPriority::Alone);
+using Services = CommonServiceFactory;
+
+template <class E>
+static Connection On(std::type_identity_t<Function<void(const E&)>> handler) { return DomainEvents::RegisterDomainEventHandler<E>(std::move(handler)); }
+
+void LexaroProfileService::Init() {
+    _cache.Times = Services::GetService<IConfigSettingsService>()->GetSetting("profile-expiration-times", Make<ProfileExpirationTimesConfig>());
+    _hasInit = true;
+
+    _connections.Clear();
+    _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
+        if (dto->UserId == _self->UserId) HydrateSelf(dto);
+    });
+    _connections += Services::GetService<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
+        if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
+    });
+    _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
+    _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
+    _connections += On<LeveledUpEvent>([this](auto&) { LexaroProfileEvent::Raise(_self); });
+    _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
+        if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);
+    });
+    _connections += On<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+        EditOther(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; });
+    });
+    _connections += On<GamesUpdatedEvent>([this](auto& e) {
+        for (int opponent : e.Opponents) SetDirty(opponent);
+    });
+    _connections += On<FacebookDetachedEvent>([this](auto&) {
+        Edit([](ProfileDTO& dto) { dto.DisplayName = dto.Name, dto.FacebookId = nullptr; });
+    });
+    _connections += On<TeardownStartEvent>([this](auto&) { OnTeardown(); });
 }
 
-void LexaroProfileService::SetDirty(int userId) {
-    if (_cache && userId == _userId) _cache->SetDirty();
+void LexaroProfileService::OnTeardown() {
+    _hasInit = false;
+    _cache.Forget();
+    if (auto inventory = _inventory->Inventory()) inventory->InventoryItems.Clear();
+    _connections.Clear();
+}
+
+void LexaroProfileService::HydrateSelf(Ref<ProfileDTO> dto) {
+    _self->Hydrate(dto);
+    dto->Level = _self->Level;  // the server's is the last one that was claimed
+    _self->AddFlag(LexaroPlayerFlags::SELF);
+}
+
+void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
+    auto user = Services::GetService<UserService>()->User;
+    if (!user || user->Id == 0) {
+        Log().Error("LexaroProfileService.Init - InvalidAccount");
+        return callback(HarbixDataState::ERROR);
+    }
+    if (std::exchange(_self->UserId, user->Id) != user->Id) _self->Level = 0;  // the last player's
+    _cache.GetOrCreate(user->Id, [self = Weak(this), callback = std::move(callback)](const auto& response) mutable {
+        if (!self || !self->_hasInit) return;
+        if (!response.IsSuccess()) {
+            self->Log().Error("LexaroProfileService.LOADING_PROFILE failed to load profile");
+            return callback(HarbixDataState::ERROR);
+        }
+        self->HydrateSelf(response.Data);
+        self->LoadInventory([self, callback = std::move(callback)](bool loaded) {
+            if (!self || !self->_hasInit) return;
+            if (!loaded) {
+                self->Log().Error("LexaroProfileService.LOADING_INVENTORY failed to load inventory");
+                return callback(HarbixDataState::ERROR);
+            }
+            self->CopyCurrencies();
+            LexaroProfileInitEvent::Raise(self->_self);
+            callback(HarbixDataState::SUCCESS);
+        });
+    });
+}
+
+void LexaroProfileService::GetProfile(int userId, Answer<ProfileAnswer> callback) {
+    constexpr int lastWithoutAccount = 2;  // the introduction's opponent
+    if (userId <= lastWithoutAccount) return callback(ProfileAnswer(Make<LexaroProfileModel>()));
+    _cache.GetOrCreate(userId, [callback = std::move(callback)](const auto& response) {
+        callback(response.ConvertResponseData(response.Data ? Make<LexaroProfileModel>(response.Data) : nullptr));
+    });
+}
+
+void LexaroProfileService::GetProfiles(const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>> callback) {
+    if (userIds.empty()) return callback({});
+    auto gathered = Make<std::pair<std::vector<ProfileAnswer>, decltype(callback)>>(std::vector<ProfileAnswer>(), std::move(callback));
+    for (int userId : userIds) {
+        GetProfile(userId, [gathered, wanted = userIds.size()](const ProfileAnswer& answer) {
+            auto& [answers, done] = *gathered;
+            answers.push_back(answer);
+            if (answers.size() == wanted) done(answers);
+        });
+    }
 }
 
 }

@@ -1,22 +1,80 @@
 #pragma once
-#include "framework/mvvm/service_cache.h"
+#include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
-#include "platform/services/user_service.h"
-#include "social/api/records/profile.h"
+#include "metagame/progression/profile_cache.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Kindrel {
+class InventoryService;
+struct NetworkRequestConfig;
+}
 
 namespace Lexaro {
 
-class LexaroProfileService : public BaseService, public ILexaroProfileService {
+class IHarbixCommodityService;
+class IMetagameObjectService;
+struct LexaroInventoryResponse;
+struct RewardsGrantedDomainEvent;
+
+class LexaroProfileService : public BaseService, public ILexaroProfileService, public Tracked {
 public:
     void LoadSelf(Answer<HarbixResponse<>> callback) override;
-    GameLocale PrimaryLanguage() const override { return _self ? _self->PrimaryLanguage : GameLocale::Unknown; }
-    void SetDirty(int userId) override;
+
+    void GetProfile(int userId, Answer<ProfileAnswer> callback) override;
+    void GetProfiles(const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>> callback) override;
+    Ref<ProfileDTO> TryGetCachedPlayer(int userId) override { return _cache.TryGetCachedPlayer(userId); }
+    void SetDirty(int userId) override { _cache.MarkAsDirty(userId); }
+    void ToggleUserBlocked(int userId, bool blocked) override;
+
+    int GetInventory(const Text& commodityKey) const override;
+    bool CreditInventory(const Text& commodityKey, int count) override;
+    bool DebitInventory(const Text& commodityKey, int count) override;
+    void ProcessInventoryTransactionResponse(const Ref<InventoryTransactionResponse>& response) override;
+    void RefreshInventory() override { FetchInventory(NetworkRequestPriority::High, nullptr); }
+
+    LexaroUsernameResultCodes IsNameValid(const Text& displayName) const override;
+    LexaroUsernameResultCodes SetDisplayName(const Text& displayName) override;
+    void SetLanguages(GameLocale primary, std::vector<GameLocale> languages) override;
+    void SetGameRoomsLanguage(GameLocale locale) override;
+    void ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) override;
+    void ChangePlayerSettings(LexaroProfileSettings settings) override;
+    void SetPrivacySettings(PrivacySettings settings) override;
+    void EquipVanity(const Text& commodityKey) override;
+    void UnequipVanity(const Text& categoryKey) override;
+    void UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) override;
+
+    void UpdateLeagueStatus(int trophies, int tierId) override;
+    void SetMopubGdprStatus(AdsMopubGdprStatus status) override;
+    void SetNoAdsPeriod(DateTime until) override;
+    void SetWordPowerMeterExpiration(DateTime until) override;
 
 private:
-    Ref<ProfileDTO> _self;  // none until it was loaded
-    int _userId = 0;        // whose it is
-    std::optional<ServiceCache<ProfileResponse>> _cache;
-    Service<UserService> _user;
+    void Init() override;
+    void OnTeardown();
+    void HydrateSelf(Ref<ProfileDTO> dto);
+
+    // ---- profile_inventory.cpp ----
+    void LoadInventory(Answer<bool> done);
+    void FetchInventory(NetworkRequestPriority priority, Answer<bool> done);
+    void TakeInventory(const LexaroInventoryResponse& response);
+    void CopyCurrencies();
+    void OnInventoryChanged();
+    void Apply(const LocalInventoryEvent& change);
+    void OnRewardsGranted(const RewardsGrantedDomainEvent& granted);
+    PurchaseCommodityModel Line(const Text& commodityKey, int quantity) const;
+
+    // ---- profile_edits.cpp ----
+    using Change = Function<void(ProfileDTO&)>;
+    void Edit(const Change& change);  // nothing before the profile is loaded
+    void EditOther(int userId, const Change& change);
+    void Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
+
+    ProfileCache _cache;
+    bool _hasInit = false;  // until a teardown
+    Connections _connections;
+    Service<InventoryService> _inventory;
+    Service<IHarbixCommodityService> _commodities;
+    Service<IMetagameObjectService> _metagame;
 };
 
 }

@@ -1,12 +1,38 @@
+// Express games: modern ones with a limit on their turns.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+#include "rules/play/api/enums/game.h"
+#include "social/api/enums/friends.h"
 
 namespace Lexaro {
 
+struct LexaroExpressEventDto;
+
+struct LexaroExpressEnabledEvent : SingletonEvent<LexaroExpressEnabledEvent> {};    // or disabled
+struct LexaroExpressReceivedEvent : SingletonEvent<LexaroExpressReceivedEvent> {};  // an event has become the current one
+struct LexaroExpressSeenEvent : SingletonEvent<LexaroExpressSeenEvent> {};
+
 class ILexaroExpressService : public virtual IBaseService {
 public:
+    virtual bool FeatureEnabled() const { return false; }
+    virtual GameMode DefaultGameMode() const { return GameMode::MODERN; }  // the player's, but EXPRESS only while there is such a thing
+    // Who plays express is offered others who do.
+    FriendTraits ModifyTraits(FriendTraits traits) const {
+        return DefaultGameMode() == GameMode::EXPRESS ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
+    }
+
+    // ---- What a new game would be like ----
+
+    virtual void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> /*callback*/, bool /*forceRefresh*/ = false) {}  // or null
+    virtual Text CurrentKey() const { return ""; }
+    virtual int CurrentTurns() const { return 0; }  // for each player
+    virtual int CurrentBoardSize() const { return 0; }
     // At how many percent of its turns a player is told how many are left.
     virtual std::vector<int> ShowTurnsPercentages() const { return {}; }
+
+    virtual bool GetShouldShowBurst() const { return false; }  // the event has a tag that the player hasn't seen
+    virtual void SetLastEventSeen(int /*eventId*/) {}
 };
 
 }

@@ -66,7 +66,7 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
     if (!answer->IsSuccess || !answer->Data) return callback(answer);
     std::vector<int> players;
     for (auto& player : answer->Data->Players) players.push_back(player->UserId);
-    _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)] {
+    _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)](const auto&) {
         if (!self) return;
         self->AddOrUpdateGame(answer->Data);
         self->Save();

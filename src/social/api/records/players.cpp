@@ -5,6 +5,7 @@
 #include "rules/play/api/records/game.h"
 #include "sdk/ads/api/enums/ads.h"
 #include "social/api/enums/players.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro {
 
@@ -151,5 +152,14 @@ const RecordType SuggestedPlayersRequest::record = RecordType::Of<SuggestedPlaye
     {3, "RecommendationSize", &SuggestedPlayersRequest::RecommendationSize},
     {4, "Size", &SuggestedPlayersRequest::Size},
 });
+
+void PrivacyRequest::ApplyTo(ProfileDTO& profile) const {
+    profile.PrivacyOnlineStatus = OnlineStatus;
+    profile.PrivacyHideFromSearches = HideFromSurfacedMatchs;
+    profile.PrivacyHideFromSocial = HideFromSocial;
+    profile.PrivacyHideSensitiveWords = HideSensitiveWords;
+    profile.PrivacyChatGlobalMute = ChatGlobalMute;
+    profile.RestrictLivePVPGames = RestrictLivePvpGames;
+}
 
 }

@@ -10,6 +10,7 @@
 namespace Lexaro {
 
 struct BasePlayer;
+struct ProfileDTO;
 
 struct AdsMopubGdprRequest : Record {
     AdsMopubGdprStatus Status{};
@@ -142,6 +143,8 @@ struct PrivacyRequest : Record {
     bool HideSensitiveWords = false;
     bool ChatGlobalMute = false;
     bool RestrictLivePvpGames = false;
+
+    void ApplyTo(ProfileDTO& profile) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,21 @@
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "platform/network/api/network_request_priority.h"
+#include "rules/play/api/enums/bots.h"
+
+namespace Lexaro {
+
+struct TransportBot;
+
+// Which players are the server's computer opponents, and of which kind.
+class IBotService : public virtual IBaseService {
+public:
+    virtual void Refresh(Answer<>, NetworkRequestPriority) {}
+    virtual bool IsPracticeBot(int /*userId*/) const { return false; }
+    virtual bool IsAnyBotGameActive() const { return false; }  // against a practice bot
+
+    virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const { return {}; }  // in the server's order
+    virtual Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool /*returnFirst*/) const { return nullptr; }  // or any; null without one
+};
+
+}

@@ -1,0 +1,161 @@
+#include "metagame/api/commodity_model.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/records/commodities.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+template <class T>
+struct ByKey {
+    std::string_view key;
+    T value;
+};
+
+template <class T, size_t N>
+static std::optional<T> Find(const ByKey<T> (&table)[N], const Text& key) {
+    auto found = std::ranges::find(table, key.View(), &ByKey<T>::key);
+    return found == std::end(table) ? std::nullopt : std::optional(found->value);
+}
+
+HarbixCategoryEnum CommodityCategoryHelper::ToEnum(const Text& commodityKey, const Text& categoryKey) {
+    using enum HarbixCategoryEnum;
+    static constexpr ByKey<HarbixCategoryEnum> categories[] = {
+        {"CollectionsItemPacks", CARD_PACK}, {"Locks", FEATURES}, {"Cards", META_CARD}, {"PrizeBoxes", CHESTS},
+        {"LexaroMastersCurrencies", LEXARO_MASTERS}, {"Tiles", VANITY_TILE}, {"AvatarFrames", VANITY_FRAME},
+        {"ThemedCoins", THEMED_COINS}, {"InboxTokens", CHARMS}, {"Charms", CHARMS},
+    };
+    static constexpr ByKey<HarbixCategoryEnum> commodities[] = {
+        {"Gems", CURRENCY_GEMS}, {"Stars", CURRENCY_XP}, {"Coins", CURRENCY_COINS}, {"CollectionsMasterCoin", CURRENCY_COINS},
+        {"Tickets", TICKETS}, {"Tickets.Free", TICKETS_FREE}, {"ShowdownTickets", SHOWDOWN_TICKETS},
+        {"ShowdownTickets.Free", SHOWDOWN_TICKETS_FREE}, {"LexaroTrophies", CURRENCY_PROGRESSIONS},
+        {"LexaroMastersCurrency", LEXARO_MASTERS},
+    };
+    return Find(categories, categoryKey).value_or(Find(commodities, commodityKey).value_or(NA));
+}
+
+static constexpr ByKey<int64_t> ranks[] = {{"Stars", 0}, {"Coins", 2}, {"Gems", 3}, {"LexaroTrophies", 4}};
+
+bool HarbixCommodityComparer::Contains(const Text& key) { return Find(ranks, key).has_value(); }
+
+int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse) {
+    auto rank = [](const Text& key) {
+        uint32_t hash = 2166136261;
+        for (unsigned char c : key.View()) hash = (hash ^ c) * 16777619;
+        return Find(ranks, key).value_or(int32_t(hash));
+    };
+    int64_t difference = reverse ? rank(y) - rank(x) : rank(x) - rank(y);
+    return (difference > 0) - (difference < 0);
+}
+
+void HarbixCommodityIconModel::Describe(PartFields& f) {
+    f.Field("BreakCount", &HarbixCommodityIconModel::BreakCount);
+    f.Field("Icon", &HarbixCommodityIconModel::Icon);
+}
+
+// ---- Commodities ----
+
+void HarbixCommodityModel::CopyFrom(const CommodityDto& dto) {
+    CommodityKey = dto.Key;
+    CategoryKey = dto.CategoryKey;
+    Capacity = dto.Cap;
+    Name = dto.Name;
+    PluralName = dto.PluralName;
+    Metadata = dto.MetaData;
+    if (Metadata) StyleId = Metadata->StyleId.OrIfEmpty(StyleId);
+    Asset = Make<AssetConfig>(dto.AssetName, dto.AssetBundle);
+}
+
+void HarbixCommodityModel::CopyDataFrom(const HarbixCommodityModel& origin) {
+    Text key = CommodityKey, category = CategoryKey.OrIfEmpty(origin.CategoryKey);
+    *this = origin;
+    CommodityKey = key;
+    CategoryKey = category;
+}
+
+void HarbixCommodityModel::Init() {
+    if (auto commodities = CommonServiceFactory::GetServiceIfExists<IHarbixCommodityService>()) commodities->Hydrate(*this);
+}
+
+bool HarbixCommodityModel::IsCurrency() const {
+    auto category = Category();
+    return category >= HarbixCategoryEnum::CURRENCY_XP && category <= HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+}
+
+Text HarbixCommodityModel::CapacityCommodityKey() const { return IsFree() ? Text(Replace(CommodityKey, ".Free", "")) : CommodityKey; }
+
+Ref<AssetConfig> HarbixCommodityModel::GetBestIcon(int count) const {
+    auto best = std::find_if(IconConfigs.rbegin(), IconConfigs.rend(), [&](auto& icon) { return icon.BreakCount <= count; });
+    return best == IconConfigs.rend() ? IconConfig : Make<AssetConfig>(best->Icon);
+}
+
+Ref<AssetConfig> HarbixCommodityModel::GetBestHeaderIcon(int count) const {
+    return HeaderIconConfig && !HeaderIconConfig->assetName.Empty() ? HeaderIconConfig : GetBestIcon(count);
+}
+
+Text HarbixCommodityModel::GetTileAssetBundleNameFromCommodity() const {
+    auto parts = Split(CommodityKey, ".");
+    if (parts.size() < 2) return "";
+    parts.erase(parts.begin());
+    if (EqualIgnoreCase(parts[0], "global")) parts.push_back("kestrow");  // the brand's own
+    return Concat("dlc/tiles/", Join(parts, "/"), "/board.ab");
+}
+
+std::vector<Ref<PrizeBoxLootDto>> HarbixCommodityModel::GetAllPrizeBoxReward() const {
+    auto box = Metadata.As<PrizeBoxMetadata>();
+    return box ? box->Loot : std::vector<Ref<PrizeBoxLootDto>>();
+}
+
+int HarbixCommodityModel::CompareTo(const HarbixCommodityModel& other) const {
+    if (IsCurrency() == other.IsCurrency()) {
+        return IsRoundExtension() ? -1 : HarbixCommodityComparer::Compare(CommodityKey, other.CommodityKey);
+    }
+    bool trophies = (IsCurrency() ? *this : other).Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+    return IsCurrency() == trophies ? 1 : -1;
+}
+
+// ---- Rewards ----
+
+HarbixRewardModel::HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus)
+    : HarbixCommodityModel(std::move(commodity)), Quantity(quantity), ShouldShowLeagueBonus(shouldShowLeagueBonus) {
+    Init();
+}
+
+HarbixRewardModel::HarbixRewardModel(Text commodity, Text category, int quantity)
+    : HarbixCommodityModel(std::move(commodity)), Quantity(quantity) {
+    CategoryKey = std::move(category);
+    Init();
+}
+
+std::vector<Ref<HarbixRewardModel>> HarbixRewardModel::Parse(const Text& commodity, int quantity, const std::vector<Text>& prizeBoxes,
+                                                             bool shouldShowLeagueBonus) {
+    if (prizeBoxes.empty()) return {Make<HarbixRewardModel>(commodity, quantity, shouldShowLeagueBonus)};
+    std::vector<Ref<HarbixRewardModel>> rewards;
+    for (auto& id : prizeBoxes) rewards.emplace_back(Make<HarbixRewardModel>(commodity, 1, shouldShowLeagueBonus))->PrizeBoxId = id;
+    return rewards;
+}
+
+PrizeBoxRewardType HarbixRewardModel::RewardType() const {
+    using enum PrizeBoxRewardType;
+    static constexpr ByKey<PrizeBoxRewardType> types[] = {
+        {"Gems", GEM}, {"Stars", XP}, {"LexaroTrophies", TROPHY}, {"NoAds.Hour", NOADS}, {"NoAds.Day", NOADS}, {"Tickets", TICKET},
+        {"Tickets.Free", TICKET}, {"ShowdownTickets", SHOWDOWN_TICKET}, {"CollectionsMasterCoin", MASTER_COIN},
+    };
+    if (IsChest()) return CHEST;
+    if (IsCharm()) return CHARMS;
+    if (IsCardPack()) return CARD_PACK;
+    if (IsThemedCoin()) return THEMED_COIN;
+    if (CommodityKey.View().find("LexaroMastersCurrency") != std::string::npos) return LEXARO_MASTERS;
+    return Find(types, CommodityKey).value_or(CARD);
+}
+
+void HarbixRewardModel::FlyUp(Action<> callback) {
+    FlyUpComplete = callback;
+    if (FlyUpEvent.HasObservers()) FlyUpEvent.Raise();
+    else if (callback) callback();
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+#include "platform/network/api/network_request_priority.h"
+
+namespace Lexaro {
+
+struct LexaroProfileModel;
+struct UserMetagameObjectDto;
+
+// Objects of the player's own have changed.
+struct MetagameObjectsUpdatedEvent : SingletonEvent<MetagameObjectsUpdatedEvent> {
+    std::vector<Text> Keys;  // each once
+};
+
+// Keeps the manifest of metagame objects, and the player's own objects in step with the server.
+class IMetagameObjectService : public virtual IBaseService {
+public:
+    using UserDtos = std::vector<Ref<UserMetagameObjectDto>>;
+
+    virtual void LoadRootManifest(Answer<bool> callback) { callback(true); }  // what is kept will do
+    virtual void UpdateManifest(Answer<bool> /*callback*/, NetworkRequestPriority) {}  // by what has changed since
+    virtual void RefreshInventory() {}                                                 // from the whole manifest anew
+
+    virtual void LoadUserInventory(LexaroProfileModel&, const UserDtos&) {}
+    virtual bool LoadUserInventoryCache() { return false; }  // the player's own, if this device has kept any
+    virtual void SaveUserInventoryCache() {}
+
+    // Asks the server about objects that seem to have moved on; answers with the keys that it spoke of.
+    virtual void Eval(std::vector<Text> /*updatedKeys*/ = {}, Answer<std::vector<Text>> /*callback*/ = nullptr) {}
+    virtual void Complete(const Text& /*key*/, Answer<bool> /*callback*/) {}
+};
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/harbix_response.h"
+
+namespace Lexaro {
+
+struct HarbixRewardModel;
+
+class IPrizeBoxService : public virtual IBaseService {
+public:
+    // Opens the boxes among the rewards, before the player's eyes.
+    virtual void Show(const Text& /*source*/, std::vector<Ref<HarbixRewardModel>> /*rewards*/, Answer<HarbixResponse<>> /*callback*/) {}
+};
+
+}

@@ -1,0 +1,57 @@
+#include "metagame/progression/bot_service.h"
+
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static CacheKey BotCacheKey() { return {"BotCacheKey", 2}; }
+
+void BotService::Init() {
+    auto kept = Services::GetService<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
+    if (!kept) return Refresh(std::move(OnInitCallback), NetworkRequestPriority::High);
+    _bots = kept->Bots;
+    Refresh(nullptr, NetworkRequestPriority::Low);
+    OnInitCallback();
+}
+
+void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<BotGetResponse>>& answer) {
+        if (self && answer->IsSuccess && answer->Data && !answer->Data->Bots.empty()) {
+            self->_bots = answer->Data->Bots;
+            Services::GetService<DiskBasedCache>()->Set(BotCacheKey(), answer->Data);
+        }
+        callback();
+    };
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest<BotGetResponse>(NetworkRequestConfig::Get("bots", priority), std::move(onAnswer));
+}
+
+bool BotService::IsPracticeBot(int userId) const {
+    return std::ranges::any_of(_bots, [&](auto& bot) { return bot->UserId == userId && bot->Identity == BotIdentity::PRACTICE; });
+}
+
+bool BotService::IsAnyBotGameActive() const {
+    return std::ranges::any_of(Services::GetService<IGameDataService>()->Games(), [&](auto& game) {
+        return !game->IsGameOver() && std::ranges::any_of(game->Players, [&](auto& player) { return IsPracticeBot(player->UserId); });
+    });
+}
+
+std::vector<Ref<TransportBot>> BotService::GetManyBotsByIdentity(BotIdentity identity) const {
+    auto bots = _bots;
+    std::erase_if(bots, [&](auto& bot) { return bot->Identity != identity; });
+    return bots;
+}
+
+Ref<TransportBot> BotService::GetSingleBotByIdentity(BotIdentity identity, bool returnFirst) const {
+    auto bots = GetManyBotsByIdentity(identity);
+    return returnFirst && !bots.empty() ? bots[0] : PickRandom(bots);
+}
+
+}

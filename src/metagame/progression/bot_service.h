@@ -1,0 +1,21 @@
+#pragma once
+#include "metagame/api/bot_service.h"
+
+namespace Lexaro {
+
+// Ready as soon as it has a list: the one kept on this device, or else the server's answer, even a failed one.
+class BotService : public BaseService, public IBotService, public Tracked {
+public:
+    void Refresh(Answer<> callback, NetworkRequestPriority priority) override;
+    bool IsPracticeBot(int userId) const override;
+    bool IsAnyBotGameActive() const override;
+    std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity identity) const override;
+    Ref<TransportBot> GetSingleBotByIdentity(BotIdentity identity, bool returnFirst) const override;
+
+private:
+    void Init() override;
+
+    std::vector<Ref<TransportBot>> _bots;
+};
+
+}

@@ -1,0 +1,91 @@
+#include "metagame/progression/player_service.h"
+
+#include "base/encoding.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+
+static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
+
+void LexaroPlayerService::Init() {
+    auto forget = [this](auto&) { _repository = Make<PlayerRepository>(); };
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(forget);
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(forget);
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& e) {
+        for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<BasePlayerUpdatedEvent>([this](auto& e) {
+        if (auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr) known->Hydrate(*e.Player);
+    });
+}
+
+// ---- Finding others ----
+
+static void ListPlayers(Request request, Answer<ILexaroPlayerService::Players> callback) {
+    Requests()->SendNetworkRequest<PlayerListResponse>(std::move(request), [callback = std::move(callback)](const auto& answer) {
+        ILexaroPlayerService::Players players;
+        if (answer->IsSuccess && answer->Data) {
+            for (auto& record : answer->Data->Players) players.push_back(Make<LexaroPlayerModel>(*record));
+        }
+        callback(players);
+    });
+}
+
+void LexaroPlayerService::SearchPlayers(const Text& query, int take, Answer<Players> callback) {
+    auto request = Make<PlayerSearchRequest>();
+    request->Query = query;
+    request->Take = take;
+    ListPlayers(Request::Post("player/search", request), std::move(callback));
+}
+
+void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) {
+    auto request = Make<PlayerRandomRequest>();
+    request->Rule = rule;
+    request->Take = count;
+    ListPlayers(Request::Post("player/random", request), std::move(callback));
+}
+
+void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback) {
+    Requests()->SendNetworkRequest<PlayerResponse>(Request::Get("player/secret/" + UrlEscape(code)), [callback = std::move(callback)](const auto& answer) {
+        callback(answer->IsSuccess && answer->Data && answer->Data->Player ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr);
+    });
+}
+
+// ---- What they are to the player ----
+
+void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback) {
+    if (player->IsBlocked) return callback(HarbixDataState::ERROR);
+    const Text route = Concat("me/favorites/", player->UserId);
+    auto onAnswer = [self = Weak(this), player, isFavorite, callback = std::move(callback)](const Ref<Response>& answer) {
+        callback(HarbixResponse<>(answer));
+        if (!self) return;
+        if (!answer->IsSuccess) return self->Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("Error favoring player");
+        for (auto& model : {player, self->_repository->Known(player->UserId)}) {
+            if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite);
+        }
+        LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
+    };
+    Requests()->SendNetworkRequest(isFavorite ? Request::Post(route) : Request::Delete(route), std::move(onAnswer));
+}
+
+void LexaroPlayerService::GetFavoritesCount(Answer<HarbixResponse<int>> callback) {
+    Requests()->SendNetworkRequest<FavoritesCountResponse>(Request::Get("me/favorites/count"), [callback = std::move(callback)](const auto& answer) {
+        if (answer->IsSuccess && answer->Data) return callback(HarbixResponse<int>(answer->Data->Count));
+        Log::Warn("Error receiving number of favourites", {{"error", HarbixResponse<>(answer).ToString()}});
+        callback(HarbixDataState::ERROR);
+    });
+}
+
+void LexaroPlayerService::ToggleUserBlocked(int userId, bool blocked) {
+    if (auto known = _repository->Known(userId)) known->IsBlocked = blocked;
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "metagame/progression/player_repository.h"
+
+namespace Lexaro {
+
+class LexaroPlayerService : public BaseService, public ILexaroPlayerService, public Tracked {
+public:
+    Player GetPlayer(int userId, Answer<Player> callback) override { return _repository->GetPlayer(userId, std::move(callback)); }
+    void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback) override { _repository->GetPlayers(userIds, std::move(callback)); }
+
+    void SearchPlayers(const Text& query, int take, Answer<Players> callback) override;
+    void RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) override;
+    void GetBySecret(const Text& code, Answer<Player> callback) override;
+
+    void FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback) override;
+    void GetFavoritesCount(Answer<HarbixResponse<int>> callback) override;
+    void ToggleUserBlocked(int userId, bool blocked) override;
+
+private:
+    void Init() override;
+
+    Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // a new one forgets everybody
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,100 @@
+#include "metagame/progression/profile_cache.h"
+
+#include "metagame/api/player_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/board/api/constants/user_ids.h"
+
+namespace Lexaro {
+
+using LexaroPlayerServiceHelper::GetIsSelf;
+
+const RecordType ProfileExpirationTimesConfig::record = RecordType::Of<ProfileExpirationTimesConfig>("ProfileExpirationTimesConfig", nullptr, {
+    {1, "PlayerProfileRepositoryStaleTime", &ProfileExpirationTimesConfig::PlayerProfileRepositoryStaleTime},
+    {2, "PlayerProfileRepositoryExpiringTime", &ProfileExpirationTimesConfig::PlayerProfileRepositoryExpiringTime},
+    {3, "OtherPlayersProfileStaleTime", &ProfileExpirationTimesConfig::OtherPlayersProfileStaleTime},
+    {4, "OtherPlayersProfileExpiringTime", &ProfileExpirationTimesConfig::OtherPlayersProfileExpiringTime},
+});
+
+static CacheKey KeyOf(int userId) { return {Concat("ProfileModel.", userId), 4}; }
+
+// Made from a list's record: it has never been refreshed as a profile.
+static bool IsPlayerOnly(const ProfileResponse& entry) { return entry.LastRefresh == DateTime::Min(); }
+
+ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
+    auto found = _entries.find(userId);
+    if (found == _entries.end()) {
+        auto proxy = Make<DiskCacheProxy<ProfileResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
+            auto priority = GetIsSelf(userId) ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
+            return NetworkRequestConfig::Get(Concat("profile/get/", userId), priority);
+        });
+        auto onLoad = [this](const auto& response, auto store) {
+            OnProfileLoad(response);
+            if (store) store(response.Data);
+        };
+        found = _entries.try_emplace(userId, proxy, onLoad, [](const ProfileResponse& kept) { return kept.Profile && !IsPlayerOnly(kept); }).first;
+    }
+    auto& entry = found->second;
+    const bool own = GetIsSelf(userId);
+    entry.StaleCacheTimeSpan = TimeSpan::FromSeconds(own ? Times->PlayerProfileRepositoryStaleTime : Times->OtherPlayersProfileStaleTime);
+    entry.ExpiredCacheTimeSpan = TimeSpan::FromSeconds(own ? Times->PlayerProfileRepositoryExpiringTime : Times->OtherPlayersProfileExpiringTime);
+    return entry;
+}
+
+void ProfileCache::OnProfileLoad(const HarbixResponse<Ref<ProfileResponse>>& response) {
+    auto profile = response.State == HarbixDataState::SUCCESS && response.Data ? response.Data->Profile : nullptr;
+    if (!profile) return;
+    if (!profile->Stats) Log::Warn("Received null stats from server for user_id", {{"user_id", profile->UserId}});
+    profile->LastRefresh = Clock::Instance()->ServerTime();
+    BasePlayerUpdatedEvent::Raise(profile, true);
+    ProfileUpdatedFromServer.Raise(profile);
+}
+
+void ProfileCache::GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>>> callback) {
+    Entry(userId).GetOrCreateAsync([callback = std::move(callback)](const HarbixResponse<Ref<ProfileResponse>>& response) {
+        auto profile = response.IsSuccess() && response.Data ? response.Data->Profile : nullptr;
+        if (profile) callback(response.ConvertResponseData(profile));
+        else callback({HarbixDataState::ERROR, response.ErrorCode});
+    });
+}
+
+Ref<ProfileResponse> ProfileCache::Kept(int userId) {
+    auto kept = CommonServiceFactory::GetService<DiskBasedCache>()->Get<Ref<ProfileResponse>>(KeyOf(userId));
+    return kept && kept->Profile ? kept : nullptr;
+}
+
+Ref<ProfileDTO> ProfileCache::TryGetCachedPlayer(int userId) {
+    auto kept = Kept(userId);
+    return kept ? kept->Profile : nullptr;
+}
+
+void ProfileCache::MarkAsDirty(int userId) {
+    if (Constants::UserConstants::IsRealUser(userId)) Entry(userId).SetDirty();
+}
+
+// What is written here says nothing of what the server has counted meanwhile: the entry stays as old and as dirty as it was.
+static void Rewrite(ServiceCache<ProfileResponse>& entry, const Ref<ProfileResponse>& response) {
+    const bool dirty = entry.GetDirty();
+    entry.Set(response);
+    if (dirty) entry.SetDirty();
+}
+
+void ProfileCache::Save(const Ref<ProfileDTO>& edited) {
+    auto kept = Kept(edited->UserId), response = Make<ProfileResponse>();
+    response->Profile = edited;
+    response->LastRefresh = kept ? kept->LastRefresh : Clock::Instance()->ServerTime();
+    Rewrite(Entry(edited->UserId), response);
+}
+
+void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
+    auto response = Kept(player.UserId);
+    if (!response) {
+        response = Make<ProfileResponse>();
+        response->LastRefresh = DateTime::Min();
+        response->Profile = Make<ProfileDTO>();
+    }
+    response->Profile->ImportProperties(player);
+    Rewrite(Entry(player.UserId), response);
+}
+
+}

@@ -1,0 +1,181 @@
+// What the player changes of his profile holds on this device at once. The server is told, and nothing is undone if it refuses:
+// the next profile that it sends has the last word.
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "match/core/api/dictionary_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/records/vanity.h"
+#include "metagame/progression/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/names.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/word_filter/api/bad_word_filter.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+
+void LexaroProfileService::Edit(const Change& change) {
+    auto dto = _self->Dto;
+    if (!dto) return;
+    change(*dto);
+    HydrateSelf(dto);
+    _cache.Save(dto);
+    LexaroProfileEvent::Raise(_self);
+}
+
+void LexaroProfileService::EditOther(int userId, const Change& change) {
+    auto dto = _cache.TryGetCachedPlayer(userId);
+    if (!dto) return;
+    change(*dto);
+    _cache.Save(dto);
+    LexaroProfileEvent::Raise(Make<LexaroProfileModel>(dto));
+}
+
+void LexaroProfileService::Send(Request request, Answer<HarbixResponse<>> callback) {
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) { callback(HarbixResponse<>(answer)); });
+}
+
+// ---- Name and looks ----
+
+static bool ContainsBadWord(std::string_view text) { return CommonServiceFactory::GetService<IBadWordFilter>()->ContainsBadWord(text); }
+
+LexaroUsernameResultCodes LexaroProfileService::IsNameValid(const Text& displayName) const {
+    using enum LexaroUsernameResultCodes;
+    const std::string_view name = Trim(displayName);
+    if (Utf16Length(name) < DisplayNameMinLength) return ERROR_TOOSHORT;
+    if (Utf16Length(name) > DisplayNameMaxLength) return ERROR_TOOLONG;
+    if (ContainsBadWord(name)) return ERROR_PROFANITY;
+    return IsValidDisplayName(name, ContainsBadWord) ? OK : ERROR_UNKNOWN;
+}
+
+LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displayName) {
+    auto result = IsNameValid(displayName);
+    if (result != LexaroUsernameResultCodes::OK) return result;
+    auto request = Make<UserUpdateRequest>();
+    request->DisplayName = Trim(displayName);
+    Edit([&](ProfileDTO& dto) { dto.DisplayName = request->DisplayName; });
+    Send(Request::Put("me/profile", request));
+    return result;
+}
+
+static OrderedMap<Text, Text>& VanityOf(ProfileDTO& dto) {
+    if (!dto.VanityItems) dto.VanityItems = Make<EquippedVanityItems>();
+    return dto.VanityItems->Items;
+}
+
+void LexaroProfileService::EquipVanity(const Text& commodityKey) {
+    auto commodity = _commodities->GetCommodity(commodityKey);
+    if (!commodity) return Log().WithDimension("commodity_key", commodityKey).Error("ProfileService.EquipVanity - not found");
+    auto before = _self->GetEquipped(commodity->CategoryKey);
+    Edit([&](ProfileDTO& dto) { VanityOf(dto).Set(commodity->CategoryKey, commodityKey); });
+    if (before) LexaroUnequippedEvent::Raise(before);
+    LexaroEquippedEvent::Raise(commodity);
+
+    auto request = Make<EquipVanityItemRequest>();
+    request->VanityItem = commodity->CategoryKey;
+    request->CommodityKey = commodityKey;
+    Send(Request::Post("vanityitems/equip", request));
+}
+
+void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
+    auto before = _self->GetEquipped(categoryKey);
+    Edit([&](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); });
+    if (before) LexaroUnequippedEvent::Raise(before);
+
+    auto request = Make<RemoveVanityItemRequest>();
+    request->VanityItem = categoryKey;
+    Send(Request::Post("vanityitems/remove", request));
+}
+
+void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
+    auto request = Make<ImageUpload>();
+    request->ImageStream = std::move(picture);
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
+        if (self && answer->IsSuccess && answer->Data) self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
+        callback(HarbixResponse<>(answer));
+    };
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<ImageUploadResponse>(Request::Put("me/picture", request),
+                                                                                                        std::move(onAnswer));
+}
+
+// ---- How he plays ----
+
+void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLocale> languages) {
+    if (std::ranges::count(languages, primary) == 0) languages.push_back(primary);
+    if (std::ranges::count(languages, GameLocale::Unknown) > 0) return Log().Error("Invalid/unknown locales in SetLanguages");
+    if (primary == _self->PrimaryLanguage && std::ranges::is_permutation(languages, _self->GameLanguages)) return;
+    for (GameLocale language : languages) CommonServiceFactory::GetService<IDictionaryService>()->PreloadDictionary(language);
+    Edit([&](ProfileDTO& dto) { dto.PrimaryLanguage = primary, dto.PlayedLanguages = languages; });
+    LexaroLanguageEvent::Raise(_self);
+
+    auto request = Make<LanguageUpdateRequest>();
+    request->PrimaryLanguage = primary;
+    request->PlayedLanguages = languages;
+    Send(Request::Put("me/languages", request));
+}
+
+void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
+    auto request = Make<LanguageRequest>();
+    request->Language = locale;
+    Send(Request::Put("me/language/gameroom", request, NetworkRequestPriority::Alone));
+    if (_self->Dto && _self->Dto->GameRoomsLanguage != locale) Edit([&](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; });
+}
+
+void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
+    if (!fromStartingChoice && mode == _self->DefaultGameMode) return callback(HarbixDataState::SUCCESS);
+    Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
+    auto request = Make<SetDefaultGameModeRequest>();
+    request->GameMode = mode;
+    Send(Request::Put("me/defaultgamemode", request), std::move(callback));
+    DefaultGameModeChangedEvent::Raise(fromStartingChoice);
+}
+
+void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) {
+    Edit([&](ProfileDTO& dto) { dto.SettingIsTileTrailEnabled = settings.EnableParticles, dto.SettingIsAudioEnabled = settings.EnableAudio; });
+    auto request = Make<PlayerSettingsRequest>();
+    request->TileTrailEnabled = settings.EnableParticles;
+    request->AudioEnabled = settings.EnableAudio;
+    Send(Request::Put("me/settings", request));
+}
+
+void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
+    auto request = Make<PrivacyRequest>();
+    request->OnlineStatus = settings.AppearOffline ? OnlineStatus::Offline : OnlineStatus::Online;
+    request->HideFromSurfacedMatchs = settings.HideFromSearches;
+    request->HideFromSocial = settings.HideFromSocial;
+    request->HideSensitiveWords = settings.HideSensitiveWords;
+    request->ChatGlobalMute = settings.ChatGlobalMute;
+    request->RestrictLivePvpGames = settings.RestrictLivePVPGames;
+    Edit([&](ProfileDTO& dto) { request->ApplyTo(dto); });
+    Send(Request::Put("me/privacy", request));
+}
+
+// ---- What the server knows already ----
+
+void LexaroProfileService::ToggleUserBlocked(int userId, bool blocked) {
+    EditOther(userId, [&](ProfileDTO& dto) { dto.IsBlocked = blocked; });
+}
+
+void LexaroProfileService::UpdateLeagueStatus(int trophies, int tierId) {
+    _self->Trophies = trophies;
+    Edit([&](ProfileDTO& dto) { dto.LeagueTierId = tierId; });
+}
+
+void LexaroProfileService::SetMopubGdprStatus(AdsMopubGdprStatus status) {
+    if (status != _self->AdsMopubGdpr) Edit([&](ProfileDTO& dto) { dto.AdsMopubGdpr = status; });
+}
+
+void LexaroProfileService::SetNoAdsPeriod(DateTime until) {
+    if (until > _self->NoAdsExpiration) Edit([&](ProfileDTO& dto) { dto.NoAdsExpiration = until; });
+}
+
+void LexaroProfileService::SetWordPowerMeterExpiration(DateTime until) {
+    if (until > _self->WordPowerMeterExpiration) Edit([&](ProfileDTO& dto) { dto.WPMExpiration = until; });
+}
+
+}

@@ -1,0 +1,141 @@
+// What the player owns: the server's word, and what has happened on this device since.
+#include "base/strings.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/records/costs.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/progression/profile_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/inventory_service.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+// ---- The server's word ----
+
+void LexaroProfileService::LoadInventory(Answer<bool> done) {
+    auto kept = _inventory->Inventory();
+    if (!kept || kept->InventoryItems.Empty() || !_metagame->LoadUserInventoryCache()) return FetchInventory(NetworkRequestPriority::High, std::move(done));
+    done(true);
+    FetchInventory(NetworkRequestPriority::Low, nullptr);
+}
+
+void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answer<bool> done) {
+    auto onAnswer = [self = Weak(this), done = std::move(done)](const Ref<ResponseOf<LexaroInventoryResponse>>& answer) {
+        if (!self || !self->_hasInit || !answer->IsSuccess) return done(false);
+        if (!answer->Data) {
+            self->Log().Error("ProfileInventoryService - OnNetworkLoad NULL");
+            return done(false);
+        }
+        self->TakeInventory(*answer->Data);
+        done(true);
+    };
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<LexaroInventoryResponse>(
+        NetworkRequestConfig::Get("inventory/me/inventory/lexaro", priority), std::move(onAnswer));
+}
+
+void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response) {
+    auto inventory = Make<Inventory>();
+    auto add = [&](const Text& key, int count, DateTime modified, std::optional<DateTime> recharge) {
+        auto item = inventory->InventoryItems[key] = Make<InventoryItem>();
+        item->CommodityKey = key;
+        item->Quantity = count;
+        item->ModifiedDate = modified;
+        item->RechargeStartTime = recharge;
+    };
+    for (auto& [key, line] : response.OwnedItems) add(key, line->Count, line->Modified, line->RechargeDate);
+    for (auto& object : response.UserMetagameObjects) add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
+    _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
+    _inventory->UpdateEntireInventoryLocally(inventory);
+    OnInventoryChanged();
+}
+
+// ---- Counts ----
+
+int LexaroProfileService::GetInventory(const Text& commodityKey) const { return _hasInit ? _inventory->GetBalance(commodityKey) : 0; }
+
+void LexaroProfileService::CopyCurrencies() {
+    _self->Coins = GetInventory(CommodityKeys::Coins);
+    _self->Tickets = GetInventory(CommodityKeys::Tickets);
+    _self->Trophies = GetInventory(CommodityKeys::LEXARO_TROPHIES);
+    const int gems = GetInventory(CommodityKeys::Gems), xp = GetInventory(CommodityKeys::XP);
+    if (std::exchange(_self->Gems, gems) != gems) _self->RaiseChange();
+    if (xp != _self->Xp) Edit([&](ProfileDTO& dto) { dto.Xp = xp; });
+}
+
+void LexaroProfileService::OnInventoryChanged() {
+    CopyCurrencies();
+    LexaroProfileEvent::Raise(_self);
+}
+
+bool LexaroProfileService::CreditInventory(const Text& commodityKey, int count) {
+    const bool done = _hasInit && !_inventory->AdjustInventoryLocally(commodityKey, count);
+    if (done) OnInventoryChanged();
+    return done;
+}
+
+bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) { return count >= 0 && CreditInventory(commodityKey, -count); }
+
+// ---- Changes ----
+
+void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
+    bool noAds = false, progression = false;
+    std::vector<Text> changedObjects;
+    for (auto& line : change.Credits) {
+        _inventory->AdjustInventoryLocally(line.CommodityKey, line.Quantity);
+        if (auto commodity = _commodities->GetCommodity(line.CommodityKey)) {
+            noAds |= commodity->CategoryKey == CommodityKeys::CategoryKeys::NoAds;
+            progression |= commodity->CategoryKey == CommodityKeys::CategoryKeys::Progressions;
+        }
+        if (auto object = _self->MetagameInventory->TryGetMetagameObject(line.CommodityKey)) {
+            object->Amount += line.Quantity;
+            changedObjects.push_back(line.CommodityKey);
+        }
+    }
+    for (auto& line : change.Debits) _inventory->AdjustInventoryLocally(line.CommodityKey, -line.Quantity);
+    OnInventoryChanged();
+
+    if (noAds) {  // the profile says until when
+        SetDirty(_self->UserId);
+        GetProfile(_self->UserId, nullptr);
+    }
+    if (progression || !changedObjects.empty()) {
+        _metagame->SaveUserInventoryCache();
+        _metagame->Eval(changedObjects);
+    }
+}
+
+PurchaseCommodityModel LexaroProfileService::Line(const Text& commodityKey, int quantity) const {
+    auto commodity = _commodities->GetCommodity(commodityKey, true);
+    return {commodityKey, quantity, commodity ? commodity->CategoryKey : nullptr};
+}
+
+void LexaroProfileService::ProcessInventoryTransactionResponse(const Ref<InventoryTransactionResponse>& response) {
+    if (!response || !response->Adjustments) return;
+    LocalInventoryEvent change;
+    for (auto& line : response->Adjustments->Adjustments) {
+        if (line->Quantity != 0) (line->Quantity > 0 ? change.Credits : change.Debits).push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
+    }
+    DomainEvents::Raise(change);
+}
+
+void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& granted) {
+    LocalInventoryEvent change;
+    for (auto& reward : granted.GrantedRewards) change.Credits.push_back(Line(reward->CommodityKey, reward->Quantity));
+    DomainEvents::Raise(change);
+
+    if (std::ranges::all_of(granted.GrantedRewards, [](auto& reward) { return reward->CommodityInstanceIds.empty(); })) return;
+    std::vector<Ref<HarbixRewardModel>> boxes;
+    for (auto& reward : granted.GrantedRewards) {
+        const Text tags = reward->Metadata.Get("Tags");
+        auto ids = tags.Empty() ? reward->CommodityInstanceIds : Split(tags, ",");
+        if (!ids.empty()) std::ranges::copy(HarbixRewardModel::Parse(reward->CommodityKey, reward->Quantity, ids), std::back_inserter(boxes));
+    }
+    CommonServiceFactory::GetService<IPrizeBoxService>()->Show("RewardsGranted", boxes, nullptr);
+}
+
+}

@@ -1,0 +1,30 @@
+// What the rules ask about players, as a client can answer it: it keeps count only for the one who plays here.
+#pragma once
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/player_services.h"
+
+namespace Lexaro {
+
+class UserInventoryService final : public ICommonInventoryService {
+public:
+    int CommodityCount(int, const Text& key) override { return _profile->GetInventory(key); }
+    bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) override {
+        return !IsOwn(userId) || _profile->DebitInventory(key, count);
+    }
+    bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) override {
+        return !IsOwn(userId) || _profile->CreditInventory(key, count);
+    }
+    Text GetEquippedItem(int userId, std::string_view category) override {
+        auto item = IsOwn(userId) ? _profile->Self()->GetEquipped(category) : nullptr;
+        return item ? item->CommodityKey : nullptr;
+    }
+
+private:
+    bool IsOwn(int userId) const { return userId == _profile->Self()->UserId; }
+
+    Service<ILexaroProfileService> _profile;
+};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+// What nobody is to write to others, in any language.
+class IBadWordFilter {
+public:
+    virtual ~IBadWordFilter() = default;
+    virtual bool ContainsBadWord(std::string_view /*text*/) const { return false; }
+};
+
+}

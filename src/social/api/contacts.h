@@ -1,0 +1,23 @@
+// Whom the player knows from elsewhere.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Lexaro {
+
+class IFacebookService : public virtual IBaseService {
+public:
+    virtual bool IsConnected() const { return false; }
+};
+
+class IAddressBookService : public virtual IBaseService {
+public:
+    virtual Text ContactName(int /*userId*/) const { return nullptr; }
+};
+
+class IFriendsPageService : public virtual IBaseService {
+public:
+    static constexpr int DefaultOnlineHours = 4;
+    virtual int RecentlyOnlineMaxAgeHours() const { return DefaultOnlineHours; }  // so long after he was seen, a player counts as online
+};
+
+}

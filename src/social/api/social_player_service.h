@@ -1,0 +1,50 @@
+// Lists of other players that the server picks: favourites, recent and recommended opponents, who is online.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/harbix_response.h"
+#include "framework/mvvm/paged_list.h"
+#include "framework/mvvm/singleton_event.h"
+#include "social/api/records/friends.h"
+
+namespace Lexaro {
+
+constexpr FriendFilters operator|(FriendFilters a, FriendFilters b) { return FriendFilters(int(a) | int(b)); }
+constexpr FriendTraits operator|(FriendTraits a, FriendTraits b) { return FriendTraits(int(a) | int(b)); }
+
+enum class ExpirationCacheType : int32_t { SHORT_EXPIRATION = 0, LONG_EXPIRATION = 1 };
+
+struct FriendsQuery {
+    Ref<FriendsModuleRequest> Request = Make<FriendsModuleRequest>();
+    ::Lexaro::ExpirationCacheType ExpirationCacheType{};  // how long its answer holds; searches and later pages are never kept
+
+    FriendsQuery() = default;
+    FriendsQuery(FriendSortOrder order, int take, FriendFilters filter, FriendTraits traits, ::Lexaro::ExpirationCacheType expiration)
+        : ExpirationCacheType(expiration) {
+        Request->Order = order;
+        Request->Take = take;
+        Request->Filter = filter;
+        Request->Traits = traits;
+    }
+};
+
+struct SocialPlayerCacheClearedEvent : SingletonEvent<SocialPlayerCacheClearedEvent> {};
+
+class ISocialPlayerService : public virtual IBaseService {
+public:
+    using Friends = HarbixResponse<PagedList<Ref<FriendsModuleUser>>>;
+
+    // From what is kept, or else from the server: all that is asked within a frame, in one request.
+    virtual void Get(const FriendsQuery&, Answer<Friends> /*callback*/) {}
+    virtual void SetDirty(const FriendsQuery&) {}
+    virtual bool HasCache(const FriendsQuery&) const { return false; }  // it was asked before
+    virtual void SearchFriendsWithNoCache(Ref<FriendsModuleRequest>, Answer<Friends> /*callback*/) {}
+
+    // Up to twenty with whom no game is running.
+    virtual void UpdateSuggestedOnlinePlayers(Answer<> /*callback*/ = nullptr) {}
+    virtual std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const { return {}; }
+
+    virtual int GetFavoritesCount() const { return 0; }
+    virtual Ref<FriendsModuleUser> ReengagedFriend() const { return nullptr; }
+};
+
+}
