@@ -1,0 +1,20 @@
+// Games against the coach.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+struct GameDetailDto;
+
+struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusReadyEvent> {};  // it is known whether it is active
+
+class IEducationService : public virtual IBaseService {
+public:
+    virtual bool IsFeatureActive() const { return false; }
+    virtual GameLocale GetCoachLanguage() const { return GameLocale::English_US; }
+    virtual void CreateGame(Answer<Ref<GameDetailDto>> /*onGameCreate*/, const Text& /*gameCreationFunnel*/) {}  // or null
+};
+
+}

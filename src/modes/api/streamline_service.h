@@ -1,0 +1,18 @@
+// The plain experience: classic games, and nothing around them.
+#pragma once
+#include "education/api/enums/ftue_sequences.h"
+#include "framework/mvvm/base_service.h"
+
+namespace Lexaro {
+
+class IStreamlineGameModeService : public virtual IBaseService {
+public:
+    virtual bool IsGameStreamlineMode() const { return false; }
+    FtueSequences GetFirstLobbyImpressionFtueSequence() const {
+        return IsGameStreamlineMode() ? FtueSequences::LOBBY_FIRST_STREAMLINE : FtueSequences::LOBBY_FIRST;
+    }
+    // The opponent plays only classic games. True: the player will play one too.
+    virtual void OpenStartMatchConflictPopup(Answer<bool> change) { change(true); }
+};
+
+}

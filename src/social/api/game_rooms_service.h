@@ -1,0 +1,19 @@
+// Rooms in which players of one language meet.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/model_base.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+struct GameRoomModel : ModelBase {
+    Text Id;
+    GameLocale Locale{};
+};
+
+class IGameRoomsService : public virtual IBaseService {
+public:
+    virtual Ref<GameRoomModel> GetOrCreateGameRoom(const Text& /*id*/) { return nullptr; }
+};
+
+}
