@@ -1,5 +1,6 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
+#include "app/popups/register.h"
 #include "app/startup/game_loader_vm.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
@@ -17,5 +18,6 @@ inline void RegisterRooms() {
     Harbix::RegisterShell();
     Lexaro::RegisterBoardView();
     Lexaro::RegisterStartup();
+    Lexaro::RegisterPopups();
     Lexaro::RegisterGallery();
 }

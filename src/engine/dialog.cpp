@@ -11,17 +11,17 @@ namespace Engine {
 
 namespace {
 
+constexpr std::string_view buttonNames[] = {"Accept", "Refuse", "Other"};
 std::vector<Weak<Component>> open;  // the last has the back key
 
 class Question final : public Component, public IPointerClick {
 public:
-    bool hasChoice = false;
-    Answer<bool> done;
+    Answer<std::optional<size_t>> done;
 
     void OnPointerClick(PointerEvent& event) override {
         for (Node* over = event.over.Get(); over && over != node; over = over->Parent()) {
-            if (over->name == "Accept") return Close(true);
-            if (over->name == "Refuse") return Close(false);
+            auto* button = std::ranges::find(buttonNames, over->name.View());
+            if (button != std::end(buttonNames)) return Close(button - buttonNames);
         }
     }
 
@@ -33,34 +33,32 @@ protected:
     void OnTick() override {
         if (open.back() != this || !Input::BackKeyDown()) return;
         Input::TakeBackKey();
-        Close(!hasChoice);
+        Close(std::nullopt);
     }
 
 private:
-    void Close(bool accepted) {
+    void Close(std::optional<size_t> chosen) {
         node->Destroy();
         node->SetActive(false);
-        std::exchange(done, nullptr)(accepted);
+        std::exchange(done, nullptr)(chosen);
     }
 };
 
 }
 
-void Dialog::Show(Text title, Text message, Text accept, Text refuse, Answer<bool> done) {
+void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
+    if (buttons.size() > std::size(buttonNames)) throw InvalidArgument("A dialog has three buttons at most");
     Node& node = Assets::Load<Template>("ui/common/Dialog")->Instantiate();
     node.SurviveSceneChanges();
-    auto write = [&](const char* path, const Text& text) {
+    auto write = [&](std::string_view path, const Text& text) {
         Node& label = *node.FindDeep(path);
         label.SetActive(!text.Empty());
         label.GetFirstInChildren<Label>(true)->text = text;
     };
     write("Title", title);
     write("Message", message);
-    write("Accept", accept);
-    write("Refuse", refuse);
-    auto& question = node.Add<Question>();
-    question.hasChoice = !refuse.Empty();
-    question.done = std::move(done);
+    for (size_t i = 0; i < std::size(buttonNames); ++i) write(buttonNames[i], i < buttons.size() ? buttons[i] : Text());
+    node.Add<Question>().done = std::move(done);
 }
 
 }

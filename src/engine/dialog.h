@@ -7,9 +7,9 @@ namespace Engine {
 
 class Dialog {
 public:
-    // Answers true for `accept`, false for `refuse` and the back key. Without a `refuse` there is one button and the
-    // answer is true. Several stand in front of each other, the newest on top.
-    static void Show(Text title, Text message, Text accept, Text refuse, Answer<bool> done);
+    // Up to three buttons, the main one first. Answers which was chosen; none for the back key. Several dialogs stand in
+    // front of each other, the newest on top.
+    static void Show(Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done);
 };
 
 }

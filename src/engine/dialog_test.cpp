@@ -9,9 +9,10 @@ using namespace Engine;
 TEST(Dialog, AsksAndAnswersOnce) {
     Display::OpenHidden(366, 650);
     RegisterRooms();
-    std::vector<bool> answers;
+    using Answers = std::vector<std::optional<size_t>>;
+    Answers answers;
     auto ask = [&](Text refuse) {
-        Dialog::Show("Connection lost", "The game server does not answer.", "Try again", refuse, [&](bool yes) { answers.push_back(yes); });
+        Dialog::Show("Connection lost", "The game server does not answer.", {"Try again", refuse}, [&](auto chosen) { answers.push_back(chosen); });
         App::Step(Hand::frame);
     };
     ask("Cancel");
@@ -24,7 +25,7 @@ TEST(Dialog, AsksAndAnswersOnce) {
     ask({});
     Hand::Press(Key::Back);
     App::Step(Hand::frame);
-    EXPECT_EQ(answers, (std::vector<bool>{true, false, false, true}));
+    EXPECT_EQ(answers, (Answers{0, 1, std::nullopt, std::nullopt}));
     EXPECT_FALSE(Scene::Lasting().Find("Dialog"));
     Scene::UnloadAll();
 }

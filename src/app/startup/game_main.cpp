@@ -3,6 +3,7 @@
 #include "app/startup/api/startup_service.h"
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
+#include "engine/canvas.h"
 #include "engine/scene.h"
 #include "framework/mvvm/client_events.h"
 
@@ -24,6 +25,17 @@ void GameMain::ShowLoadingScreen() {
         if (scene.get() != &loading && scene.get() != &Scene::Lasting()) others.push_back(scene.get());
     }
     for (auto* scene : others) Scene::Unload(*scene);
+}
+
+void GameMain::OnCreated() {
+    Main::OnCreated();
+    int order = 0;
+    for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"}, {&ftueCanvas, "Ftue"}, {&toastCanvas, "Toasts"}}) {
+        *place = &Node::New(Concat(name, "Canvas"), node);
+        auto& canvas = (*place)->Add<Canvas>();
+        canvas.sortingLayer = SortingLayer::Popups;
+        canvas.sortingOrder = 1000 * order++;
+    }
 }
 
 void GameMain::OnStarted() { CommonServiceFactory::GetService<IStartupService>()->Initialize(); }

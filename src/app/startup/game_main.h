@@ -13,6 +13,7 @@ public:
     static GameMain& Begin(Ref<GameServer> server, Ref<IEngineClock> time = Make<EngineClock>());
     static void ShowLoadingScreen();  // alone: all other scenes go
 
+    void OnCreated() override;
     void OnStarted() override;
     void OnTick() override;
     void OnPause(bool paused) override;

@@ -1,6 +1,8 @@
 #include "app/startup/service_registration.h"
 
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/lexaro_errors_service.h"
+#include "app/popups/register.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/startup_service.h"
@@ -9,7 +11,11 @@
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
 #include "framework/assets/tokenization_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "framework/shell/display_service.h"
+#include "framework/shell/loading_screen.h"
+#include "framework/shell/native_popups_service.h"
+#include "framework/shell/popups_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
@@ -59,6 +65,9 @@ void RegisterMain() {
     Services::GetService<ILocalizationService>()->Initialize();
     Services::Register<IAudioService, AudioService>();
     Services::Register<IDisplayService, DisplayService>();
+    Services::Register<IPopupsService, PopupsService>();
+    Services::Register<INativePopupsService, NativePopupsService>();
+    Services::Register<ILoadingScreenService, LoadingScreenService>();
     Services::Register<IDataEventService, DataEventService>();
     Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
     Services::Register<IScreenContextService, Absent<IScreenContextService>>();
@@ -73,6 +82,9 @@ void RegisterCoreClient() {
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();
     Services::Register<ITeardownService, TeardownService>();
+    Services::Register<IErrorsService, LexaroErrorsService>();
+    Services::Register<IToastService, Absent<IToastService>>();
+    RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<ILexaroProfileService, LexaroProfileService>();
     Services::Register<ILexaroPlayerService, LexaroPlayerService>();
@@ -112,6 +124,7 @@ template <class T>
 static void Initialize(Answer<> ready = nullptr) { Services::GetService<T>()->Initialize(std::move(ready)); }
 
 void InitializeAnonymous() {
+    Initialize<IErrorsService>();
 }
 
 void InitializeSession() {

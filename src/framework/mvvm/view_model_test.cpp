@@ -130,21 +130,21 @@ TEST_F(ViewModels, ListsTellPairsApartByTheirModels) {
 
 namespace {
 
-struct Popup : AnimatedViewModel<> {
+struct Sheet : AnimatedViewModel<> {
     IntroStates State() { return Observer(this, "IntroState").GetValue<IntroStates>(); }
     void EndAnimation() { Observer(this, "IntroStateComplete").InvokeAction(); }
 };
 
-Popup& NewPopup() {
-    Parts::Register<Popup>("Popup");
-    return *Template::Parse(R"({"Popup": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")->Instantiate().Get<Popup>();
+Sheet& NewPopup() {
+    Parts::Register<Sheet>("Sheet");
+    return *Template::Parse(R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")->Instantiate().Get<Sheet>();
 }
 
 }
 
 TEST_F(ViewModels, IntrosOfOneFrameBeginOneAfterTheOther) {
-    Popup* popups[] = {&NewPopup(), &NewPopup(), &NewPopup()};
-    auto playing = [&] { return std::ranges::count(popups, IntroStates::INTRO, &Popup::State); };
+    Sheet* popups[] = {&NewPopup(), &NewPopup(), &NewPopup()};
+    auto playing = [&] { return std::ranges::count(popups, IntroStates::INTRO, &Sheet::State); };
     for (auto* popup : popups) popup->PlayIntro(true, nullptr);
     EXPECT_EQ(playing(), 1);
     App::Step(0.125);

@@ -1,7 +1,11 @@
 #include "framework/shell/register.h"
 
 #include "engine/parts.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/loading_screen.h"
 #include "framework/shell/meter_model.h"
+#include "framework/shell/popup_blackout.h"
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
 #include "framework/shell/transition_vm.h"
@@ -9,6 +13,12 @@
 namespace Harbix {
 
 void RegisterShell() {
+    Parts::Register<Popup>("Popup");
+    Parts::Register<PopupContent>("PopupContent");
+    Parts::Register<DynamicGamePopupContent>("DynamicGamePopupContent");
+    Parts::Register<PopupBlackoutComponent>("PopupBlackoutComponent");
+    Parts::Register<PopupsServiceVM>("PopupsServiceVM");
+    Parts::Register<LoadingScreenVM>("LoadingScreenVM");
     Parts::Register<MeterVM>("MeterVM");
     Parts::Register<MilestoneVM>("MilestoneVM");
     Parts::Register<MilestonesListVM>("MilestonesListVM");

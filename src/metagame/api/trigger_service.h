@@ -1,11 +1,21 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Harbix {
+
+struct HintCloseEvent : SingletonEvent<HintCloseEvent> {};
 
 // Hears what the player does, and whether something is to come of it.
 class ITriggerService : public virtual IBaseService {
 public:
+    // Whether something began because of it.
+    virtual bool CheckTrigger(const Text& /*trigger*/, Answer<bool> callback = nullptr, bool /*allowDynamic*/ = true, bool /*ignoreRules*/ = false) {
+        return callback(false), false;
+    }
+    virtual bool HintRunning() const { return false; }
+    virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
+    virtual bool FtueRunning() const { return false; }
     virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
 };
 

@@ -1,8 +1,10 @@
 #include "platform/network/network_health_service.h"
 
+#include "app/popups/api/connection_popups.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
 
 namespace Harbix {
 
@@ -43,6 +45,10 @@ void NetworkHealthService::UpdateNetworkQuality() {
     if (std::exchange(_status, status) == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
     NetworkHealthEvent::Raise(status);
+}
+
+void NetworkHealthHelper::ShowNetworkTimeoutPopup() {
+    CommonServiceFactory::GetService<IPopupsService>()->OpenPopup(Make<Lexaro::NetworkTimeoutPopupContent::Config>());
 }
 
 // ---- Settings ----

@@ -110,6 +110,9 @@ struct DynamicContentEvent : AnalyticsEvent {
     int FeatureId = 0;
     int ComponentId = 0;
     int Amount = 0;
+    // These don't travel.
+    Text TemplateId, ComponentName, GameTrigger;
+    DynamicComponentType ContentType{};
 
     Text GetAnalyticsEventName() const override { return "dynamic_content_event"; }
     int GetPriority() const override { return PRIORITY_MEDIUM; }

@@ -39,6 +39,8 @@ public:
 namespace NetworkHealthHelper {
 inline bool IsInternetReachable() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsReachable(); }
 inline bool IsInternetHealthy() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsHealthy(); }
+void ShowNetworkTimeoutPopup();  // "No connection"
+inline bool CheckInternetReachableWithNetworkTimeoutPopup() { return IsInternetReachable() || (ShowNetworkTimeoutPopup(), false); }
 }
 
 }

@@ -1,0 +1,144 @@
+// Popups by which a feature says that something went wrong, or just says something.
+//
+//   auto config = Make<ErrorPopupContent::Config>();
+//   config->localizedMessage = {"PHOTO_FAILED", "Your photo can't be saved."};
+//   _popups->OpenPopup(config);
+#pragma once
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/error_message_popup.h"
+
+namespace Lexaro {
+
+class ErrorPopupContent : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        LocalizableString localizedTitle, localizedMessage;
+        Text title, message;  // without those: key and English at once
+        Text Args;            // {0} in the message
+        Text mainButtonLocalizationKey;
+        Action<> mainButtonCallback, closeButtonCallback;
+        bool isCloseButtonVisible = false;
+
+        explicit Config(Text asset = "ErrorPopupContent", Text bundle = "globals/prefabs.ab") : PopupConfig(std::move(asset), std::move(bundle)) {}
+    };
+
+    void ProcessConfig() override;
+    void Accept() override;
+    void Cancel() override;
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+
+private:
+    Observable<LocalizableString> _message;
+    Observable<Text> _arguments;
+};
+
+// The same, from the mascot's mouth.
+class ZizErrorPopupContent : public ErrorPopupContent {
+public:
+    struct Config : ErrorPopupContent::Config {
+        Config() : ErrorPopupContent::Config("ZizErrorPopupContent", "popups/errors.ab") {}
+    };
+    struct SupportConfig : ErrorPopupContent::Config {
+        ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel = ::Harbix::CustomerSupportButtonModel::Purchases();
+        SupportConfig() : Config("ZizSupportPopupContent", "popups/errors.ab") {}
+    };
+
+    void ProcessConfig() override;
+    void OnIntroComplete() override;
+    void OnClose() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OpenSupport();
+
+    Ref<SupportConfig> _support;
+    Observable<bool> _hasSupportButton;
+    Observable<Action<>> _onSupportButtonPressed{{this, &ZizErrorPopupContent::OpenSupport}};
+};
+
+class MessagePopupContent : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text message;  // as it stands
+        LocalizableString localizedMessage;
+        Action<> callback;  // when it has closed, in whatever way
+
+        Config() : PopupConfig("MessagePopupContent", "globals/prefabs.ab") {}
+    };
+
+    void ProcessConfig() override;
+    void OnClose() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<LocalizableString> _localizedMessage;
+};
+
+class OkCancelErrorPopupContent : public PopupContent {
+public:
+    struct Config : ErrorMessageConfig {
+        LocalizableString titleText, messageText, okText;
+        Action<> onOkPressed, onCancelPressed;
+
+        Config() : ErrorMessageConfig("OkCancelErrorPopupContent", "globals/prefabs.ab") {}
+    };
+
+    void ProcessConfig() override;
+    void Accept() override;
+    void Cancel() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<LocalizableString> _messageText;
+};
+
+// Names an error of the errors service, by the texts ERROR_TITLE:, ERROR_NAME: and ERROR_TEXT: with its code.
+class TextErrorMessagePopupContent : public ErrorMessagePopupContent {
+public:
+    struct Config : ErrorMessageConfig {
+        bool LobbyButton = false;  // closing it leads to the lobby
+
+        explicit Config(Text asset = "TextErrorPopupContent") : ErrorMessageConfig(std::move(asset), "globals/prefabs.ab") { AllowRetry = true; }
+    };
+
+    void ProcessConfig() override;
+    void OnClose() override;
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+
+private:
+    Observable<LocalizableString> _errorName, _errorText, _errorCodeText{{"ERROR_CODE_LABEL", "Error Code: {0}"}},
+        _statusCodeText{{"STATUS_CODE_LABEL", "Status Code: {0}"}};
+    Observable<int> _errorCode, _statusCode;
+    Observable<Text> _versionNumber;
+    bool _lobbyButton = false;
+};
+
+class NetworkErrorMessagePopupContent : public TextErrorMessagePopupContent {
+public:
+    struct NetworkErrorConfig : Config {
+        NetworkErrorConfig() : Config("NetworkErrorPopupContent") {}
+    };
+};
+
+// The account is in use on another device. Accepting brings it back to this one.
+class MultipleDeviceErrorPopupContent : public ErrorMessagePopupContent {
+public:
+    struct MultipleDeviceErrorConfig : ErrorMessageConfig {
+        MultipleDeviceErrorConfig() : ErrorMessageConfig("MultipleDeviceErrorPopupContent", "globals/prefabs.ab") {}
+    };
+
+    void ProcessConfig() override;
+    void Accept() override;
+
+private:
+    void OnDeviceClaimed();
+    bool _claiming = false;
+};
+
+}

@@ -1,0 +1,64 @@
+// Asks a question, for features that want no popup of their own.
+//
+//   auto config = Make<GenericPromptPopup::Config>();
+//   config->DescriptionKey = "RESIGN_QUESTION";
+//   config->Buttons = {{"GENERIC_YES", "Yes", {this, &Menu::Resign}, InstantiableGameButtonVM::Color::Orange}, {"GENERIC_NO", "No"}};
+#pragma once
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+
+namespace Lexaro {
+
+enum class GameButtonColor : int32_t { NotSet = 0, Blue = 1, Green = 2, Orange = 3 };
+
+struct GameButtonConfig {
+    Text TextKey, DefaultText;
+    Action<> Callback{};
+    GameButtonColor Color = GameButtonColor::NotSet;
+};
+
+class InstantiableGameButtonVM : public ObservableBehaviour {
+public:
+    using Color = GameButtonColor;
+    using Config = GameButtonConfig;
+
+    void Bind(const Config& config);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<Action<>> _callback;
+    Observable<LocalizableString> _text;
+    Observable<Color> _color;
+};
+
+class GenericPromptPopup : public DynamicGamePopupContent {
+public:
+    struct Config : DynamicGamePopupConfig {
+        Text TitleKey, DefaultTitleText;
+        Text DescriptionKey, DefaultDescriptionText, DescriptionParams;
+        Action<> OnConfigProcessed;
+        Action<> OnCancel;                      // with it there is a close button
+        std::vector<GameButtonConfig> Buttons;  // each closes the popup
+
+        explicit Config(Text asset = "GenericPromptPopupContent", Text bundle = "popups/genericprompt.ab")
+            : DynamicGamePopupConfig(std::move(asset), std::move(bundle)) {}
+    };
+
+    static void Describe(PartFields& f);
+    void ProcessConfig() override;
+    void Cancel() override;
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+
+private:
+    Observable<LocalizableString> _description;
+    Observable<Text> _descriptionParams;
+    Ref<Template> _buttonPrefab;
+    Weak<Node> _buttonContainer;
+    std::vector<Weak<InstantiableGameButtonVM>> _alreadyInstantiatedButtons;  // the first ones, as the file has placed them
+};
+
+}

@@ -1,0 +1,58 @@
+// The game's toasts.
+//
+//   auto toast = Make<LexaroToastModel>();
+//   toast->ToastType = ToastType::Notification;
+//   toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+//   toast->Message = {"REMATCH_OFFLINE", "A rematch needs a connection."};
+//   _toasts->QueueToast(toast);
+#pragma once
+#include "base/enum_names.h"
+#include "framework/shell/api/toast_service.h"
+
+namespace Lexaro {
+
+// Chooses the feature lock and the view.
+enum class ToastType : int32_t {
+    H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP,
+};
+ENUM_NAMES(ToastType, H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP)
+
+enum class ToastUITheme : int32_t {
+    PVP, DAILY_TOURNAMENT, RARADID, WORD_FIND, LEXARO_RUSH, SYSTEM_MESSAGE, DUELS, CHALLENGE,
+    SLOW_CONNECTION = 9, REWARDED_INVITES, ARENA, LEXARO_MASTERS,
+};
+
+// The view knows the words for each; CUSTOM shows the toast's own.
+enum class ToastMessage : int32_t {
+    CUSTOM = 0, NEW_CHAT_MESSAGE = 1,
+    DUEL_COOLDOWN_FINISHED = 10,
+    DAILY_POINTS_READY_TO_COLLECT = 20,
+    ARENA_LOST_TOP_PLACEMENT = 30, ARENA_STARTING, ARENA_RUSH_REWARD, ARENA_RARADID_REWARD, ARENA_VADIRIVE_REWARD, ARENA_POSTED,
+    REMATCH_REQUEST = 50, GAME_REQUEST, OPPONENT_PLAYED_TURN, GAME_OVER, OPPONENT_NUDGED_YOU,
+    CHALLENGE_PROGRESS = 60, CHALLENGE_COMPLETION,
+    LEXARO_MASTERS_TILE_READY_TO_COLLECT = 70,
+    MATCH_OF_THE_DAY_REWARD_RECEIVED = 100,
+    SLOW_CONNECTION = 110,
+};
+
+namespace ToastPriorities {
+inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLENGE_COMPLETED = -50, LIVE_PVP_INVITE = 1, H2H_HIGH = 2,
+    CHAT = 3, TOURNAMENT_ENDING = 3, DUEL_COOLDOWN_OVER = 3, TOURNAMENT_RESULTS = 4, TOURNAMENT_UPDATE = 4, H2H_NORMAL = 5,
+    H2H_LOW = 10, ACHIEVEMENT_COMPLETED = 15, CHALLENGE_COMPLETED = 15, CHARM_ABOUT_TO_EXPIRE = 15;
+}
+
+class LexaroToastModel : public ToastModel {
+public:
+    ToastUITheme Theme = ToastUITheme::PVP;
+    ::Lexaro::ToastType ToastType = ::Lexaro::ToastType::H2H;
+    ::Lexaro::ToastMessage ToastMessage = ::Lexaro::ToastMessage::CUSTOM;
+    Text DeepLink;
+
+    Text Type() const override { return EnumName(ToastType); }
+    bool Equals(const ToastModel& other) const override {
+        auto* toast = dynamic_cast<const LexaroToastModel*>(&other);
+        return toast && ToastModel::Equals(other) && Theme == toast->Theme && ToastType == toast->ToastType;
+    }
+};
+
+}

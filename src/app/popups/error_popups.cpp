@@ -1,0 +1,174 @@
+#include "app/popups/api/error_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/app_config.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/games/lexaro_network_request_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static void Call(const Action<>& callback) {
+    if (callback) callback();
+}
+
+// ---- A feature's error ----
+
+void ErrorPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_message", _message);
+    binder.Field("_arguments", _arguments);
+    PopupContent::Fields(binder);
+}
+
+void ErrorPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    auto either = [](const LocalizableString& text, const Text& plain) { return text.Empty() ? LocalizableString{plain, plain} : text; };
+    _arguments.Set(config.Args);
+    _message.Set(either(config.localizedMessage, config.message));
+    if (auto title = either(config.localizedTitle, config.title); !title.Empty()) titleLocalizationKey = title.Key, titleString = title.DefaultValue;
+    acceptButtonLocalizationKey = config.mainButtonLocalizationKey.OrIfEmpty(acceptButtonLocalizationKey);
+    isCancelButtonVisible = config.isCloseButtonVisible;
+}
+
+void ErrorPopupContent::Accept() {
+    PopupContent::Accept();
+    Call(ConfigAs<Config>().mainButtonCallback);
+}
+
+void ErrorPopupContent::Cancel() {
+    PopupContent::Cancel();
+    Call(ConfigAs<Config>().closeButtonCallback);
+}
+
+void ZizErrorPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_hasSupportButton", _hasSupportButton);
+    binder.Field("_onSupportButtonPressed", _onSupportButtonPressed);
+    ErrorPopupContent::Fields(binder);
+}
+
+void ZizErrorPopupContent::ProcessConfig() {
+    ErrorPopupContent::ProcessConfig();
+    _support = popupConfig.As<SupportConfig>();
+    _hasSupportButton.Set(_support && _support->CustomerSupportButtonModel.IsVisible);
+}
+
+void ZizErrorPopupContent::OnIntroComplete() {
+    if (_support) analyticsModule.PublishOpenPopupContentAnalytic(*_support->PopupContentAnalyticsModel);
+}
+
+void ZizErrorPopupContent::OpenSupport() {
+    analyticsModule.PublishContactSupportButtonPressedAnalytic(*_support->PopupContentAnalyticsModel);
+    Services::GetService<INavigationService>()->OpenFaqArticle(_support->CustomerSupportButtonModel.SupportArticleID);
+}
+
+void ZizErrorPopupContent::OnClose() {
+    if (_support) analyticsModule.PublishClosePopupContentAnalytic(*_support->PopupContentAnalyticsModel);
+    ErrorPopupContent::OnClose();
+}
+
+// ---- Plain messages ----
+
+void MessagePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_localizedMessage", _localizedMessage);
+    PopupContent::Fields(binder);
+}
+
+void MessagePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    _localizedMessage.Set(config.localizedMessage.Empty() ? LocalizableString{{}, config.message} : config.localizedMessage);
+}
+
+void MessagePopupContent::OnClose() {
+    PopupContent::OnClose();
+    Call(ConfigAs<Config>().callback);
+}
+
+void OkCancelErrorPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_messageText", _messageText);
+    PopupContent::Fields(binder);
+}
+
+void OkCancelErrorPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    _messageText.Set(config.messageText);
+    titleLocalizationKey = config.titleText.Key, titleString = config.titleText.DefaultValue;
+    acceptButtonLocalizationKey = config.okText.Key, acceptButtonString = config.okText.DefaultValue;
+}
+
+void OkCancelErrorPopupContent::Accept() {
+    Call(ConfigAs<Config>().onOkPressed);
+    PopupContent::Accept();
+}
+
+void OkCancelErrorPopupContent::Cancel() {
+    Call(ConfigAs<Config>().onCancelPressed);
+    PopupContent::Cancel();
+}
+
+// ---- Errors by their code ----
+
+void TextErrorMessagePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_errorName", _errorName);
+    binder.Field("_errorText", _errorText);
+    binder.Field("_errorCode", _errorCode);
+    binder.Field("_errorCodeText", _errorCodeText);
+    binder.Field("_statusCode", _statusCode);
+    binder.Field("_statusCodeText", _statusCodeText);
+    binder.Field("_versionNumber", _versionNumber);
+    ErrorMessagePopupContent::Fields(binder);
+}
+
+void TextErrorMessagePopupContent::ProcessConfig() {
+    ErrorMessagePopupContent::ProcessConfig();
+    auto& error = *ErrorConfig().Error;
+    auto config = popupConfig.As<Config>();
+    _lobbyButton = config && config->LobbyButton;
+    if (_lobbyButton) acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY", acceptButtonString = "Back to the lobby";
+    titleString = LocalizableString{titleLocalizationKey, titleString}.Localize();
+    titleLocalizationKey = Concat("ERROR_TITLE:", error.ErrorCode);
+    _errorName.Set({Concat("ERROR_NAME:", error.ErrorCode), LocalizableString{"ERROR_NAME", "Unexpected Error"}.Localize()});
+    _errorText.Set({Concat("ERROR_TEXT:", error.ErrorCode), error.Message});
+    _errorCode.Set(error.ErrorCode);
+    _statusCode.Set(error.StatusCode);
+    _versionNumber.Set(AppConfig::version);
+    isCancelButtonVisible = true;
+}
+
+void TextErrorMessagePopupContent::OnClose() {
+    if (_lobbyButton) Services::GetService<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    ErrorMessagePopupContent::OnClose();
+}
+
+// ---- Another device ----
+
+void MultipleDeviceErrorPopupContent::ProcessConfig() {
+    ErrorMessagePopupContent::ProcessConfig();
+    acceptButtonLocalizationKey = "MULTIPLE_DEVICES_ACCEPT", acceptButtonString = "Play here";
+}
+
+void MultipleDeviceErrorPopupContent::Accept() {
+    if (Services::GetService<ITriggerService>()->FtueRunning()) {
+        return Services::GetService<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
+    }
+    if (std::exchange(_claiming, true)) return;
+    auto claim = Services::GetService<LexaroNetworkRequestFactory>()->UpdateUserDeviceToken([self = Weak(this)](auto) {
+        if (self) self->OnDeviceClaimed();
+    });
+    Services::GetService<NetworkService>()->QueueNetworkRequest(claim);
+}
+
+void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
+    Services::GetService<ILexaroProfileService>()->LoadSelf(nullptr);
+    ErrorMessagePopupContent::Accept();
+    Services::GetService<IPopupsService>()->DestroyAllPopups();
+    Services::GetService<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+}
+
+}

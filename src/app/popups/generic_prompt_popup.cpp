@@ -1,0 +1,69 @@
+#include "app/popups/api/generic_prompt_popup.h"
+
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/shell/api/popup.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+void InstantiableGameButtonVM::Fields(ObservableBinder& binder) {
+    binder.Field("_callback", _callback);
+    binder.Field("_text", _text);
+    binder.Field("_color", _color);
+}
+
+void InstantiableGameButtonVM::Bind(const Config& config) {
+    _text.Set({config.TextKey, config.DefaultText});
+    _callback.Set(config.Callback);
+    _color.Set(config.Color);
+}
+
+void GenericPromptPopup::Describe(PartFields& f) {
+    DynamicGamePopupContent::Describe(f);
+    f.Field("_buttonPrefab", &GenericPromptPopup::_buttonPrefab);
+    f.Field("_buttonContainer", &GenericPromptPopup::_buttonContainer);
+    f.Field("_alreadyInstantiatedButtons", &GenericPromptPopup::_alreadyInstantiatedButtons);
+}
+
+void GenericPromptPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_description", _description);
+    binder.Field("_descriptionParams", _descriptionParams);
+    DynamicGamePopupContent::Fields(binder);
+}
+
+void GenericPromptPopup::ProcessConfig() {
+    DynamicGamePopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    titleLocalizationKey = config.TitleKey.OrIfEmpty(titleLocalizationKey);
+    titleString = config.DefaultTitleText.OrIfEmpty(titleString);
+    if (!config.DescriptionParams.Null()) _descriptionParams.Set(config.DescriptionParams);
+    _description.Set({config.DescriptionKey, config.DefaultDescriptionText});
+    isCancelButtonVisible = bool(config.OnCancel);
+
+    for (size_t i = 0; i < config.Buttons.size(); ++i) {
+        auto button = config.Buttons[i];  // a copy: the config may be opened again
+        button.Callback = [self = Weak(this), callback = button.Callback] {
+            if (callback) callback();
+            if (self && !self->PopupSkeleton->node->Destroying()) self->Accept();
+        };
+        if (i >= _alreadyInstantiatedButtons.size()) {
+            Node& made = _buttonPrefab->Instantiate(_buttonContainer.Get());
+            made.name = Concat("Button", i);
+            made.Get<InstantiableGameButtonVM>()->Bind(button);
+            continue;
+        }
+        if (std::exchange(button.Color, GameButtonColor::NotSet) != GameButtonColor::NotSet) {
+            Log::Warn("[GenericPromptPopup]: You are trying to set a color to a Prefab Button. Select the image in the inspector and set the color as NotSet");
+        }
+        _alreadyInstantiatedButtons[i]->Bind(button);
+    }
+    if (config.OnConfigProcessed) config.OnConfigProcessed();
+}
+
+void GenericPromptPopup::Cancel() {
+    if (auto& onCancel = ConfigAs<Config>().OnCancel) onCancel();
+    DynamicGamePopupContent::Cancel();
+}
+
+}

@@ -1,0 +1,71 @@
+#include "app/popups/lexaro_errors_service.h"
+
+#include "app/popups/api/app_state_popups.h"
+#include "app/popups/api/connection_popups.h"
+#include "app/popups/api/error_popups.h"
+#include "framework/mvvm/game_console.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/api/network_events.h"
+#include "platform/services/device_info.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+using TextConfig = TextErrorMessagePopupContent::Config;
+struct BackToLobbyConfig : TextConfig {
+    BackToLobbyConfig() { LobbyButton = true; }
+};
+
+}
+
+template <class Config>
+void LexaroErrorsService::Show(const Ref<Error>& error) {
+    RegisterMessage(error, [](const Ref<Error>& happened) {
+        auto config = Make<Config>();
+        config->Error = happened;
+        config->ErrorPriority = ErrorPriority::HIGH;
+        return config;
+    });
+}
+
+void LexaroErrorsService::Init() {
+    if (_isInit) return;
+    ErrorsService::Init();
+    Show<BackToLobbyConfig>(LexaroErrors::HarbixGame::GameDataDesync);
+    Show<PoorConnectionPopupContent::Config>(LexaroErrors::General::UnableToLoadScene);
+    Show<TextConfig>(LexaroErrors::Store::InvalidPurchaseState);
+    Show<TextConfig>(LexaroErrors::HarbixGame::MissingAvailableBotsList);
+    Show<TextConfig>(Errors::Games::UserHasBlockedYou);
+    Show<TextConfig>(LexaroErrors::General::DiskFull);
+    Show<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
+    Show<MaintenancePopupContent::Config>(Errors::General::Maintenance);
+    Show<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(LexaroErrors::General::MultipleDevices);
+
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
+        if (!e.OnMaintenance) Withdraw(Errors::General::Maintenance);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
+        LogInfo().Message("MultipleDevicesDetectedEvent Handler");
+        Text own = CommonServiceFactory::GetService<DeviceInfo>()->QuellonToken;
+        if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
+    });
+
+    for (auto [command, error] : {std::pair{"error-network-disconnect", &LexaroErrors::General::NetworkDisconnected},
+                                  {"error-multi-devices", &LexaroErrors::General::MultipleDevices},
+                                  {"error-game-desync", &LexaroErrors::HarbixGame::GameDataDesync},
+                                  {"error-maintenance", &Errors::General::Maintenance}}) {
+        _connections += GameConsole::AddCallback(command, [error] { DomainEvents::Raise(ErrorDomainEvent(*error)); }, "");
+    }
+    _connections += GameConsole::AddCallback("error-enable-popups", [this] { EnableGeneralErrorPopups(); }, "");
+}
+
+void LexaroErrorsService::EnableGeneralErrorPopups() {
+    Show<TextConfig>(Errors::General::InternalServerError);
+    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
+    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
+}
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterPopups();  // this room's components that screen files name
+void RoutePopups();     // those that one can navigate to
+
+}

@@ -1,0 +1,38 @@
+// Popups that the server's rules may open, and whose fate they are told.
+#pragma once
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/records/dynamic_content.h"
+
+namespace Harbix {
+
+class DynamicGamePopupConfig : public PopupConfig {
+public:
+    using PopupConfig::PopupConfig;
+
+    Ref<ModelBase> DynamicGamePopupModel;  // the feature's, for the content
+
+    void SetContentType(const Ref<ServerDynamicDTO>& rule);
+    void SetDynamicData(Text trigger, int featureId) { _trigger = std::move(trigger), _featureId = featureId; }
+
+    template <std::derived_from<DynamicContentEvent> T>
+    T GetDynamicEvent() const {
+        T event;
+        FillDynamicEvent(event);
+        return event;
+    }
+
+protected:
+    virtual void FillDynamicEvent(DynamicContentEvent& event) const;
+
+private:
+    Text _trigger;
+    int _featureId = 0;
+    DynamicComponentType _contentType{};
+};
+
+class DynamicGamePopupContent : public PopupContent {
+public:
+    void OnDestroyed() override;  // raises DynamicCloseEvent
+};
+
+}

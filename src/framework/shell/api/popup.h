@@ -1,0 +1,63 @@
+// The skeleton around a popup's content: title, buttons, intro and outro.
+#pragma once
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popup_content.h"
+
+namespace Engine {
+class Image;
+}
+
+namespace Harbix {
+
+class Tweener;
+
+class Popup : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+    Weak<Node> container;        // the content's parent
+    bool enableBlackout = true;  // else the screen stays to be seen for the first seconds
+    Color BlackoutStartColor{1, 1, 1, 0}, BlackoutEndColor{0.4f, 0.4f, 0.4f, 1};
+
+    Weak<PopupContent> Content;
+    Text uniqueID;
+    bool DisableCloseFromBlackout = false;
+
+    void Initialize();            // shows what the content says, and begins the intro
+    void OnIntroAnimationEnds();  // an intro that is a clip calls it
+    void ClosePopupWithCancel() { Dismiss(_outroTweenOnCancel.Get(), &PopupContent::OnOutroAfterCancelComplete); }
+    void ClosePopupWithAccept() { Dismiss(_outroTweenOnAccept.Get(), &PopupContent::OnOutroAfterAcceptComplete); }
+    void DestroyPopup();
+    void DestroyPopupImmediately();  // and leaves the blackout as it is
+
+    // Instead of what the content says.
+    void SetTitle(Text label);
+    void SetAccept(Text label);
+
+    bool IsAnimating() const { return _isAnimating; }
+    bool IsClosing() const { return _isClosing; }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+
+private:
+    using Hook = void (PopupContent::*)();
+    void Play(Tweener* tween, Action<> done);
+    void Dismiss(Tweener* outro, Hook afterwards);
+    void SetAnimating(bool animating);
+
+    Observable<LocalizableString> _titleString, _acceptButtonString{{"ERROR_MESSAGING:OK", "OK"}};
+    Observable<Text> _titleArgs;
+    Observable<bool> _isCancelButtonVisible, _isAcceptButtonVisible, _hasHeader;
+    Observable<Action<>> _onCancelPopup, _onAcceptPopup;
+
+    Weak<Tweener> _introTween, _outroTweenOnAccept, _outroTweenOnCancel;
+    bool introUsesAnimationClip = false;
+    Weak<Node> _medallion;
+    Weak<Image> _disc, _icon;
+
+    bool _isAnimating = true, _isClosing = false;
+    bool _titleOverride = false, _acceptOverride = false;
+};
+
+}

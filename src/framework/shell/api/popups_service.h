@@ -1,0 +1,64 @@
+// Opens popups and keeps them as a stack, of which the player sees the topmost. It has the back key while one is open.
+#pragma once
+#include "engine/sorting.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+#include "framework/shell/api/popup_config.h"
+
+namespace Harbix {
+
+class Popup;
+class PopupContent;
+
+struct PopupServiceChangedEvent : SingletonEvent<PopupServiceChangedEvent> {
+    std::vector<Popup*> Popups;  // the lowest first
+    bool Opening = false;        // one was opened or brought to the front; else one was destroyed
+    std::type_index ModifiedPopupType = typeid(void);  // of its content
+    Text AssetBundleName;
+};
+struct DismissingPopupEvent : SingletonEvent<DismissingPopupEvent> {};
+struct PopupBlackoutFadeCompleteEvent : SingletonEvent<PopupBlackoutFadeCompleteEvent> {
+    bool isVisible = false;
+};
+
+class IPopupsService : public virtual IBaseService {
+public:
+    // One that is open comes to the front, unless `forceNew`. Always answers, as a rule within the call: null when the
+    // service is paused, or the popup is being loaded already or can't be had.
+    void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> opened = nullptr, bool ignorePause = false) {
+        Open(std::move(config), forceNew, std::move(opened), ignorePause);
+    }
+
+    virtual int PopupCount() const { return 0; }
+    bool IsPopupOpen() const { return PopupCount() > 0; }
+    virtual bool IsLoadingAnyPopup() const { return false; }
+    virtual Text GetOpenPopupNameByIndex(int) const { return ""; }  // its content's asset
+    Text CurrentPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 1); }
+    Text PreviousPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 2); }
+
+    // ---- As the player would close it ----
+    virtual void FadeOutTopmostPopup() {}          // by a tap beside it
+    virtual void CloseTopmostPopupNoBlackout() {}  // by its close button
+
+    // ---- At once, and without the content's OnClose ----
+    virtual void DestroyPopup(Popup*) {}
+    virtual void DestroyPopupImmediately(Popup*) {}  // leaves the blackout as it is
+    virtual void DestroyAllPopups(Popup* /*except*/ = nullptr) {}
+    virtual void DestroyAllPopups(const std::vector<Text>& /*popupNamesToAvoid*/) {}  // parts of names
+    virtual void DestroyAllPopupsButLast() {}
+    virtual void OnTearDown() {}
+
+    // ---- The blackout ----
+    virtual void BlackOutFadeOutOnLastPopup(Popup& /*dismissing*/) {}
+    virtual void ForceBlackOutFadeOutImmediately() {}  // for a popup that leads straight to another screen
+
+    virtual void Pause() {}  // a flag, not a count
+    virtual void Unpause() {}
+    virtual void OverrideLayerSettings(SortingLayer, int /*orderInLayer*/) {}
+    virtual void RestoreLayerSettings() {}
+
+protected:
+    virtual void Open(Ref<PopupConfig>, bool /*forceNew*/, Answer<PopupContent*>, bool /*ignorePause*/) {}
+};
+
+}

@@ -1,0 +1,191 @@
+#include "framework/shell/errors_service.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/error_message_popup.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+namespace Harbix {
+
+bool IErrorsService::IsBanRelatedError(int errorCode) {
+    using namespace Errors::Sessions;
+    return errorCode >= UserIsPermanentlyBannedFromGame.ErrorCode && errorCode <= DeviceIsTemporarilyBannedFromGame.ErrorCode;
+}
+
+ErrorsService::ErrorsService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        SetReady(e.State == StartupState::COMPLETE);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _ready = false;
+        _errorsList.clear();
+        _currentError = nullptr;
+    });
+    // A popup that is taken away reports no dismissal.
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](const PopupServiceChangedEvent& e) {
+        if (!_currentError || e.Opening || _popups->IsLoadingAnyPopup()) return;
+        if (std::ranges::any_of(e.Popups, [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); })) return;
+        _currentError = nullptr;
+        _routines.Start(ProcessLater(0));
+    });
+}
+
+void ErrorsService::Init() {
+    if (std::exchange(_isInit, true)) return;
+    _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
+        HandleError(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
+    });
+    RegisterErrorLimit(Errors::General::NetworkingError, ReportingLimit{1, TimeSpan::FromSeconds(30)});
+    RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, ReportingLimit{1, TimeSpan::FromSeconds(30)});
+    _connections += GameConsole::AddCallback("show-error-popup", [this](Text code) { ShowErrorPopup(code); },
+                                             "[show-error-popup ERROR_CODE] Show popup for error code, if it is registered");
+}
+
+void ErrorsService::RegisterMessage(const Ref<Error>& error, Generator generator) {
+    if (generator) _messages[error->ErrorCode] = {error, std::move(generator)};
+    else _messages.erase(error->ErrorCode);
+}
+
+void ErrorsService::RegisterErrorLimit(const Ref<Error>& error, std::optional<ReportingLimit> limit) {
+    if (limit) _limits[error->ErrorCode].limit = *limit;
+    else _limits.erase(error->ErrorCode);
+}
+
+// ---- From a failure to its popup ----
+
+void ErrorsService::HandleError(Ref<Error> error, Action<> retry, Text featureRequested) {
+    Handle(ErrorDomainEvent(std::move(error), std::move(retry), std::move(featureRequested)));
+}
+
+void ErrorsService::Handle(const ErrorDomainEvent& event) {
+    if (!event.Error || !CheckReportingThresholds(*event.Error)) return;
+    QueueError(event);
+    Log().WithDimension("feature_requested", event.FeatureRequested)
+        .WithDimension("error_message", event.Error->Message)
+        .WithDimension("error_stacktrace", event.Error->StackTrace)
+        .Warn("Error for feature_requested");
+    ErrorAnalyticsEvent report;
+    report.ErrorCode = event.Error->ErrorCode, report.StatusCode = event.Error->StatusCode;
+    report.FeatureRequested = event.FeatureRequested, report.LastGameTrigger = _lastGameTrigger;
+    AnalyticsModule().Publish(report);
+}
+
+bool ErrorsService::CheckReportingThresholds(const Error& error) {
+    auto found = _limits.find(error.ErrorCode);
+    if (found == _limits.end()) return true;
+    auto& [limit, count, firstError] = found->second;
+    DateTime now = Clock::Instance()->ServerTime();
+    if (!firstError || now - *firstError >= limit.TimeoutDuration) firstError = now, count = 0;
+    else if (count >= limit.MaxCount) return false;
+    ++count;
+    return true;
+}
+
+void ErrorsService::QueueError(const ErrorDomainEvent& event) {
+    auto message = _messages.find(event.Error->ErrorCode);
+    if (message == _messages.end()) return;
+    auto same = [&](const Ref<ErrorMessageConfig>& other) { return other && other->Error->ErrorCode == event.Error->ErrorCode; };
+    if (same(_currentError) || std::ranges::any_of(_errorsList, same)) return;
+
+    auto config = message->second.generator(event.Error);
+    if (!config->Error) config->Error = event.Error;
+    if (!config->Retry) config->Retry = event.Retry;
+    _errorsList.insert(std::ranges::find_if(_errorsList, [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; }), config);
+    ProcessErrors();
+}
+
+void ErrorsService::Withdraw(const Ref<Error>& error) {
+    std::erase_if(_errorsList, [&](auto& config) { return config->Error->ErrorCode == error->ErrorCode; });
+}
+
+void ErrorsService::ProcessErrors() {
+    if (!_isInit || !_ready || _errorsList.empty() || _currentError) return;
+    _currentError = _errorsList.front();
+    _errorsList.pop_front();
+    _popups->OpenPopup(_currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
+        if (!self || self->_currentError != config || (content && content->popupConfig.Get() == config.Get())) return;
+        // Popups are paused, or another error has its popup: it waits for its turn.
+        self->_errorsList.push_front(std::exchange(self->_currentError, nullptr));
+        self->_routines.StopAll();
+        self->_routines.Start(self->ProcessLater(1));
+    });
+}
+
+Routine ErrorsService::ProcessLater(double seconds) {
+    co_await Seconds(seconds);
+    ProcessErrors();
+}
+
+void ErrorsService::ErrorDismissed(const ErrorMessageConfig& config) {
+    if (_currentError.Get() == &config) _currentError = nullptr;
+    ProcessErrors();
+}
+
+void ErrorsService::SetReady(bool ready) {
+    _ready = ready;
+    ProcessErrors();
+}
+
+void ErrorsService::ShowErrorPopup(const Text& code) {
+    int number = std::atoi(code.CStr());
+    if (auto message = _messages.find(number); message != _messages.end()) return _popups->OpenPopup(message->second.generator(message->second.error));
+    std::string codes;
+    for (auto& [known, message] : _messages) codes += Concat(codes.empty() ? "" : ", ", known);
+    Log().WithDimension("error_code", number).WithDimension("error_keys", codes).Info("No error popup registered, only registered popup for error_keys");
+}
+
+// ---- The popup ----
+
+void ErrorMessagePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_hasSupportButton", _hasSupportButton);
+    binder.Field("_openSupportPage", _openSupportPage);
+    DynamicGamePopupContent::Fields(binder);
+}
+
+void ErrorMessagePopupContent::ProcessConfig() {
+    DynamicGamePopupContent::ProcessConfig();
+    auto& config = ErrorConfig();
+    _hasSupportButton.Set(config.CustomerSupportButtonModel.IsVisible);
+    if (config.ForceReload) {
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:RESTART_BUTTON", acceptButtonString = "Restart";
+        return;
+    }
+    isCancelButtonVisible = config.OffersRetry();
+    if (config.OffersRetry()) acceptButtonLocalizationKey = "ERROR_MESSAGING:RETRY", acceptButtonString = "Retry";
+    else acceptButtonLocalizationKey = "ERROR_MESSAGING:OK", acceptButtonString = "OK";
+}
+
+void ErrorMessagePopupContent::Accept() {
+    if (IsBeingClosed()) return;
+    auto& config = ErrorConfig();
+    PopupContent::Accept();
+    if (config.ForceReload) CommonServiceFactory::GetService<ITeardownService>()->Teardown("Error Message popup with ForceReload", false);
+    else if (config.OffersRetry()) config.Retry();
+    CommonServiceFactory::GetService<IErrorsService>()->ErrorDismissed(config);
+}
+
+void ErrorMessagePopupContent::Cancel() {
+    PopupContent::Accept();
+    CommonServiceFactory::GetService<IErrorsService>()->ErrorDismissed(ErrorConfig());
+}
+
+void ErrorMessagePopupContent::OnIntroComplete() { analyticsModule.PublishOpenPopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel); }
+
+void ErrorMessagePopupContent::OnClose() {
+    analyticsModule.PublishClosePopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel);
+    DynamicGamePopupContent::OnClose();
+}
+
+void ErrorMessagePopupContent::OpenSupportPage() {
+    analyticsModule.PublishContactSupportButtonPressedAnalytic(*popupConfig->PopupContentAnalyticsModel);
+    CommonServiceFactory::GetService<INavigationService>()->OpenFaqArticle(ErrorConfig().CustomerSupportButtonModel.SupportArticleID);
+}
+
+}

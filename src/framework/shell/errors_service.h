@@ -1,0 +1,62 @@
+#pragma once
+#include "base/routine.h"
+#include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class ErrorsService : public BaseService, public IErrorsService, public Tracked {
+public:
+    // So many errors of one code count within that time; the others are dropped.
+    struct ReportingLimit {
+        int MaxCount;
+        TimeSpan TimeoutDuration;
+    };
+
+    ErrorsService();
+
+    void HandleError(Ref<Error> error, Action<> retry, Text featureRequested) override;
+    void RegisterMessage(const Ref<Error>& error, Generator generator) override;
+    void RegisterErrorLimit(const Ref<Error>& error, std::optional<ReportingLimit> limit);
+    void ErrorDismissed(const ErrorMessageConfig& config) override;
+    bool Ready() const override { return _ready; }
+    void SetReady(bool ready) override;
+
+protected:
+    void Init() override;
+    void Withdraw(const Ref<Error>& error);  // it is over: its popup need not be shown any more
+
+    bool _isInit = false;
+    Connections _connections;
+
+private:
+    struct Message {
+        Ref<Error> error;
+        Generator generator;
+    };
+    struct Limited {
+        ReportingLimit limit;
+        int count = 0;
+        std::optional<DateTime> firstError{};
+    };
+
+    void Handle(const ErrorDomainEvent& event);
+    bool CheckReportingThresholds(const Error& error);
+    void QueueError(const ErrorDomainEvent& event);
+    void ProcessErrors();
+    Routine ProcessLater(double seconds);
+    void ShowErrorPopup(const Text& code);
+
+    std::map<int, Message> _messages;  // by error code
+    std::map<int, Limited> _limits;
+    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // the most urgent first
+    Ref<ErrorMessageConfig> _currentError;
+    Text _lastGameTrigger;
+    bool _ready = false;
+
+    Service<IPopupsService> _popups;
+    Routines _routines;
+};
+
+}

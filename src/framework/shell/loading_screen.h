@@ -1,0 +1,51 @@
+#pragma once
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class LoadingScreenService final : public BaseService, public ILoadingScreenService {
+public:
+    LoadingScreenService();
+
+    void StartLoading(const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) override;
+    void StopLoading(const void* sender) override;
+    void CancelLoading() override;
+    bool IsLoading(const void* sender) const override;
+
+private:
+    struct Hold {
+        const void* sender;
+        Action<> cancelHandler;
+    };
+    void MakeScreen();
+    void Publish();
+
+    std::vector<Hold> _senders;
+    Weak<Node> _screen;
+    bool _screenIsComing = false;
+    Connection _screenLoad, _teardown;
+    Service<IAssetService> _assets;
+};
+
+// The longer the wait, the more it shows: at first it only keeps touches away.
+class LoadingScreenVM final : public ViewModel<LoadingScreenModel> {
+public:
+    enum class VisualStates : int32_t { DISABLED = 0, SHOW_ACTIVE = 1, SHOW_BLACKOUT = 2, SHOW_CANCEL = 3 };
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override { Bind(_service->Model); }
+    void OnModelUpdate() override;
+    Routine Wait(LoadingScreenType type);
+    void Cancel() { _service->CancelLoading(); }
+
+    Observable<VisualStates> _visualState;
+    Observable<Action<>> _cancelAction{{this, &LoadingScreenVM::Cancel}};
+    Observable<Text> _prizeBoxStyleId;
+    Service<ILoadingScreenService> _service;
+};
+
+}

@@ -1,0 +1,193 @@
+#include "framework/shell/api/popup.h"
+
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/binders/tweener.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+static Ref<IPopupsService> Popups() { return CommonServiceFactory::GetService<IPopupsService>(); }
+
+// ---- Config ----
+
+PopupConfig::PopupConfig(Text contentAssetName, Text contentAssetBundleName)
+    : AssetConfig(std::move(contentAssetName), std::move(contentAssetBundleName)),
+      PopupContentAnalyticsModel(Make<::Harbix::PopupContentAnalyticsModel>(assetName, assetName, UIScreenType::Popup, "", "", "")) {}
+
+void PopupConfig::UpdateAnalyticsData(const Ref<::Harbix::PopupContentAnalyticsModel>& model) {
+    if (PopupContentAnalyticsModel) PopupContentAnalyticsModel->Update(*model);
+    else PopupContentAnalyticsModel = model;
+}
+
+void DynamicGamePopupConfig::SetContentType(const Ref<ServerDynamicDTO>& rule) {
+    _contentType = rule && !rule->ServerComponents.empty() ? rule->ServerComponents.front()->Type : DynamicComponentType::GAME_POPUP;
+}
+
+void DynamicGamePopupConfig::FillDynamicEvent(DynamicContentEvent& event) const {
+    event.FeatureId = _featureId;
+    event.GameTrigger = _trigger;
+    event.ContentType = _contentType;
+}
+
+// ---- Content ----
+
+void PopupContent::Describe(PartFields& f) {
+    f.Field("overrideDefaultSkeleton", &PopupContent::overrideDefaultSkeleton);
+    f.Field("titleLocalizationKey", &PopupContent::titleLocalizationKey);
+    f.Field("titleString", &PopupContent::titleString);
+    f.Field("acceptButtonLocalizationKey", &PopupContent::acceptButtonLocalizationKey);
+    f.Field("acceptButtonString", &PopupContent::acceptButtonString);
+    f.Field("isAcceptButtonVisible", &PopupContent::isAcceptButtonVisible);
+    f.Field("isCancelButtonVisible", &PopupContent::isCancelButtonVisible);
+    f.Field("disableCloseFromBlackout", &PopupContent::disableCloseFromBlackout);
+    f.Field("icon", &PopupContent::icon);
+    f.Field("iconColor", &PopupContent::iconColor);
+}
+
+void PopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_onCancelPopup", _onCancelPopup);
+    binder.Field("_onAcceptPopup", _onAcceptPopup);
+    binder.Field("_beingClosed", _beingClosed);
+}
+
+void PopupContent::ProcessConfig() { PopupSkeleton->DisableCloseFromBlackout = disableCloseFromBlackout; }
+
+void PopupContent::Cancel() {
+    _beingClosed.Set(true);
+    PopupSkeleton->ClosePopupWithCancel();
+}
+
+void PopupContent::Accept() {
+    _beingClosed.Set(true);
+    PopupSkeleton->ClosePopupWithAccept();
+}
+
+void PopupContent::DestroyPopup() {
+    if (!_beingDestroyed) PopupSkeleton->DestroyPopup();
+}
+
+void DynamicGamePopupContent::OnDestroyed() {
+    if (auto config = popupConfig.As<DynamicGamePopupConfig>()) DomainEvents::Raise(config->GetDynamicEvent<DynamicCloseEvent>());
+    else if (popupConfig) Log::Error("The popup config is meant to inherit from DynamicGamePopupConfig", {{"popup_type", TypeName(*this)}});
+}
+
+// ---- Skeleton ----
+
+void Popup::Describe(PartFields& f) {
+    f.Field("container", &Popup::container);
+    f.Field("enableBlackout", &Popup::enableBlackout);
+    f.Field("_blackoutStartColor", &Popup::BlackoutStartColor);
+    f.Field("_blackoutEndColor", &Popup::BlackoutEndColor);
+    f.Field("_introTween", &Popup::_introTween);
+    f.Field("_outroTweenOnAccept", &Popup::_outroTweenOnAccept);
+    f.Field("_outroTweenOnCancel", &Popup::_outroTweenOnCancel);
+    f.Field("introUsesAnimationClip", &Popup::introUsesAnimationClip);
+    f.Field("_medallion", &Popup::_medallion);
+    f.Field("_disc", &Popup::_disc);
+    f.Field("_icon", &Popup::_icon);
+    f.Method("OnIntroAnimationEnds", &Popup::OnIntroAnimationEnds);
+}
+
+void Popup::Fields(ObservableBinder& binder) {
+    binder.Field("_titleString", _titleString);
+    binder.Field("_titleArgs", _titleArgs);
+    binder.Field("_acceptButtonString", _acceptButtonString);
+    binder.Field("_isCancelButtonVisible", _isCancelButtonVisible);
+    binder.Field("_isAcceptButtonVisible", _isAcceptButtonVisible);
+    binder.Field("_hasHeader", _hasHeader);
+    binder.Field("_onCancelPopup", _onCancelPopup);
+    binder.Field("_onAcceptPopup", _onAcceptPopup);
+}
+
+void Popup::SetTitle(Text label) {
+    _titleOverride = true;
+    _titleString.Set({{}, std::move(label)});
+    _hasHeader.Set(true);
+}
+
+void Popup::SetAccept(Text label) {
+    _acceptOverride = true;
+    _acceptButtonString.Set({{}, std::move(label)});
+}
+
+void Popup::Initialize() {
+    PopupContent& content = *Content;
+    _onCancelPopup.Set({&content, &PopupContent::Cancel});
+    _onAcceptPopup.Set({&content, &PopupContent::Accept});
+    LocalizableString accept{content.acceptButtonLocalizationKey, content.acceptButtonString};
+    if (!_acceptOverride && !accept.Empty()) _acceptButtonString.Set(accept);
+    if (!_titleOverride) _titleString.Set({content.titleLocalizationKey, content.titleString});
+    _titleArgs.Set(content.TitleArgs);
+    _isCancelButtonVisible.Set(content.isCancelButtonVisible);
+    _isAcceptButtonVisible.Set(content.isAcceptButtonVisible);
+    _hasHeader.Set(!_titleString.Value().Empty() || (content.isCancelButtonVisible && !content.icon));
+    if (_medallion && content.icon) {
+        _medallion->SetActive(true);
+        _disc->color = content.iconColor;
+        _icon->sprite = content.icon;
+    }
+
+    if (_isClosing || introUsesAnimationClip) return;  // ProcessConfig may have closed it
+    SetAnimating(true);
+    Play(_introTween.Get(), {this, &Popup::OnIntroAnimationEnds});
+}
+
+void Popup::SetAnimating(bool animating) {
+    _isAnimating = animating;
+    node->GetOrAdd<CanvasGroup>().blocksRaycasts = !animating;
+}
+
+// One that lies covered by another has nothing to show, and its tweens stand still.
+void Popup::Play(Tweener* tween, Action<> done) {
+    if (!tween || tween->GetSequencesCount() == 0 || !node->ActiveInHierarchy()) return done();
+    tween->SetCompleteAllSequencesDelegate(std::move(done)).StartTweeningSequence(-1);
+}
+
+void Popup::OnIntroAnimationEnds() {
+    if (!_isAnimating || _isClosing) return;
+    SetAnimating(false);
+    Content->OnIntroComplete();
+}
+
+void Popup::Dismiss(Tweener* outro, Hook afterwards) {
+    if (node->Destroying()) return Log::Error("Trying to dismiss a \"null\" popup", {{"unique_id", uniqueID}});
+    if (_isClosing) return Log::Warn("Trying to dismiss a popup already closing", {{"unique_id", uniqueID}});
+    if (_introTween && _introTween->IsTweening()) {
+        _introTween->StopTween(true);
+        if (_isClosing || node->Destroying()) return;  // OnIntroComplete has closed it
+    }
+    _isClosing = true;
+    SetAnimating(true);
+    DismissingPopupEvent::Raise();
+    Popups()->BlackOutFadeOutOnLastPopup(*this);
+    Play(outro, [self = Weak(this), afterwards] {
+        if (!self) return;
+        self->_isAnimating = false;
+        try {
+            (*self->Content.*afterwards)();
+        } catch (...) {
+            MainThread::Report("A popup's outro");
+        }
+        self->DestroyPopup();
+    });
+}
+
+// Whatever its content does, the popup goes.
+static void Close(Popup& popup, void (IPopupsService::*destroy)(Popup*)) {
+    if (popup.node->Destroying()) return;
+    try {
+        if (popup.Content) popup.Content->OnClose();
+    } catch (...) {
+        MainThread::Report("Closing a popup");
+    }
+    (*Popups().*destroy)(&popup);
+}
+void Popup::DestroyPopup() { Close(*this, &IPopupsService::DestroyPopup); }
+void Popup::DestroyPopupImmediately() { Close(*this, &IPopupsService::DestroyPopupImmediately); }
+
+}

@@ -1,0 +1,115 @@
+#include "framework/shell/popup_blackout.h"
+
+#include "engine/display.h"
+#include "engine/parts.h"
+#include "framework/binders/touch_manager.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+// Each pixel becomes 1 : 2 : 1 of itself and its two neighbours along one axis.
+void Soften(Bitmap& picture, int dx, int dy) {
+    const Bitmap from = picture;
+    for (int y = 0; y < from.height; ++y) {
+        for (int x = 0; x < from.width; ++x) {
+            Color32 a = from.Row(std::max(y - dy, 0))[std::max(x - dx, 0)], b = from.Row(y)[x];
+            Color32 c = from.Row(std::min(y + dy, from.height - 1))[std::min(x + dx, from.width - 1)];
+            auto mix = [&](uint8_t Color32::*part) { return uint8_t((a.*part + 2 * b.*part + c.*part + 2) / 4); };
+            picture.Row(y)[x] = {mix(&Color32::r), mix(&Color32::g), mix(&Color32::b), 255};
+        }
+    }
+}
+
+Ref<Texture> BlurredScreen() {
+    constexpr int height = 128, passes = 4;
+    const Bitmap& screen = Display::Picture();
+    Bitmap small = screen.Scaled((screen.width * height + screen.height - 1) / screen.height, height);
+    for (int i = 0; i < passes; ++i) Soften(small, 1, 0), Soften(small, 0, 1);
+    return Make<Texture>(std::move(small));
+}
+
+}
+
+void PopupBlackoutComponent::Describe(PartFields& f) {
+    f.Field("_fadeIn", &PopupBlackoutComponent::_fadeIn);
+    f.Field("_fadeOut", &PopupBlackoutComponent::_fadeOut);
+    f.Field("_hiddenBlurDelay", &PopupBlackoutComponent::_hiddenBlurDelay);
+}
+
+void PopupBlackoutComponent::OnLoaded() {
+    _image = &node->GetOrAdd<RawImage>();
+    auto& touch = node->GetOrAdd<TouchManager>();
+    touch.disableInteractionEffect = touch.disableInteractionColorChange = true;
+    _tapped = touch.TouchUp.Connect([](auto&) { CommonServiceFactory::GetService<IPopupsService>()->FadeOutTopmostPopup(); });
+}
+
+void PopupBlackoutComponent::ComeUp() {
+    node->SetActive(false);  // ends a fade, and keeps it out of its own picture
+    _image->texture = _withoutPopups = BlurredScreen();
+    _isVisible = true;
+    node->SetActive(true);
+}
+
+void PopupBlackoutComponent::FadeIn(Color start, Color end) {
+    if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
+    ComeUp();
+    Start(Appear(start, end, _fadeIn, 0));
+}
+
+void PopupBlackoutComponent::HiddenBlackout() {
+    ComeUp();
+    Start(Appear({0.5f, 0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.5f, 1}, _fadeIn, _hiddenBlurDelay));
+}
+
+void PopupBlackoutComponent::CoverPopup(Color end) {
+    _image->color = Color{};
+    _image->texture = BlurredScreen();
+    _image->color = end;
+}
+
+void PopupBlackoutComponent::UncoverPopup(Color end) {
+    if (*_image->texture == _withoutPopups) return;
+    _image->texture = _withoutPopups;
+    _image->color = end;
+}
+
+void PopupBlackoutComponent::FadeOut(Color start, Color end, std::optional<float> duration) {
+    if (!std::exchange(_isVisible, false)) return;
+    StopAll();
+    _image->texture = std::exchange(_withoutPopups, nullptr);
+    end.a = std::min(end.a, _image->color->a);  // it may not have come up all the way
+    Start(Disappear(end, start, duration.value_or(_fadeOut)));
+    PopupBlackoutFadeCompleteEvent::Raise(false);
+}
+
+Routine PopupBlackoutComponent::Fade(Color from, Color to, float seconds) {
+    for (float t = 0; t < seconds; t += Time::Delta()) {
+        _image->color = Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseOut, t / seconds));
+        co_await NextFrame();
+    }
+    _image->color = to;
+}
+
+Routine PopupBlackoutComponent::Appear(Color from, Color to, float seconds, float delay) {
+    _image->color = from;
+    if (delay > 0) co_await Seconds(delay);
+    co_await Fade(from, to, seconds);
+    PopupBlackoutFadeCompleteEvent::Raise(true);
+}
+
+Routine PopupBlackoutComponent::Disappear(Color from, Color to, float seconds) {
+    co_await Fade(from, to, seconds);
+    _image->texture = nullptr;
+    node->SetActive(false);
+}
+
+void PopupsServiceVM::OnCreated() {
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupBlackoutFadeCompleteEvent>([this](auto& e) {
+        _popupBlackoutIsUp = e.isVisible;
+        Evaluate(e.isVisible);
+    });
+}
+
+}

@@ -1,0 +1,50 @@
+// What lies behind the topmost popup: the screen as it was, blurred and darkened. A tap on it closes the popup.
+#pragma once
+#include "engine/image.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/popups_service.h"
+
+namespace Harbix {
+
+class PopupBlackoutComponent final : public Component {
+public:
+    static void Describe(PartFields& f);
+
+    bool IsVisible() const { return _isVisible; }  // up, or coming up
+
+    // These three take a picture of the screen.
+    void FadeIn(Color start, Color end);
+    void HiddenBlackout();        // shows it only after a while
+    void CoverPopup(Color end);   // with the popup in it that is about to be covered
+    void UncoverPopup(Color end); // the picture without popups again
+
+    void FadeOut(Color start, Color end, std::optional<float> duration = {});
+    void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }
+
+private:
+    void OnLoaded() override;
+    void ComeUp();
+    Routine Fade(Color from, Color to, float seconds);
+    Routine Appear(Color from, Color to, float seconds, float delay);
+    Routine Disappear(Color from, Color to, float seconds);
+
+    float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
+    Weak<RawImage> _image;
+    Ref<Texture> _withoutPopups;
+    bool _isVisible = false;
+    Connection _tapped;
+};
+
+// For views that mind whether the blackout is up.
+class PopupsServiceVM : public ObservableBehaviour {
+protected:
+    void Fields(ObservableBinder& binder) override { binder.Field("_isBlackoutVisible", _isBlackoutVisible); }
+    void OnCreated() override;
+    virtual void Evaluate(bool state) { _isBlackoutVisible.Set(state); }
+
+    Observable<bool> _isBlackoutVisible;
+    bool _popupBlackoutIsUp = false;
+    Connections _connections;
+};
+
+}

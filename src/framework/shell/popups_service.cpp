@@ -1,0 +1,306 @@
+#include "framework/shell/popups_service.h"
+
+#include "engine/canvas.h"
+#include "engine/template.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/popup_blackout.h"
+
+namespace Harbix {
+
+namespace {
+
+constexpr int BackKeyPriority = 100;
+
+LogBuilder About(const PopupConfig& config) {
+    return Log::WithDimension("popup_name", config.assetName).WithDimension("asset_bundle", config.assetBundleName);
+}
+
+// Keeps a node out of the picture for a moment, without its components' knowing.
+class Unseen {
+public:
+    explicit Unseen(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) { _group.alpha = 0; }
+    ~Unseen() { _group.alpha = _alpha; }
+
+private:
+    CanvasGroup& _group;
+    const float _alpha;
+};
+
+}
+
+PopupsService::PopupsService() {
+    _connections += PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
+}
+
+Canvas& PopupsService::PopupsCanvas() const {
+    if (!Main::Instance()) throw InvalidOperation("Popups need the client's main component");
+    return Main::Instance()->popupsCanvas->GetOrAdd<Canvas>();
+}
+
+std::vector<Popup*> PopupsService::Stack() const {
+    std::vector<Popup*> stack;
+    for (auto& popup : _popups) {
+        if (popup) stack.push_back(popup.Get());
+    }
+    return stack;
+}
+
+Text PopupsService::GetOpenPopupNameByIndex(int index) const {
+    return index >= 0 && index < PopupCount() ? _popups[size_t(index)]->Content->popupConfig->assetName : "";
+}
+
+// ---- Opening ----
+
+void PopupsService::Open(Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) {
+    if (_paused && !ignorePause) return opened(nullptr);
+    if (!config) return Log().Error("The Popup config is null"), opened(nullptr);
+    _triggers->HintClose(true, true);
+
+    if (!forceNew) {
+        Text id = config->GetId();
+        if (std::ranges::any_of(_requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; })) return opened(nullptr);
+        auto open = std::ranges::find_if(_popups, [&](auto& popup) { return !popup->IsClosing() && popup->uniqueID == id; });
+        if (open != _popups.end()) {
+            Popup& popup = **open;
+            std::rotate(open, open + 1, _popups.end());
+            popup.node->SetSiblingIndex(std::numeric_limits<int>::max());
+            Restack();
+            popup.Content->OnFocus();
+            return Announce(popup, opened);
+        }
+    }
+    auto request = Make<Request>();
+    request->config = std::move(config);
+    request->forceNew = forceNew, request->ignorePause = ignorePause;
+    request->opened = std::move(opened);
+    Load(request);
+}
+
+void PopupsService::Load(const Ref<Request>& request) {
+    Node* canvas = PopupsCanvas().node;
+    _requests.push_back(request);
+    Weak<Request> waiting = request;
+    try {
+        request->contentLoad = _assets->CreateGameObjectAsync(*request->config, [this, waiting](Node* made) {
+            if (waiting) OnContentLoaded(*waiting, made);
+        }, canvas, request->config->GetId());
+    } catch (const Exception& e) {
+        About(*request->config).Error(e);
+        if (waiting) Abandon(*request);
+    }
+    if (!waiting) return;
+    if (request->content) request->content->SetActive(false);
+    _loadingScreen->StartLoading(request.Get(), [this, waiting] {
+        if (waiting) Abandon(*waiting);
+    });
+}
+
+void PopupsService::OnContentLoaded(Request& request, Node* made) {
+    request.content = made;
+    auto* content = made ? made->Get<PopupContent>() : nullptr;
+    if (!content) About(*request.config).Error("The popup with the popup_config doesn't exist. Check the config again.");
+    if (!content || (_paused && !request.ignorePause)) return Abandon(request);
+
+    made->name = "Content";
+    content->popupConfig = request.config;
+    Node* canvas = PopupsCanvas().node;
+    if (content->overrideDefaultSkeleton) return OnSkeletonLoaded(request, &content->overrideDefaultSkeleton->Instantiate(canvas));
+    Weak waiting(&request);
+    auto load = _assets->CreateGameObjectAsync({"Popup_Skeleton", "globals/immediate/all.ab"}, [this, waiting](Node* skeleton) {
+        if (waiting) OnSkeletonLoaded(*waiting, skeleton);
+    }, canvas, request.config->GetId());
+    if (waiting) waiting->skeletonLoad = std::move(load);
+}
+
+void PopupsService::OnSkeletonLoaded(Request& request, Node* made) {
+    auto* popup = made ? made->Get<Popup>() : nullptr;
+    if (!popup || !request.content) {
+        if (made) made->Destroy();
+        return Abandon(request);
+    }
+    auto taken = Take(request);
+    try {
+        InitializePopup(*popup, *request.content->Get<PopupContent>());
+    } catch (const Exception& e) {  // half a popup might have no way out
+        About(*request.config).Error(e);
+        DestroyPopup(popup);
+    }
+    if (popup->node->Destroying()) return request.opened(nullptr);
+    _triggers->CheckTrigger(request.config->gameTrigger, nullptr, false, false);
+    Announce(*popup, request.opened);
+}
+
+Ref<PopupsService::Request> PopupsService::Take(Request& request) {
+    auto place = std::ranges::find(_requests, &request, &Ref<Request>::Get);
+    auto taken = *place;
+    _requests.erase(place);
+    request.Lose();
+    if (_loadingScreen->IsLoading(&request)) _loadingScreen->StopLoading(&request);
+    return taken;
+}
+
+void PopupsService::Abandon(Request& request) {
+    auto taken = Take(request);
+    if (request.content) request.content->Destroy(), request.content->SetActive(false);
+    Release(request.config->GetId());
+    Restack();  // the blackout may have stayed for it
+    request.opened(nullptr);
+}
+
+void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
+    popup.uniqueID = content.popupConfig->GetId();
+    popup.node->name = content.popupConfig->assetName + "Popup";
+    popup.Content = &content;
+    content.PopupSkeleton = &popup;
+
+    auto& rect = *content.Rect();
+    bool fillsScreen = rect.anchorMin->x != rect.anchorMax->x && rect.anchorMin->y != rect.anchorMax->y;
+    if (fillsScreen) popup.Rect()->Fill();
+    else popup.Rect()->SetSize(content.GetSize());
+    content.node->SetParent(popup.container.Get(), false);
+    content.node->SetActive(true);
+
+    ApplyBlackOut(popup);
+    _popups.push_back(&popup);
+    Restack();
+    content.ProcessConfig();
+    if (!popup.node->Destroying()) popup.Initialize();
+}
+
+void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) {
+    PopupContent& content = *popup.Content;
+    auto config = content.popupConfig;
+    PopupServiceChangedEvent::Raise(Stack(), true, std::type_index(typeid(content)), config->assetBundleName);
+    opened(&content);
+    About(*config).WithDimension("success", true).Info("OpenPopup - Open Popup with AssetBundle");
+}
+
+// ---- What is in front ----
+
+void PopupsService::ApplyBlackOut(Popup& popup) {
+    if (!_blackout) {
+        _blackout = Assets::Load<Template>("globals/immediate/all/PopupBlackOut")->Instantiate(PopupsCanvas().node).Get<PopupBlackoutComponent>();
+    }
+    std::deque<Unseen> unseen;
+    unseen.emplace_back(*popup.node);
+    if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
+    for (Popup* other : Stack()) {
+        if (other->IsClosing()) unseen.emplace_back(*other->node);
+    }
+    if (!popup.enableBlackout) _blackout->HiddenBlackout();
+    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor);
+    else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor);
+}
+
+// Of those that stay only the topmost is active, with the blackout right behind it. Those that close play their outros.
+void PopupsService::Restack(const Popup* leaving) {
+    auto staying = Stack();
+    std::erase_if(staying, [&](Popup* popup) { return popup == leaving || popup->IsClosing(); });
+    if (staying.empty()) {
+        if (_blackout && !IsLoadingAnyPopup()) _blackout->FadeOut(_blackoutStartColor, _blackoutEndColor);
+        return;
+    }
+    Popup& top = *staying.back();
+    for (Popup* popup : staying) popup->node->SetActive(popup == &top);
+    _blackoutStartColor = top.BlackoutStartColor, _blackoutEndColor = top.BlackoutEndColor;
+    if (!_blackout) return;
+    _blackout->node->SetSiblingIndex(0);
+    if (staying.size() == 1 && _blackout->IsVisible()) _blackout->UncoverPopup(_blackoutEndColor);
+}
+
+void PopupsService::ForceBlackOutFadeOutImmediately() {
+    if (_blackout) _blackout->ForceFadeOutImmediately();
+}
+
+void PopupsService::OverrideLayerSettings(SortingLayer layer, int orderInLayer) {
+    Canvas& canvas = PopupsCanvas();
+    if (!_usualSorting) _usualSorting = {*canvas.sortingLayer, *canvas.sortingOrder};
+    canvas.sortingLayer = layer, canvas.sortingOrder = orderInLayer;
+}
+
+void PopupsService::RestoreLayerSettings() {
+    if (!_usualSorting) return;
+    OverrideLayerSettings(_usualSorting->first, _usualSorting->second);
+    _usualSorting.reset();
+}
+
+// ---- Closing ----
+
+void PopupsService::FadeOutTopmostPopup() {
+    if (IsPopupOpen() && !_popups.back()->DisableCloseFromBlackout) CloseTopmostPopupNoBlackout();
+}
+
+void PopupsService::CloseTopmostPopupNoBlackout() {
+    if (IsPopupOpen() && !_popups.back()->IsAnimating()) _popups.back()->Content->Cancel();
+}
+
+void PopupsService::OnBackButtonEvent(BackButtonEvent& event) {
+    if (!IsPopupOpen()) return;
+    event.stopPropagation = true;
+    Popup& top = *_popups.back();
+    if (!top.IsClosing() && !top.Content->disableCloseFromBlackout) top.Content->Cancel();
+    Lexaro::LexaroAudioConfig::PlayButtonSound(Lexaro::LexaroButtonAudioType::ButtonClick);
+}
+
+void PopupsService::DestroyPopup(Popup* popup) {
+    if (popup) Restack(popup);
+    DestroyPopupImmediately(popup);
+}
+
+void PopupsService::DestroyPopupImmediately(Popup* popup) {
+    if (!popup) return Log().Error("Trying to destroy a null Popup");
+    if (popup->node->Destroying()) return;
+    std::erase(_popups, popup);
+    std::type_index type = typeid(PopupContent);
+    if (PopupContent* content = popup->Content.Get()) {
+        type = typeid(*content);
+        Release(content->GetAssetContext());
+    } else {
+        Log().WithDimension("popup_name", popup->node->name).Error("Trying to destroy a Popup with no content");
+    }
+    popup->node->Destroy();
+    popup->node->SetActive(false);
+    if (IsPopupOpen()) Restack();
+    PopupServiceChangedEvent::Raise(Stack(), false, type, "");
+}
+
+void PopupsService::Release(const Text& context) {
+    bool shared = std::ranges::any_of(Stack(), [&](Popup* other) { return other->Content && other->Content->GetAssetContext() == context; }) ||
+                  std::ranges::any_of(_requests, [&](auto& other) { return other->config->GetId() == context; });
+    if (!context.Empty() && !shared) _assets->UnloadAssetBundleCacheContext(context);
+}
+
+void PopupsService::DestroyWhere(Callee<bool(Popup&)> goes) {
+    for (auto& popup : std::vector(_popups.rbegin(), _popups.rend())) {
+        if (popup && goes(*popup)) DestroyPopup(popup.Get());
+    }
+}
+
+void PopupsService::DestroyAllPopups(Popup* except) {
+    DestroyWhere([&](Popup& popup) { return &popup != except; });
+}
+
+void PopupsService::DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) {
+    DestroyWhere([&](Popup& popup) {
+        return std::ranges::none_of(popupNamesToAvoid, [&](const Text& part) { return popup.node->name.View().find(part) != std::string::npos; });
+    });
+}
+
+void PopupsService::DestroyAllPopupsButLast() {
+    if (IsPopupOpen()) DestroyAllPopups(_popups.back().Get());
+}
+
+void PopupsService::OnTearDown() {
+    while (IsLoadingAnyPopup()) Abandon(*_requests.back());
+    DestroyAllPopups(nullptr);
+    if (_blackout) std::exchange(_blackout, nullptr)->node->Destroy();
+    RestoreLayerSettings();
+    _paused = false;
+}
+
+}

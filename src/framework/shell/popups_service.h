@@ -1,0 +1,83 @@
+#pragma once
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Engine {
+class Canvas;
+}
+
+namespace Harbix {
+
+class PopupBlackoutComponent;
+struct BackButtonEvent;
+
+class PopupsService final : public BaseService, public IPopupsService, public Tracked {
+public:
+    PopupsService();
+
+    int PopupCount() const override { return int(_popups.size()); }
+    bool IsLoadingAnyPopup() const override { return !_requests.empty(); }
+    Text GetOpenPopupNameByIndex(int index) const override;
+
+    void FadeOutTopmostPopup() override;
+    void CloseTopmostPopupNoBlackout() override;
+
+    void DestroyPopup(Popup* popup) override;
+    void DestroyPopupImmediately(Popup* popup) override;
+    void DestroyAllPopups(Popup* except) override;
+    void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) override;
+    void DestroyAllPopupsButLast() override;
+    void OnTearDown() override;
+
+    void BlackOutFadeOutOnLastPopup(Popup& dismissing) override { Restack(&dismissing); }
+    void ForceBlackOutFadeOutImmediately() override;
+
+    void Pause() override { _paused = true; }
+    void Unpause() override { _paused = false; }
+    void OverrideLayerSettings(SortingLayer layer, int orderInLayer) override;
+    void RestoreLayerSettings() override;
+
+private:
+    // A popup on its way: first its content is loaded, then its skeleton.
+    struct Request : Tracked {
+        Ref<PopupConfig> config;
+        bool forceNew, ignorePause;
+        Answer<PopupContent*> opened;
+        Weak<Node> content;
+        Connection contentLoad, skeletonLoad;
+    };
+
+    void Open(Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) override;
+    void Load(const Ref<Request>& request);
+    void OnContentLoaded(Request& request, Node* made);
+    void OnSkeletonLoaded(Request& request, Node* made);
+    Ref<Request> Take(Request& request);
+    void Abandon(Request& request);
+    void InitializePopup(Popup& popup, PopupContent& content);
+    void Announce(Popup& popup, const Answer<PopupContent*>& opened);
+
+    void ApplyBlackOut(Popup& popup);
+    void Restack(const Popup* leaving = nullptr);
+    void DestroyWhere(Callee<bool(Popup&)> goes);
+    void Release(const Text& context);
+    void OnBackButtonEvent(BackButtonEvent& event);
+    std::vector<Popup*> Stack() const;
+    Canvas& PopupsCanvas() const;
+
+    std::vector<Weak<Popup>> _popups;  // the lowest first
+    std::vector<Ref<Request>> _requests;
+    Weak<PopupBlackoutComponent> _blackout;
+    Color _blackoutStartColor, _blackoutEndColor;  // of the last popup that was in front
+    std::optional<std::pair<SortingLayer, int>> _usualSorting;  // while another holds
+    bool _paused = false;
+
+    Service<IAssetService> _assets;
+    Service<ILoadingScreenService> _loadingScreen;
+    Service<ITriggerService> _triggers;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,254 @@
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/assets/asset_service.h"
+#include "framework/mvvm/main.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/loading_screen.h"
+#include "framework/shell/native_popups_service.h"
+#include "framework/shell/popups_service.h"
+#include "platform/foundation/testing.h"
+#include "rooms.h"
+
+using namespace Harbix;
+using Services = CommonServiceFactory;
+
+namespace {
+
+std::string story;
+
+class Teller final : public PopupContent {
+    void Tell(std::string_view what) { story += Concat(story.empty() ? "" : ", ", popupConfig->assetName, ' ', what); }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        if (popupConfig->assetName == "Broken") throw InvalidOperation("on purpose");
+        Tell("config");
+    }
+    void OnFocus() override { Tell("focus"); }
+    void OnIntroComplete() override { Tell("intro"); }
+    void OnOutroAfterCancelComplete() override { Tell("cancelled"); }
+    void OnOutroAfterAcceptComplete() override { Tell("accepted"); }
+    void OnClose() override { PopupContent::OnClose(), Tell("close"); }
+};
+
+// Makes a Teller of every name in "test.ab", at once or when the test says so.
+class TestAssets final : public AssetService {
+public:
+    bool slow = false;
+    Signal<> arrive;
+
+    Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override {
+        if (config.assetBundleName != "test.ab") return AssetService::CreateGameObjectAsync(config, std::move(done), parent, context);
+        auto make = [parent, done = std::move(done)] {
+            Node& made = Node::New("Teller", parent);
+            made.Rect()->SetSize({560, 200});
+            made.Add<Teller>();
+            done(&made);
+        };
+        return slow ? arrive.Connect(std::move(make)) : (make(), Connection());
+    }
+};
+
+class Popups : public testing::Test {
+protected:
+    Popups() {
+        story.clear();
+        RegisterRooms();
+        Display::OpenHidden(122, 217);
+        Services::Register<IAssetService>(assets);
+        Services::Register<IPopupsService>(popups);
+        Services::Register<ILoadingScreenService>(loading);
+        Services::Register<INativePopupsService, NativePopupsService>();
+        Services::Register<ITriggerService, Absent<ITriggerService>>();
+        Services::Register<INavigationService, Absent<INavigationService>>();
+        auto& main = Node::New("Main", nullptr, false).Add<Main>();
+        canvas = &Node::New("Popups", main.node);
+        canvas->Add<Canvas>();
+        main.popupsCanvas = canvas;
+    }
+    ~Popups() override {
+        App::End();
+        Main::ShutDown();
+        Testing::Reset();
+        Display::Close();
+    }
+
+    static void Wait(double seconds = 0.5) {
+        for (double t = 0; t < seconds; t += 0.05) App::Step(0.05);
+    }
+    Weak<PopupContent> Open(const char* name, bool forceNew = false, bool ignorePause = false) {
+        auto opened = Make<Weak<PopupContent>>();
+        popups->OpenPopup(Make<PopupConfig>(name, "test.ab"), forceNew, [this, opened](PopupContent* content) {
+            *opened = content;
+            refused += !content;
+        }, ignorePause);
+        return *opened;
+    }
+    std::string Shown() const {
+        std::string names;
+        for (Node* child : canvas->Children()) names += child->ActiveSelf() ? child->name.Str() + " " : "";
+        return names;
+    }
+    static std::string Told() { return std::exchange(story, ""); }
+
+    Ref<TestAssets> assets = Make<TestAssets>();
+    Ref<IPopupsService> popups = Make<PopupsService>();
+    Ref<ILoadingScreenService> loading = Make<LoadingScreenService>();
+    Node* canvas;
+    int refused = 0;
+};
+
+}
+
+TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
+    const std::pair<void (*)(), const char*> ways[] = {
+        {[] { Hand::Tap("Accept"); }, "accepted"},
+        {[] { Hand::Tap("Close"); }, "cancelled"},
+        {[] { Hand::Press(Key::Back), Hand::Press(Key::Back); }, "cancelled"},
+        {[] { Services::GetService<IPopupsService>()->FadeOutTopmostPopup(); }, "cancelled"},
+    };
+    for (auto [leave, outcome] : ways) {
+        auto content = Open("A");
+        Wait();
+        EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
+        leave();
+        Wait();
+        EXPECT_EQ(Told(), Concat("A config, A intro, A ", outcome, ", A close"));
+        EXPECT_FALSE(content);
+        EXPECT_EQ(Shown(), "");
+    }
+}
+
+TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
+    Open("A");
+    popups->FadeOutTopmostPopup();
+    EXPECT_EQ(Told(), "A config");
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_EQ(Told(), "A intro, A cancelled, A close");
+
+    Open("A")->disableCloseFromBlackout = true;
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_TRUE(popups->IsPopupOpen());
+}
+
+TEST_F(Popups, OnlyTheTopmostIsShown) {
+    auto a = Open("A");
+    Open("B");
+    Wait();
+    EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
+    EXPECT_EQ(popups->PreviousPopupName(), "A");
+
+    Told();
+    EXPECT_EQ(Open("A"), a);
+    EXPECT_EQ(Told(), "A focus");
+    EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
+    EXPECT_NE(Open("A", true), a);
+    EXPECT_EQ(popups->PopupCount(), 3);
+
+    a->Cancel();  // it lies covered
+    EXPECT_EQ(popups->PopupCount(), 2);
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
+}
+
+TEST_F(Popups, OneThatOpensWhileAnotherClosesLetsItFinish) {
+    Open("A");
+    auto b = Open("B");
+    Wait();
+    b->Accept();
+    EXPECT_NE(Open("B"), b);
+    Wait();
+    EXPECT_FALSE(b);
+    EXPECT_EQ(popups->PopupCount(), 2);
+    EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
+}
+
+TEST_F(Popups, WhatCannotOpenAnswersNullAndLeavesNothing) {
+    popups->OpenPopup(nullptr, false, [&](PopupContent* content) { refused += !content; });
+    popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), false, [&](PopupContent* content) { refused += !content; });
+    Open("Broken");
+    popups->Pause();
+    Open("A");
+    Wait();
+    EXPECT_EQ(refused, 4);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_TRUE(Open("A", false, true));
+}
+
+TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
+    assets->slow = true;
+    const Function<void()> ends[] = {
+        [&] { loading->CancelLoading(); },
+        [&] { TeardownStartEvent::Raise(); },
+        [&] { popups->Pause(), assets->arrive.Raise(), popups->Unpause(); },
+    };
+    for (auto& end : ends) {
+        refused = 0;
+        Open("A"), Open("A");
+        EXPECT_EQ(refused, 1);
+        EXPECT_TRUE(loading->IsActive());
+        end();
+        assets->arrive.Raise();
+        EXPECT_EQ(refused, 2);
+        EXPECT_FALSE(loading->IsActive() || popups->IsLoadingAnyPopup() || popups->IsPopupOpen());
+    }
+    Open("A");
+    assets->arrive.Raise();
+    EXPECT_EQ(popups->CurrentPopupName(), "A");
+    EXPECT_FALSE(loading->IsActive());
+}
+
+TEST_F(Popups, AreDestroyedByNameOrAllAtARestart) {
+    Open("Shop"), Open("Gift"), Open("Error");
+    popups->DestroyAllPopups(std::vector<Text>{"Sho", "Err"});
+    EXPECT_EQ(popups->PreviousPopupName(), "Shop");
+    popups->DestroyAllPopupsButLast();
+    EXPECT_EQ(Shown(), "PopupBlackOut ErrorPopup ");
+    TeardownStartEvent::Raise();
+    Wait(0.05);
+    EXPECT_EQ(canvas->ChildCount(), 0u);
+}
+
+TEST_F(Popups, TheLoadingScreenShowsMoreTheLongerItTakesAndThenGivesUp) {
+    int one, other, cancelled = 0;
+    loading->StartLoading(&one, [&] { ++cancelled; });
+    loading->StartLoading(&other, [&] { cancelled += 100; }, LoadingScreenType::CHEST);
+    loading->StartLoading(&one, [&] { ++cancelled; });
+    loading->StopLoading(&other);
+    for (auto [seconds, node] : {std::pair{0.8, "LoadingShade"}, {3.5, "CancelLoading"}}) {
+        Wait(seconds);
+        EXPECT_FALSE(Hand::TryFind(node));
+        Wait(0.4);
+        EXPECT_TRUE(Hand::TryFind(node));
+    }
+    Wait(19);
+    EXPECT_EQ(cancelled, 0);
+    Wait(1);
+    EXPECT_EQ(cancelled, 2);
+    EXPECT_FALSE(Hand::TryFind("LoadingCover"));
+
+    loading->StartLoading(&one, [&] { ++cancelled; });
+    Wait(6);
+    Hand::Tap("CancelLoading");
+    EXPECT_EQ(cancelled, 3);
+}
+
+TEST_F(Popups, ANativeDialogReportsItsFirstOutcomeOnce) {
+    using enum NativePopupContent::PopupActionStates;
+    std::vector<NativePopupContent::PopupActionStates> outcomes;
+    for (const char* button : {"Accept", "Refuse", ""}) {
+        auto dialog = Make<NativePopupDialog>();
+        dialog->Message = {{}, "Go on?"}, dialog->AcceptButton = {{}, "Yes"}, dialog->CancelButton = {{}, "No"};
+        std::exchange(dialog, nullptr)->Display([&](auto outcome) { outcomes.push_back(outcome); });
+        Wait(0.05);
+        *button ? Hand::Tap(button) : Hand::Press(Key::Back);
+        Wait(0.05);
+    }
+    EXPECT_EQ(outcomes, (std::vector{ACCEPT_ACTION, CANCEL_ACTION, DISMISS_ACTION}));
+}
