@@ -16,6 +16,7 @@
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
@@ -150,7 +151,8 @@ void InitializeForGames(ParallelActionTask& awaited) {
 void InitializeAssets([[maybe_unused]] ParallelActionTask& awaited) {
 }
 
-void InitializeForProfile([[maybe_unused]] ParallelActionTask& awaited) {
+void InitializeForProfile(ParallelActionTask& awaited) {
+    Initialize<LexaroManifestService>(awaited.Add());
 }
 
 void InitializeLate() {

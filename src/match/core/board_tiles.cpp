@@ -162,12 +162,12 @@ void BoardTiles::SetTurnStartState(const std::vector<int>& indexes, TileLayer la
     for (auto& tile : At(indexes, layer)) tile->SetTurnStartState(tile->VisualState);
 }
 
-int BoardTiles::StartDance(const LexaroTurnData& turn, Vec2 flyTo) {
+int BoardTiles::StartDance(const LexaroTurnData& turn, Vec2 flyTo, float secondsApart) {
     auto tiles = At(turn.CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD);
     std::ranges::sort(tiles, {}, [](auto& tile) { return tile->Index; });
     _dances = _dancesDone = 0;
     for (auto& tile : tiles) {
-        tile->DanceIndex = _dances++;
+        tile->DanceDelay = float(_dances++) * secondsApart;
         tile->DanceScore = turn.GetTileData(tile->Index)->TileScore;
         tile->RackUpFlyLocation = flyTo;
         tile->SetVisualState(TileVisualState::DANCE, true);

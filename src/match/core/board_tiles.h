@@ -53,8 +53,8 @@ public:
     void SetTurnStartState(const std::vector<int>& indexes, TileLayer layer);  // is the one they have now
 
     // The tiles of a played turn's words dance one after another, and their scores fly to a point of the world.
-    int StartDance(const LexaroTurnData& turn, Vec2 flyTo);  // how many
-    Signal<int, bool, bool> OnRackUpFinished;                // a score has arrived; whether it is the first, and the last
+    int StartDance(const LexaroTurnData& turn, Vec2 flyTo, float secondsApart = 0.2f);  // how many
+    Signal<int, bool, bool> OnRackUpFinished;  // a score has arrived; whether it is the first, and the last
 
     // ---- Tiles put aside, to be exchanged or converted: told while such a panel is open ----
 

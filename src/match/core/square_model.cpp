@@ -54,11 +54,32 @@ void SquareModel::ResetHighlight() {
     if (Highlight.Hide()) RaiseChange();
 }
 
+void SquareModel::ShowEducationFeedbackHighlight(std::vector<int> squares, Color color) {
+    EducationFeedback.Show(std::move(squares));
+    EducationFeedbackColor = color;
+    RaiseChange();
+}
+
+void SquareModel::HideEducationFeedbackHighlight() {
+    if (EducationFeedback.Hide()) RaiseChange();
+}
+
 void SquareModel::ResetStamp(bool resetOccupied, bool resetWordRadar) {
     if (resetOccupied) IsTileHovering = IsOccupied = false;
     if (resetWordRadar) WordRadar.Hide();
     Outline.Hide();
+    EducationFeedback.Hide();
     RaiseChange();
+}
+
+void SquareModel::SetSpecialAnimation(SquareAnimationType type, float delay, Action<int> callback) {
+    OnSpecialAnimation.Raise({type, delay, -1, std::move(callback)});
+}
+
+void SquareModel::Fly(int fromIndex, float delay, SquareModifier modifier, Action<int> callback) {
+    Modifier = modifier;
+    Template = SquareTemplate::Premium;
+    OnSpecialAnimation.Raise({SquareAnimationType::FLY, delay, fromIndex, std::move(callback)});
 }
 
 }

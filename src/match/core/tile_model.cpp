@@ -3,6 +3,7 @@
 #include "match/core/board_tiles.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/log.h"
+#include "rules/play/api/records/game_state.h"
 
 namespace Lexaro {
 
@@ -258,6 +259,22 @@ void TileModel::SetAnimationState(TileAnimationType state, bool update, float de
     AnimateState = state;
     MoveDelayRate = delayRate;
     if (update) OnMove.Raise();
+}
+
+void TileModel::SetGoldenTile(Ref<::Lexaro::GoldenTile> golden) {
+    GoldenTile = std::move(golden);
+    OverrideScore(GoldenTile ? std::optional(uint16_t(GoldenTile->Score)) : std::nullopt);
+}
+
+void TileModel::SetAdventuresBlankTile(uint16_t score) {
+    IsSpecialBlank = true;
+    OverrideScore(score);
+}
+
+void TileModel::OverrideScore(std::optional<uint16_t> score) {
+    Data->ScoreOverride = score;
+    Score = score.value_or(Data->Score);
+    RaiseChange();
 }
 
 void TileModel::RackUpFinished() {

@@ -14,6 +14,7 @@
 namespace Lexaro {
 
 class BoardTiles;
+struct GoldenTile;
 struct LexaroTurnData;
 
 class TileModel : public ModelBase, public Tracked {
@@ -87,10 +88,18 @@ public:
     void SetHighlight(bool highlight);
     void SetEnabledMovement(bool enabled);
 
+    // ---- Of adventures: tiles that score more than their letter ----
+
+    Ref<::Lexaro::GoldenTile> GoldenTile;
+    bool IsSpecialBlank = false;
+
+    bool HasSpecialTile() const { return GoldenTile || IsSpecialBlank; }
+    void SetGoldenTile(Ref<::Lexaro::GoldenTile> golden);  // or null
+    void SetAdventuresBlankTile(uint16_t score);
+
     // ---- Its dance, when its word was played ----
 
-    static constexpr float DanceStep = 0.2f;  // seconds from one tile to the next
-    int DanceIndex = 0;
+    float DanceDelay = 0;    // seconds
     int DanceScore = 0;      // its share of the turn's
     Vec2 RackUpFlyLocation;  // where that flies, in the world
 
@@ -113,6 +122,7 @@ public:
 
 private:
     void RefreshVisualState();
+    void OverrideScore(std::optional<uint16_t> score);
     bool IsFree(int slot, TileLayer rack) const;
     void Push(int towards, TileLayer rack);
 

@@ -1,15 +1,39 @@
-// Keeps the tile styles in use.
+// Loads and keeps the tile styles in use: the one the player has equipped, and his opponent's. One that can't be had
+// leaves the one before in place, so tiles can always be shown.
 #pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 #include "match/board/tiles/tile_config.h"
+
+namespace Harbix {
+struct AssetConfig;
+}
 
 namespace Lexaro {
 
-class LexaroManifestService {
+struct TileConfigRegistered : SingletonEvent<TileConfigRegistered> {};  // a style has changed
+
+class LexaroManifestService final : public BaseService, public Tracked {
 public:
     const LexaroTileConfig& TileConfig() const { return _config; }
 
+    void DownloadOpponentTile(int userId);
+    void UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent);  // for modes that bring their own
+
 private:
+    struct Style {
+        Ref<BoardTileConfig> LexaroTileConfig::* inUse;
+        Connection loading;
+    };
+    void Init() override;
+    void Reset();
+    void DownloadSelfTile(Answer<> done);
+    void Load(Style& style, const AssetConfig& asset, Answer<> done = nullptr);
+
     LexaroTileConfig _config;
+    Style _self{&LexaroTileConfig::SelfTile, {}}, _opponent{&LexaroTileConfig::OpponentTile, {}};
+    int _opponentId = 0;
+    Connections _connections;
 };
 
 }

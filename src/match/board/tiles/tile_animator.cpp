@@ -295,7 +295,7 @@ Routine TileAnimator::Swap() {
 Routine TileAnimator::Dance() {
     using enum TileVisualState;
     auto tile = _tile;
-    co_await Seconds(tile->DanceIndex * TileModel::DanceStep);
+    co_await Seconds(tile->DanceDelay);
     Play(Hop());
     co_await _movement;
     if (tile->VisualState == DANCE) tile->SetTurnStartState(tile->TurnStartState == RECENTLY_PLAYED ? RECENTLY_PLAYED : RECENTLY_USED);

@@ -1,5 +1,6 @@
 #include "match/board/tiles/tile_config.h"
 
+#include "engine/image.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 
@@ -16,6 +17,8 @@ void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_font", &BoardTileConfig::Font);
     f.Field("_letterSize", &BoardTileConfig::LetterSize);
     f.Field("_scoreSize", &BoardTileConfig::ScoreSize);
+    f.Field("_behindFX", &BoardTileConfig::BehindFX);
+    f.Field("_frontFX", &BoardTileConfig::FrontFX);
     f.Field("_boardDisplayColorData", &BoardTileConfig::BoardDisplayColorData);
 }
 
@@ -49,6 +52,22 @@ const TileAnimatorColorData& LexaroTileConfig::ColorsOf(TileVisualState state) c
     auto* colors = StyleOf(state).GetBoardDisplayColorData(state);
     if (!colors) colors = GlobalTilesData->GetBoardDisplayColorData(state);
     return colors ? *colors : GlobalTilesData->BoardDisplayColorData.at(0);
+}
+
+void BoardTileConfigBinder::Describe(PartFields& f) { f.Field("_boardTileConfig", &BoardTileConfigBinder::_boardTileConfig); }
+
+void BoardTileConfigBinder::Fields(ObservableBinder& binder) {
+    binder.Field("_behindFX", _behindFX);
+    binder.Field("_frontFX", _frontFX);
+}
+
+void BoardTileConfigBinder::OnStarted() {
+    _boardTileConfig.Bind<Ref<BoardTileConfig>>([this](auto& style) {
+        if (!style) return;
+        node->GetOrAdd<Image>().sprite = style->Body;
+        _behindFX.Set(style->BehindFX);
+        _frontFX.Set(style->FrontFX);
+    });
 }
 
 }

@@ -1,7 +1,7 @@
 // What tiles look like is data: one asset for all that lie on the board, and one for each style that a player may own.
 #pragma once
-#include "engine/component.h"
 #include "engine/sprite.h"
+#include "framework/mvvm/observer.h"
 #include "match/core/api/enums/tiles.h"
 
 namespace Engine {
@@ -26,6 +26,7 @@ public:
     Ref<Sprite> Body;
     Text Font;
     float LetterSize = 0, ScoreSize = 0;
+    Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off
     std::vector<TileAnimatorColorData> BoardDisplayColorData;
 
     const TileAnimatorColorData* GetBoardDisplayColorData(TileVisualState state) const;  // the first; or null
@@ -47,9 +48,23 @@ struct LexaroTileConfig {
 
     Ref<::Lexaro::GlobalTilesData> GlobalTilesData;
     Ref<BoardTileConfig> SelfTile, OpponentTile;
+    bool SettingsFXAreEnabled = false;
 
     const BoardTileConfig& StyleOf(TileVisualState state) const;  // on the board all tiles are alike
     const TileAnimatorColorData& ColorsOf(TileVisualState state) const;
+};
+
+// Shows a style on its node's Image, wherever styles are on offer.
+class BoardTileConfigBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+
+    Observer _boardTileConfig;
+    Observable<Ref<Template>> _behindFX, _frontFX;
 };
 
 }

@@ -56,6 +56,7 @@ void TileVM::OnModelBind() {
     auto& tile = *Model();
     _connections += tile.OnVisualState.Connect([this](TileVisualState state) { OnVisualState(state); });
     _connections += tile.OnContent.Connect([this](const Text&) { Paint(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TileConfigRegistered>([this](auto&) { Paint(); });
     tile.SetEnabledMovement(tile.IsPlayable);
     _animator->Bind(Model());
 }
@@ -113,8 +114,10 @@ void TileVM::Paint() {
 
     _shadow->node->SetActive(!IsStamped());
     _body->sprite = IsStamped() ? global.StampedFace : style.Body ? style.Body : global.Body;
-    _body->color = colors.MeshColor * _light;
-    _stamp->color = colors.MeshColor * _light;
+    _body->color = (tile.HasSpecialTile() && tile.IsPlayable ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor * _light;
+    _stamp->color = _body->color;
+    ShowEffect(_behindFX, config.SettingsFXAreEnabled ? style.BehindFX : nullptr, true);
+    ShowEffect(_frontFX, config.SettingsFXAreEnabled ? style.FrontFX : nullptr, false);
 
     bool hasLetter = !_isFaceDown && tile.IsValidContent();
     Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
@@ -128,6 +131,13 @@ void TileVM::Paint() {
     _score->color = colors.LabelColor;
     for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
     node->name = hasLetter ? Concat("Tile ", letter) : "Tile";
+}
+
+void TileVM::ShowEffect(Effect& effect, const Ref<Template>& kind, bool isBehind) {
+    if (std::exchange(effect.kind, kind) == kind) return;
+    if (effect.node) effect.node->Destroy();
+    effect.node = kind ? &kind->Instantiate(node) : nullptr;
+    if (kind && isBehind) effect.node->SetSiblingIndex(0);
 }
 
 }

@@ -11,6 +11,7 @@
 namespace Engine {
 class Image;
 class Label;
+class Template;
 }
 
 namespace Lexaro {
@@ -47,10 +48,17 @@ private:
     void OnVisualState(TileVisualState state);
     void Paint();
 
+    struct Effect {
+        Ref<Template> kind;
+        Weak<Node> node;
+    };
+    void ShowEffect(Effect& effect, const Ref<Template>& kind, bool isBehind);
+
     Weak<TileAnimator> _animator;
     Weak<Image> _shadow, _body;
     Weak<StampImage> _stamp;
     Weak<Label> _letter, _score;
+    Effect _behindFX, _frontFX;
     Color _light;
     bool _isFaceDown = false;
     Connections _connections;

@@ -6,6 +6,8 @@
 #include "engine/label.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "framework/assets/asset_service.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/board/tiles/tile_vm.h"
 #include "match/board/tiles/word_builder_vm.h"
 #include "match/board/view/board_vm.h"
@@ -252,6 +254,48 @@ TEST_F(BoardView, AZoomCompletesAlsoWhenItIsRefused) {
     Wait(0.3);
     EXPECT_FALSE(view->IsZoomedIn());
     EXPECT_EQ(completed, 4);
+}
+
+TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
+    auto marks = [] { return TileDropManager::GetGrid(BOARD)->node->Find("Overlay")->GetInChildren<StampImage>().size(); };
+    auto square = [&](int index) { return board->Squares.GetSquare(index); };
+    Lay("house", 110);
+    std::vector word{110, 111, 112, 113, 114}, free{35, 36, 50, 51, 52}, coached{170, 171};
+    for (int index : word) square(index)->CalculateOutline(word);
+    for (int index : free) square(index)->CalculateWordRadar(free);
+    for (int index : coached) square(index)->ShowEducationFeedbackHighlight(coached, {1, 0.6f, 0.2f, 1});
+    int landed = -1;
+    square(1)->Fly(112, 0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landed = index; });
+    Wait(1);
+    RunningGame::Shot("marks");
+    EXPECT_EQ(marks(), 12u);
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(RunningGame::Reads("Square 1"), "3W");
+    EXPECT_EQ(OnScreen(Hand::Find("Square 1")), At(BOARD, 1));
+
+    board->Tiles.RackRecall(TileAnimationType::RECALL);
+    Wait(0.3);
+    EXPECT_EQ(marks(), free.size());
+    Enter(match.game);
+    view->InitTiles(*board);
+    Wait(0.1);
+    EXPECT_EQ(marks(), 0u);
+    EXPECT_EQ(Hand::Find("Screen").GetInChildren<TileVM>(true).size(), 14u);
+}
+
+TEST_F(BoardView, AStyleThatIsMissingLeavesTheOneBefore) {
+    CommonServiceFactory::Register<IAssetService, AssetService>();
+    auto styles = CommonServiceFactory::GetService<LexaroManifestService>();
+    styles->UpdateTileConfig({"Tile", "dlc/tiles/global/kestrow/board.ab"}, {"Tile", "dlc/tiles/none/board.ab"});
+    auto& config = styles->TileConfig();
+    EXPECT_EQ(config.SelfTile->name, "Tile");
+    EXPECT_EQ(config.OpponentTile, config.GlobalTilesData);
+
+    config.SelfTile->LetterSize = 50;
+    TileConfigRegistered::Raise();
+    auto labels = ViewAt(RACK, 0).node->GetInChildren<Label>();
+    EXPECT_EQ(labels[0]->SizeInUse(), 50);
+    EXPECT_EQ(labels[1]->SizeInUse(), config.GlobalTilesData->ScoreSize);
 }
 
 TEST_F(BoardView, AGridIsArrangedAnew) {

@@ -21,6 +21,7 @@ void RegisterBoardView() {
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
     Parts::Register<BoardCamera>("BoardCamera");
     Parts::Register<BoardGestures>("BoardGestures");
+    Parts::Register<BoardTileConfigBinder>("BoardTileConfigBinder");
     Parts::Register<Foreground>("Foreground");
     Parts::Register<GridLayout3D>("GridLayout3D");
     Parts::Register<LexaroBoardVM>("LexaroBoardVM");

@@ -60,20 +60,28 @@ void SquareVM::Describe(PartFields& f) {
 
 void SquareVM::Show(Ref<SquareModel> square, BoardTiles& board) {
     _board = &board;
-    Bind(square);
-    if (!square) return;
-    auto& cell = *TileDropManager::GetDropTarget(TileLayer::BOARD, square->Index)->Rect();
-    node->name = Concat("Square ", square->Index);
+    Bind(std::move(square));
+    if (HasModel()) Rest();
+}
+
+void SquareVM::Rest() {
+    auto& cell = *TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Rect();
     Rect()->anchoredPosition = *cell.anchoredPosition;
     Rect()->scale = *cell.scale;
 }
 
 void SquareVM::SetLight(Color light) { _light->color = light; }
 
+void SquareVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _animated = Model()->OnSpecialAnimation.Connect([this](auto& animation) { _routines.Start(Animate(animation)); });
+}
+
 void SquareVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& square = *Model();
     auto& look = _config->GetItem(square.Modifier);
+    node->name = square.FtueGameObjectName.OrIfEmpty(Concat("Square ", square.Index));
     _image->enabled = !square.IsHidden;
     _image->sprite = look.image;
     _image->color = look.color.WithAlpha(square.IsDisabled ? 0.25f : 1);
@@ -84,13 +92,16 @@ void SquareVM::OnModelUpdate() {
     ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
     ShowMark(_highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
     ShowMark(_outline, _config->Outline, square.Outline.State == GlowStates::ON, square.Outline.Squares);
+    ShowMark(_feedback, {_config->Hover.stamp, square.EducationFeedbackColor}, square.EducationFeedback.State == GlowStates::ON,
+             square.EducationFeedback.Squares);
     ShowMark(_hover, _config->Hover, square.IsTileHovering, {});
 }
 
 void SquareVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
+    _animated = {};
     _routines.StopAll();
-    for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_highlight}) {
+    for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_highlight, &_feedback}) {
         if (mark->image) mark->image->node->Destroy();
         *mark = {};
     }
@@ -107,9 +118,30 @@ void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, st
         mark.image->raycastTarget = false;
     }
     if (isOn) mark.image->shape = StampCalculateData::Calculate(Model()->Index, group, _board->Squares);
-    if (std::exchange(mark.isOn, isOn) == isOn) return;
+    Color color = isOn ? look.color : mark.color.WithAlpha(0);
+    if (std::exchange(mark.color, color) == color) return;
     mark.fading.Stop();
-    mark.fading = _routines.Start(Fade(mark.image, isOn ? look.color : look.color.WithAlpha(0)));
+    mark.fading = _routines.Start(Fade(mark.image, color));
+}
+
+Routine SquareVM::Animate(SquareAnimationModel animation) {
+    using enum SquareAnimationType;
+    constexpr float pi = 3.14159265f;
+    co_await Seconds(animation.Delay);
+    OnModelUpdate();
+    Rest();
+    node->SetSiblingIndex(int(node->Parent()->ChildCount()));
+    auto kind = animation.SquareAnimationType;
+    auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
+    Vec2 to = Rect()->anchoredPosition, from = origin ? *origin->Rect()->anchoredPosition : to;
+    float size = Place()->scale->x;
+    co_await Over(kind == NONE ? 0 : kind == ACTIVATE ? 0.3f : 0.6f, EquationEnum::QuadEaseInOut, [&](float done) {
+        float swollen = size * (1 + 0.4f * std::sin(pi * done));
+        Rect()->anchoredPosition = Lerp(from, to, done);
+        Place()->scale = Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
+    });
+    Rest();
+    if (animation.Callback) animation.Callback(Model()->Index);
 }
 
 }

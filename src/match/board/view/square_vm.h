@@ -55,6 +55,7 @@ public:
     void SetLight(Color light);
 
 protected:
+    void OnModelBind() override;
     void OnModelUpdate() override;
     void OnModelUnBind() override;
 
@@ -62,17 +63,20 @@ private:
     // Lies above the tiles, and is made when it is first shown.
     struct Mark {
         Weak<StampImage> image;
-        bool isOn = false;
+        Color color{1, 1, 1, 0};  // to which it fades
         RoutineHandle fading;
     };
     void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group);
+    void Rest();
+    Routine Animate(SquareAnimationModel animation);
 
     Ref<BoardSquareConfig> _config;
     Weak<Image> _image;
     Weak<Label> _label;
     Weak<ColorMultiplier> _light;
     Weak<BoardTiles> _board;
-    Mark _hover, _outline, _wordRadar, _highlight;
+    Mark _hover, _outline, _wordRadar, _highlight, _feedback;
+    Connection _animated;
     Routines _routines;
 };
 

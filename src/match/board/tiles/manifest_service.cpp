@@ -1,0 +1,74 @@
+#include "match/board/tiles/manifest_service.h"
+
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+namespace {
+
+AssetConfig TilesOf(const LexaroPlayerModel& player) {
+    auto tiles = player.GetEquipped(CommodityKeys::CategoryKeys::Tiles);
+    if (!tiles) tiles = Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::DEFAULT_TILE, true);
+    return {"Tile", tiles ? tiles->GetTileAssetBundleNameFromCommodity() : Text()};
+}
+
+}
+
+void LexaroManifestService::Init() {
+    Reset();
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { DownloadSelfTile(nullptr); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reset(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Reset(); });
+    DownloadSelfTile(std::move(OnInitCallback));
+}
+
+void LexaroManifestService::Reset() {
+    _connections.Clear();
+    _self.loading = {};
+    _opponent.loading = {};
+    _opponentId = 0;
+    _config = {};
+}
+
+void LexaroManifestService::DownloadSelfTile(Answer<> done) {
+    auto self = Service<ILexaroProfileService>()->Self();
+    if (std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled) != self->SettingIsTileTrailEnabled) TileConfigRegistered::Raise();
+    Load(_self, TilesOf(*self), std::move(done));
+}
+
+// Until it is known, he does not play with the tiles of the opponent before.
+void LexaroManifestService::DownloadOpponentTile(int userId) {
+    if (std::exchange(_opponentId, userId) != userId) {
+        _opponent.loading = {};
+        _config.OpponentTile = _config.GlobalTilesData;
+    }
+    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), userId](const auto& profile) {
+        if (self && self->_opponentId == userId && profile.IsSuccess()) self->Load(self->_opponent, TilesOf(*profile.Data));
+    });
+}
+
+void LexaroManifestService::UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent) {
+    Load(_self, self);
+    Load(_opponent, opponent);
+}
+
+void LexaroManifestService::Load(Style& style, const AssetConfig& asset, Answer<> done) {
+    style.loading = {};
+    auto& inUse = _config.*style.inUse;
+    if (!asset.IsValid() || asset.Equals({inUse->name, inUse->archive})) return done();
+    style.loading = Service<IAssetService>()->LoadAsset<BoardTileConfig>(asset, [&inUse, done = std::move(done)](auto& loaded) mutable {
+        if (loaded) {
+            inUse = loaded;
+            TileConfigRegistered::Raise();
+        }
+        done();
+    });
+}
+
+}
