@@ -1,36 +1,12 @@
-// What must last: accounts, games, answers given. A file of SQLite, for one thread at a time.
+// What must last: accounts, games, answers given.
 #pragma once
-#include "base/value.h"
-#include "platform/foundation/api/layers.h"
-
-struct sqlite3;
+#include "platform/foundation/sqlite_file.h"
 
 namespace Lexaro::Server {
 
-class Database {
+class Database : public SqliteFile {
 public:
-    using Row = std::vector<Value>;  // whole numbers as int64
-
-    explicit Database(const std::filesystem::path& file);  // made when it is missing; these throw IoError
-
-    // The rows that a statement yields. Each ? in it takes an argument.
-    std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
-
-    // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another.
-    class Change {
-    public:
-        explicit Change(Database& database) : _database(database) { _database.Run("SAVEPOINT change"); }
-        Change(const Change&) = delete;
-        ~Change();
-        void Keep();
-
-    private:
-        Database& _database;
-        bool _kept = false;
-    };
-
-private:
-    std::shared_ptr<sqlite3> _file;
+    explicit Database(const std::filesystem::path& file);  // with all its tables
 };
 
 }

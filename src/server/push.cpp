@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 static constexpr auto LongestWait = 20s;    // an idle client asks again after that
 static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
 
-Push::Push() : key(Guid::New().Digits()), _secret(Guid::New().Digits()) {}
+Push::Push() : _secret(Guid::New().Digits()) {}
 
 std::string Push::Authorise(std::string_view socket, std::string_view channel) const {
     return Concat(key, ":", HexLower(HmacSha256(_secret, Concat(socket, ":", channel))));

@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 class Push {
 public:
     Push();
-    const std::string key;  // for whoever is signed in
+    const std::string key = "lexaro";  // names the game, and is no secret: clients come back with it after a restart
 
     struct Answer {
         int status = 200;

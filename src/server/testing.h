@@ -69,7 +69,8 @@ private:
 };
 
 struct Client {
-    explicit Client(const TestServer& server) : url(server.Url()) {}
+    explicit Client(std::string url) : url(std::move(url)) {}
+    explicit Client(const TestServer& server) : Client(server.Url()) {}
     const std::string url;
     std::string device = Guid::New().ToString();
     std::string token;

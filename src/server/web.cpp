@@ -58,6 +58,8 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     response.set_header("Date", Clock::Instance()->ServerTime().Format("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == "clientcheck") {
         response.status = 200;
+    } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
+        response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
     } else if (test && path == "test") {
         test->Set(request.params);
     } else if (path == "push" || path.starts_with("push/")) {

@@ -1,8 +1,14 @@
 #include "app/startup/auth_service.h"
 
+#include "app/startup/api/account_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+
 namespace Lexaro {
 
+bool AuthService::HasConnectedToFB() const { return _user->IsLoggedIn() && PlayerPrefsProxy::GetBool(FacebookActiveKey); }
+
 void AuthService::Init() {
+    _loggedOut = DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { _status = AuthStatus::RESOLVING; });
     int run = ++_runs;
     _status = AuthStatus::RESOLVING;
     if (_user->IsLoggedIn()) return Finish(run, nullptr);
@@ -28,6 +34,7 @@ void AuthService::Finish(int run, const Ref<Error>& error) {
     bool success = !error && _user->IsLoggedIn();
     if (!success) Log().WithDimension("error", error ? error->ToString() : "no answer").Error("Nobody could be signed in");
     _status = success ? AuthStatus::COMPLETE : AuthStatus::ERROR;
+    if (success && HasConnectedToFB()) CommonServiceFactory::GetService<IAccountService>()->ConnectFacebook(nullptr);  // nobody waits for it
     OnInitCallback();
 }
 

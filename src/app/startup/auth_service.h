@@ -8,6 +8,7 @@ namespace Lexaro {
 class AuthService : public BaseService, public IAuthService, public Tracked {
 public:
     AuthStatus Status() const override { return _status; }
+    bool HasConnectedToFB() const override;
 
 protected:
     void Init() override;
@@ -19,6 +20,7 @@ private:
     AuthStatus _status = AuthStatus::RESOLVING;
     int _runs = 0;  // answers to an earlier one come too late
     Service<UserService> _user;
+    Connection _loggedOut;
 };
 
 }

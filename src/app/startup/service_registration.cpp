@@ -3,7 +3,9 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/register.h"
+#include "app/startup/account_service.h"
 #include "app/startup/auth_service.h"
+#include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
@@ -20,6 +22,7 @@
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
+#include "metagame/api/iap_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/commodity_service.h"
@@ -40,6 +43,7 @@
 #include "platform/games/lexaro_network_request_factory.h"
 #include "platform/games/session_service.h"
 #include "platform/network/network_health_service.h"
+#include "platform/network/pusher_service.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
 #include "rules/play/api/player_services.h"
@@ -48,6 +52,7 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/social_player_service.h"
+#include "sdk/care/api/error_reporter.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -61,6 +66,8 @@ static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(servi
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
     Services::Register<INetworkService>(Services::GetService<NetworkService>());
+    Services::Register<Corvane::IErrorReporterApi, Absent<Corvane::IErrorReporterApi>>();
+    Services::Register<IIAPService>(Make<Absent<IIAPService>>());
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
     Services::GetService<ILocalizationService>()->Initialize();
@@ -82,6 +89,9 @@ void RegisterCoreClient() {
     RegisterAs<ConfigSettingsService, IConfigSettingsService>(Make<ConfigSettingsService>());
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();
+    Services::Register<IAccountService, AccountService>();
+    Services::Register<IAccountPopups, Absent<IAccountPopups>>();
+    RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IErrorsService, LexaroErrorsService>();
     Services::Register<IToastService, Absent<IToastService>>();
@@ -126,9 +136,12 @@ static void Initialize(Answer<> ready = nullptr) { Services::GetService<T>()->In
 
 void InitializeAnonymous() {
     Initialize<IErrorsService>();
+    Initialize<ClearCacheService>();
+    Initialize<IAssetService>();
 }
 
 void InitializeSession() {
+    Initialize<IAccountService>();
     Initialize<IAuthService>();
     Initialize<SessionService>();
     Initialize<INetworkHealthService>();
@@ -136,6 +149,7 @@ void InitializeSession() {
 
 void InitializeConfigured() {
     Initialize<ITeardownService>();
+    Initialize<SpriteAtlasService>();
 }
 
 void InitializeForUser() {
@@ -149,6 +163,7 @@ void InitializeForGames(ParallelActionTask& awaited) {
 }
 
 void InitializeAssets([[maybe_unused]] ParallelActionTask& awaited) {
+    Initialize<ILocalizationService>(awaited.Add());
 }
 
 void InitializeForProfile(ParallelActionTask& awaited) {

@@ -7,6 +7,7 @@ namespace Lexaro {
 
 void RegisterMain();                                   // before anything else runs
 void RegisterCoreClient();
+void RegisterServerEvents();
 void RegisterRules(const std::filesystem::path& data);  // what games are played by; throws when its files are missing
 
 // Again after a retry and after each soft restart. The start waits only for what is added to `awaited`.

@@ -1,22 +1,35 @@
 #include "app/startup/startup_service.h"
 
+#include "app/startup/api/account_service.h"
+#include "app/startup/app_config.h"
+#include "app/startup/deprecation_manager.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/kindrel_services_config.h"
 #include "app/startup/service_registration.h"
+#include "base/awaited.h"
 #include "engine/device.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/assets/asset_manifest.h"
+#include "framework/assets/asset_variants.h"
 #include "framework/shell/api/teardown_events.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 #include "platform/services/kindrel_services.h"
+#include "sdk/care/api/error_reporter.h"
 
 namespace Lexaro {
 
 using enum StartupState;
 
+static void Report(const Text& name, const Text& value) {
+    CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
+}
+
 const StartupService::Step StartupService::steps[] = {
     {REGISTER_SERVICES_ENTER, &StartupService::RegisterServices, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
     {REGISTER_SERVICES_EXIT},
-    {REGISTER_EVENTS_ENTER},
+    {REGISTER_EVENTS_ENTER, &StartupService::RegisterEvents},
     {REGISTER_EVENTS_EXIT},
     {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER", "The game server doesn't start."},
     {INIT_KD_EXIT},
@@ -26,8 +39,8 @@ const StartupService::Step StartupService::steps[] = {
     {INIT_SESSION_EXIT},
     {LOAD_CONFIGS_ENTER, &StartupService::LoadSettings, "STARTUP_NO_SETTINGS", "The game server's answer makes no sense."},
     {LOAD_CONFIGS_EXIT},
-    {AUTH_ENTER, &StartupService::AwaitSignIn, "STARTUP_NO_SIGN_IN", "The game server doesn't let you in.", INIT_SESSION_ENTER},
-    {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
+    {AUTH_ENTER, &StartupService::AwaitSignIn, "STARTUP_NO_SIGN_IN", "The game server doesn't let you in."},
+    {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN", "The game is damaged. Please install it again.", LOAD_CONFIGS_ENTER},
     {INIT_PROFILE, &StartupService::LoadProfile, "STARTUP_NO_PROFILE", "Your profile can't be loaded."},
     {NAVIGATION, &StartupService::Navigate, "STARTUP_NO_LOBBY", "The lobby can't be opened."},
     {COMPLETE, &StartupService::Complete},
@@ -35,10 +48,13 @@ const StartupService::Step StartupService::steps[] = {
 
 void StartupService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ChangeState(UNKNOWN); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _usedAssetRetry = false;
+        ChangeState(UNKNOWN);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         if (e.OnMaintenance) return;
-        _reopenedDuring = _changes;
+        _reopened = true;
         Retry();
     });
     ChangeState(REGISTER_SERVICES_ENTER);
@@ -50,6 +66,10 @@ void StartupService::ChangeState(StartupState next) {
     if (next == _state) return;
     LogInfo().WithDimension("prev_state", _state).WithDimension("next_state", next).Message("Startup state changed");
     _state = next;
+    Report("StartupState", EnumName(next));
+    Report("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
+    Report("isFirstStartup", _isFirstStartup ? "true" : "false");
+    if (next == COMPLETE || next == ERROR) _isFirstStartup = false;
     _routines.StopAll();
     int change = ++_changes;
     StartupStateChangeEvent::Raise(next);
@@ -75,26 +95,43 @@ void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
     _problem = {step.problemKey, step.problem};
     _retryFrom = step.retryFrom.value_or(step.state);
-    bool reopened = _reopenedDuring == _changes;
     ChangeState(ERROR);
-    if (reopened) Retry();
+    if (_reopened) Retry();
 }
 
 void StartupService::Retry() {
-    if (_state == ERROR) ChangeState(_retryFrom);
+    if (_state != ERROR) return;
+    _reopened = false;
+    bool signsInAnew = _retryFrom > INIT_SESSION_ENTER && _auth->Status() == AuthStatus::ERROR;
+    ChangeState(signsInAnew ? INIT_SESSION_ENTER : _retryFrom);
 }
 
 // ---- What the states do ----
 
 void StartupService::RegisterServices(Done done) {
     RegisterCoreClient();
+    _settings->AddStartupTask("asset manifest", [](Done loaded) {
+        CommonServiceFactory::GetService<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
+    });
+    _settings->AddStartupTask("version status", [](Done ok) { CommonServiceFactory::GetService<DeprecationManager>()->Refresh(std::move(ok)); });
     done(true);
 }
 
-void StartupService::StartPlatform(Done done) {
-    _server->Start([self = Weak(this), done = std::move(done)](const Text& url) mutable {
-        if (!self || url.Empty()) return done(false);
-        EnvironmentConfig::ApiUrl = url;
+void StartupService::RegisterEvents(Done done) {
+    RegisterServerEvents();
+    done(true);
+}
+
+void StartupService::StartPlatform(Done done) { _routines.Start(Connect(std::move(done))); }
+
+Routine StartupService::Connect(Done done) {
+    Awaited<Text> address;
+    _server->Start(address.Taker());
+    Text url = co_await address;
+    if (url.Empty()) co_return done(false);
+    EnvironmentConfig::ApiUrl = url;
+    _loginAttempts.Increase(url, [self = Weak(this), done = std::move(done)]() mutable {
+        if (!self) return;
         self->_platformSettings = FollowKindrelServicesSettings();
         self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([done = std::move(done)](auto&) { done(true); });
         CommonServiceFactory::GetService<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
@@ -112,7 +149,11 @@ void StartupService::BeginSignIn(Done done) {
     done(true);
 }
 
-void StartupService::LoadSettings(Done done) {
+void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std::move(done))); }
+
+Routine StartupService::WaitForBrand(Done done) {
+    while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
+    CommonServiceFactory::GetService<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
         if (success) InitializeConfigured();
         done(success);
@@ -140,16 +181,37 @@ void StartupService::LoadPlayersData(Done done) {
     });
 }
 
+// Archives that fail may stand in an outdated list: the next try has a new one, and goes on with whatever there is.
 void StartupService::LoadAssets(Done done) {
     RegisterRules(Engine::Device::ContentFolder() / "rules");
-    ParallelActionTask awaited;
-    InitializeAssets(awaited);
-    awaited.Then([done = std::move(done)] { done(true); });
+    auto archives = _settings->GetListSetting("GameConfigurations.Client.InitialBundlesToLoad");
+    _loadingArchives = CommonServiceFactory::GetService<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {
+        if (!all && !std::exchange(_usedAssetRetry, true)) {
+            Log().Error("Failed to load initial asset bundles, retrying after purging cache");
+            CommonServiceFactory::GetService<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
+            return (*done)(false);
+        }
+        ParallelActionTask awaited;
+        InitializeAssets(awaited);
+        awaited.Then([done] {
+            InitialAssetsLoadedEvent::Raise();
+            (*done)(true);
+        });
+    });
+}
+
+// Whoever has no language to play in gets that of the menus.
+static void RepairLanguages(ILexaroProfileService& profile) {
+    auto isKnown = [](GameLocale locale) { return locale != GameLocale::Unknown; };
+    if (isKnown(profile.PrimaryLanguage()) && std::ranges::any_of(profile.GameLanguages(), isKnown)) return;
+    GameLocale locale = CommonServiceFactory::GetService<ILocalizationService>()->Locale();
+    profile.SetLanguages(locale, {locale});
 }
 
 void StartupService::LoadProfile(Done done) {
     _profile->LoadSelf([done = std::move(done)](const HarbixResponse<>& response) mutable {
         if (!response.IsSuccess()) return done(false);
+        RepairLanguages(*CommonServiceFactory::GetService<ILexaroProfileService>());
         ParallelActionTask awaited;
         InitializeForProfile(awaited);
         awaited.Then([done = std::move(done)] { done(true); });
@@ -159,6 +221,8 @@ void StartupService::LoadProfile(Done done) {
 void StartupService::Complete(Done done) {
     AuthenticationCompleteEvent::Raise();
     InitializeComplete();
+    _brand->Instrument();
+    _loginAttempts.LoginComplete(CommonServiceFactory::GetService<IAccountService>()->UserId());
     done(true);
 }
 

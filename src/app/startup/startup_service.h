@@ -2,9 +2,11 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/startup_service.h"
+#include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/game_server.h"
 #include "base/routine.h"
+#include "framework/shell/brand_controller.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 
@@ -34,10 +36,13 @@ private:
     void Fail(const Step& step);
 
     void RegisterServices(Done done);
+    void RegisterEvents(Done done);
     void StartPlatform(Done done);
+    Routine Connect(Done done);
     void BeginAnonymously(Done done);
     void BeginSignIn(Done done);
     void LoadSettings(Done done);
+    Routine WaitForBrand(Done done);
     void AwaitSignIn(Done done);
     Routine WaitForPlayer(Done done);
     void LoadPlayersData(Done done);
@@ -48,18 +53,21 @@ private:
 
     StartupState _state = StartupState::UNKNOWN;
     int _changes = 0;  // an answer that was asked for before the last one comes too late
-    int _reopenedDuring = -1;  // the server's maintenance ended after that change
+    bool _reopened = false;  // the server's maintenance has ended since the last try: what fails may have failed for that
     StartupState _retryFrom = StartupState::UNKNOWN;
     LocalizableString _problem;
+    bool _isFirstStartup = true, _usedAssetRetry = false;
+    LoginAttemptsController _loginAttempts;
 
     Service<GameServer> _server;
     Service<IAuthService> _auth;
+    Service<BrandController> _brand;
     Service<ConfigSettingsService> _settings;
     Service<IGameDataService> _games;
     Service<ILexaroProfileService> _profile;
     Service<INavigationService> _navigation;
     Connections _connections;
-    Connection _platformStarted, _platformSettings;
+    Connection _platformStarted, _platformSettings, _loadingArchives;
     Routines _routines;
 };
 

@@ -1,6 +1,7 @@
 // The whole start, screen included, against the real game server.
 #include <gtest/gtest.h>
 
+#include "app/startup/api/account_service.h"
 #include "app/startup/api/startup_service.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/config_settings_service.h"
@@ -9,7 +10,9 @@
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/display.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/session_service.h"
@@ -140,4 +143,47 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     };
     restart(false);
     restart(true);
+}
+
+TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
+    Start();
+    auto account = CommonServiceFactory::GetService<IAccountService>();
+    int me = account->UserId();
+    EXPECT_TRUE(account->IsNewUser());
+    PlayerPrefsProxy::PutInt("mine", 1);
+    CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", false, true);
+    EXPECT_FALSE(account->IsComplete());
+    RunTo(COMPLETE);
+    EXPECT_EQ(account->UserId(), me);
+    EXPECT_FALSE(account->IsNewUser());
+    EXPECT_FALSE(PlayerPrefsProxy::HasKey("mine"));
+}
+
+TEST_F(Startup, TheHundredthStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
+    for (int failed : {98, 99}) {
+        PlayerPrefsProxy::PutInt("login-attempts", failed);
+        PlayerPrefsProxy::PutBool("prev-session-exception", true);
+        bool cleared = false;
+        auto clearing = DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([&](auto&) { cleared = true; });
+        Start();
+        EXPECT_EQ(cleared, failed == 99);
+        EXPECT_FALSE(PlayerPrefsProxy::HasKey("login-attempts"));
+        Quit();
+    }
+}
+
+TEST_F(Startup, OldCountsOfEventsArePruned) {
+    Start();
+    UserLocalDatabase database;
+    auto note = [&](const char* name, int daysAgo) {
+        database.Connection().Run("INSERT INTO EventOccurrences VALUES (?, ?, 1)", {name, Clock::Instance()->ServerTime().AddDays(-daysAgo).Ticks()});
+    };
+    auto kept = [&] { return database.Connection().Run("SELECT EventName FROM EventOccurrences").size(); };
+    note("old", 61);
+    note("just kept", 60);
+    database.PruneEventOccurrences();
+    EXPECT_EQ(kept(), 1);
+    note("older", 90);
+    database.PruneEventOccurrences();  // within the hour
+    EXPECT_EQ(kept(), 2);
 }

@@ -1,25 +1,45 @@
 #include "app/startup/teardown_service.h"
 
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/account_service.h"
 #include "app/startup/api/config_settings_service.h"
+#include "app/startup/clear_cache.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/game_main.h"
 #include "engine/app.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/asset_manifest.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
-#include "platform/services/disk_based_cache.h"
+#include "framework/shell/api/toast_service.h"
 #include "platform/services/kindrel_services.h"
 
 namespace Lexaro {
 
+using Services = CommonServiceFactory;
+
 static constexpr double DrainSeconds = 5;
 
-void TeardownService::QueueTeardown(const Text& reason, bool clearDiskCache) {
-    _reason = reason.Or("");
-    _clearDiskCache |= clearDiskCache;
+void TeardownService::Init() {
+    auto add = [this](const char* name, const char* description, auto way, bool clears) {
+        _commands += GameConsole::AddCallback(name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, false); }, description);
+    };
+    _commands.Clear();
+    add("teardown-immediate", "Runs teardown and restarts the app", &TeardownService::Teardown, false);
+    add("teardown-immediate-clear-cache", "Runs teardown, clears the cache and restarts the app", &TeardownService::Teardown, true);
+    add("teardown-queue", "Queues a teardown for the next app resume", &TeardownService::QueueTeardown, false);
 }
 
-void TeardownService::Teardown(const Text& reason, bool clearDiskCache) {
-    QueueTeardown(reason, clearDiskCache);
+void TeardownService::QueueTeardown(const Text& reason, bool clearDiskCache, bool logout) {
+    _reason = reason.Or("");
+    _clearDiskCache |= clearDiskCache;
+    _logout |= logout;
+}
+
+void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool logout) {
+    QueueTeardown(reason, clearDiskCache, logout);
     if (!_restarting.Running()) _restarting = _routines.Start(Restart());
 }
 
@@ -28,32 +48,52 @@ bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
     auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
     int longest = settings->GetSetting("restart-game-after-background-seconds", 3600);
     if (settings->GetSetting("active-background-restart", false) && int64_t(pause.TotalSeconds()) > longest) {
-        Teardown("Too long in background", false);
+        Teardown("Too long in background", false, false);
         return true;
     }
     auto minimum = TimeSpan::FromMinutes(isPausedByAd ? 60 : EnvironmentConfig::IsProduction() ? 5 : 1);
     double hours = settings->GetSetting("min-session-duration-hours-for-queued-teardowns", 0.f);
     if (_reason == nullptr || pause <= minimum || Time::SinceStart() / 3600 <= hours) return false;
-    Teardown(_reason, false);
+    Teardown(_reason, false, false);
     return true;
 }
 
+// Whatever fails, the client starts again.
+static void Guarded(const Function<void()>& step) try {
+    step();
+} catch (...) {
+    MainThread::Report("A step of the teardown");
+}
+
 Routine TeardownService::Restart() {
-    bool clears = std::exchange(_clearDiskCache, false);
-    Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}});
+    auto settings = Services::GetService<IConfigSettingsService>();
+    auto place = Services::GetService<INavigationService>()->Current();
+    bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
+    Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout}, {"navigation_view", place->View}});
+    Guarded([] { Services::GetService<IToastService>()->SetPaused(true); });
+    Guarded([] { Services::GetService<IPopupsService>()->OnTearDown(); });
+    Guarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
-    if (clears) {
-        if (CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("clear-playerprefs-when-restart", false)) PlayerPrefsProxy::DeleteAll();
-        CommonServiceFactory::GetService<DiskBasedCache>()->Flush({CacheKey::AppNamespace});
-        ClearCacheEvent::Raise();
+    if (logout) {
+        Guarded([] { Services::GetService<IAccountService>()->DisconnectFacebook(); });
+        Guarded([] { Services::GetService<IAccountService>()->LogUserOut(); });
+        PlayerPrefsProxy::DeleteAll();
     }
+    if (clears) Guarded([&] { Services::GetService<ClearCacheService>()->Clear(settings->GetSetting("clear-playerprefs-when-restart", false)); });
     TeardownExitEvent::Raise();
 
-    auto drained = std::make_shared<bool>();
-    CommonServiceFactory::GetService<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
-    co_await Until([drained] { return *drained; }, DrainSeconds);
-    GameMain::ShowLoadingScreen();
+    if (settings->GetSetting("clear-local-state-on-teardown", true)) co_await ClearLocalState();
+    else co_await NextFrame();
     _startup->ChangeState(StartupState::INIT_ANONYMOUS_SERVICES_ENTER);
+}
+
+Routine TeardownService::ClearLocalState() {
+    LogInfo().Message("Cleaning local state");
+    Guarded([] { Services::GetService<IAssetService>()->UnloadAll(); });
+    auto drained = std::make_shared<bool>();
+    Services::GetService<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
+    co_await Until([drained] { return *drained; }, DrainSeconds);
+    Services::GetService<AssetBundleConfigManager>()->Reset();
 }
 
 }

@@ -8,16 +8,23 @@ namespace Lexaro {
 
 class TeardownService : public BaseService, public ITeardownService {
 public:
-    void QueueTeardown(const Text& reason, bool clearDiskCache) override;
-    void Teardown(const Text& reason, bool clearDiskCache) override;
+    void QueueTeardown(const Text& reason, bool clearDiskCache, bool logout) override;
+    void Teardown(const Text& reason, bool clearDiskCache, bool logout) override;
     bool TryTeardownAfterPause(TimeSpan pauseDuration, bool isPausedByAd) override;
+
+protected:
+    void Init() override;
 
 private:
     Routine Restart();
+    Routine ClearLocalState();
 
-    Text _reason;  // of a restart that is still to come
-    bool _clearDiskCache = false;
+    // Of a restart that is still to come.
+    Text _reason;
+    bool _clearDiskCache = false, _logout = false;
+
     Service<IStartupService> _startup;
+    Connections _commands;
     RoutineHandle _restarting;
     Routines _routines;
 };

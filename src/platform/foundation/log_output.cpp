@@ -80,7 +80,11 @@ void Close() {
     TheFile().stream.close();
 }
 
+static std::atomic<int> errors = 0;
+int ErrorCount() { return errors; }
+
 void Write(const LogEntry& entry) {
+    errors += entry.level == LogLevel::Error;
     std::string line = Line(entry);
     std::fwrite(line.data(), 1, line.size(), stderr);
     File& file = TheFile();

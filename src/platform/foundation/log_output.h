@@ -10,6 +10,7 @@ void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile = 2'000'00
 void Close();
 
 void Write(const LogEntry& entry);
+int ErrorCount();  // since the program began
 void ReportToLog(std::string_view where, const std::exception_ptr& failure);  // a MainThread::Reporter
 
 // The text without what must never be written down: values of tokens, secrets and passwords, and e-mail addresses.

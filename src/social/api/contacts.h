@@ -7,6 +7,9 @@ namespace Lexaro {
 class IFacebookService : public virtual IBaseService {
 public:
     virtual bool IsConnected() const { return false; }
+    virtual Text AccessToken() const { return nullptr; }
+    virtual void Login(Answer<bool>) {}
+    virtual void Logout() {}
 };
 
 class IAddressBookService : public virtual IBaseService {

@@ -18,7 +18,10 @@ struct AuthenticationCompleteEvent : SingletonEvent<AuthenticationCompleteEvent>
 // Finds out, step by step, whose account this device plays with.
 class IAuthService : public virtual IBaseService {
 public:
+    static constexpr const char* FacebookActiveKey = "IsFacebookActive";  // a preference: he has signed in there on this device
+
     virtual AuthStatus Status() const { return AuthStatus::COMPLETE; }
+    virtual bool HasConnectedToFB() const { return false; }
 };
 
 }

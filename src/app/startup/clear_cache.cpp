@@ -1,0 +1,95 @@
+#include "app/startup/clear_cache.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/http.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/asset_manifest.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/log_output.h"
+#include "platform/services/disk_based_cache.h"
+#include "platform/services/disk_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using Prefs = PlayerPrefsProxy;
+
+void ClearCacheService::Init() {
+    _commands.Clear();
+    _commands += GameConsole::AddCallback("clear-cache", [this] { Clear(true); }, "");
+    _commands += GameConsole::AddCallback("clear-cache-except-player-prefs", [this] { Clear(false); }, "");
+    _commands += GameConsole::AddCallback("clear-cache-disk", [this] { ClearDisk(); }, "");
+    _commands += GameConsole::AddCallback("clear-cache-player-prefs", [] { Prefs::DeleteAll(); }, "");
+    _commands += GameConsole::AddCallback("clear-cache-bundles", [this] { ClearBundles(); }, "");
+}
+
+void ClearCacheService::Clear(bool playerPrefsToo) {
+    Log().Warn(playerPrefsToo ? "Clear cache" : "Clear cache Except PlayerPrefs");
+    ClearDisk();
+    if (playerPrefsToo) Prefs::DeleteAll();
+    ClearBundles();
+    ClearCacheEvent::Raise();
+}
+
+void ClearCacheService::ClearDisk() { Services::GetService<DiskBasedCache>()->Flush({CacheKey::AppNamespace}); }
+
+void ClearCacheService::ClearBundles() {
+    Services::GetService<IAssetService>()->UnloadAll();
+    Services::GetService<DiskService>()->DeleteFile(AssetBundleConfigManager::DownloadsFolder);
+}
+
+// ---- Starts that fail ----
+
+static constexpr const char *AttemptsKey = "login-attempts", *ExceptionKey = "prev-session-exception", *TrackKey = "track-login-cleanup",
+                            *EnabledKey = "login-cache-cleanup-enabled", *MostAttemptsKey = "cleanup-max-login-attempts",
+                            *TimeOutKey = "cleanup-request-time-out", *PrefsTooKey = "clear-playerprefs-when-login-attempts";
+static constexpr int DefaultMostAttempts = 100, DefaultTimeOut = 5;
+
+void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) {
+    _routines.StopAll();
+    _routines.Start(WatchErrors());
+    _routines.Start(Ask(apiUrl, Prefs::GetInt(AttemptsKey) + 1, std::move(onContinue)));
+}
+
+Routine LoginAttemptsController::WatchErrors() {
+    co_await Until([before = LogOutput::ErrorCount()] { return LogOutput::ErrorCount() > before; });
+    Prefs::PutBool(ExceptionKey, true);
+    Prefs::Save();
+}
+
+Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onContinue) {
+    if (Prefs::GetBool(EnabledKey, true) && attempts >= Prefs::GetInt(MostAttemptsKey, DefaultMostAttempts)) {
+        bool hadException = Prefs::GetBool(ExceptionKey);
+        auto answer = co_await Http::Send({.url = Concat(apiUrl, "/device/CanCleanCache/", hadException ? "True" : "False"),
+                                           .timeout = double(std::max(1, Prefs::GetInt(TimeOutKey, DefaultTimeOut)))});
+        try {
+            bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
+            if (clears) Services::GetService<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
+            Prefs::PutBool(ExceptionKey, hadException);
+            Prefs::PutBool(TrackKey, clears);
+        } catch (const Exception& failure) {
+            Log::Error("Exception caught while clearing the cache", {{"exception", failure.what()}});
+        }
+    }
+    Prefs::PutInt(AttemptsKey, attempts);
+    Prefs::Save();
+    onContinue();
+}
+
+void LoginAttemptsController::LoginComplete(int userId) {
+    _routines.StopAll();
+    auto settings = Services::GetService<IConfigSettingsService>();
+    if (Prefs::GetBool(TrackKey) && settings->GetSetting(TrackKey, false)) {
+        Log::Error("Cache cleaned during startup", {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
+    }
+    for (auto* key : {AttemptsKey, TrackKey, ExceptionKey}) Prefs::DeleteKey(key);
+    Prefs::PutInt(TimeOutKey, settings->GetSetting(TimeOutKey, DefaultTimeOut));
+    Prefs::PutInt(MostAttemptsKey, settings->GetSetting(MostAttemptsKey, DefaultMostAttempts));
+    Prefs::PutBool(EnabledKey, settings->GetSetting(EnabledKey, true));
+    Prefs::PutBool(PrefsTooKey, settings->GetSetting(PrefsTooKey, false));
+    Prefs::Save();
+}
+
+}

@@ -1,0 +1,96 @@
+#include "app/startup/deprecation_manager.h"
+
+#include "engine/device.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/native_popups.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+DeprecationManager::DeprecationManager() {
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _callbacks.clear(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (e.IsPaused || IsOk()) return;
+        if (NetworkHealthHelper::IsInternetReachable()) Refresh();
+        else OnLoad(nullptr);
+    });
+}
+
+void DeprecationManager::Refresh(Answer<bool> callback) {
+    if (IsOk()) callback(true);
+    _callbacks.push_back(std::move(callback));
+    if (_callbacks.size() > 1) return;
+    CommonServiceFactory::GetService<VersionStatusService>()->CheckStatus([self = Weak(this)](const auto& response) {
+        if (self) self->OnLoad(response.IsSuccess() ? response.Data : nullptr);
+    });
+}
+
+void DeprecationManager::OnLoad(const Ref<VersionStatusResponse>& news) {
+    if (news) _status = news;
+    ClearCacheIfTold();
+    if (!_showing && !ShowDialog()) Complete();
+}
+
+void DeprecationManager::ClearCacheIfTold() {
+    constexpr const char* key = "ClearLocalCacheDate";  // the last one that was obeyed
+    DateTime now = Clock::Instance()->ServerTime();
+    if (!PlayerPrefsProxy::HasKey(key)) return PlayerPrefsProxy::PutDateTime(key, now);
+    auto told = _status->ClearLocalCacheDate;
+    if (!told || *told <= PlayerPrefsProxy::GetDateTime(key, now)) return;
+    CommonServiceFactory::GetService<ITeardownService>()->Teardown("Forced by version status response in deprecation manager", true);
+    PlayerPrefsProxy::PutDateTime(key, *told);
+}
+
+bool DeprecationManager::ShowDialog() {
+    auto& status = *_status;
+    if (IsOk() && !status.UpdateAvailable) return false;
+    if (status.AcceptButtonText.Empty() || status.Message.Empty()) {
+        Log::Warn("Missing required parameters from VersionStatusResponse");
+        return false;
+    }
+    Ref<NativePopupContent> dialog;
+    Function<void()> accept = [url = status.DownloadUrl] { System::OpenUrl(url); };
+    if (status.Status == VersionStatus::Deprecated) {
+        Log::Info("Current Version is marked as HARD Deprecated");
+        dialog = Make<NativePopupContent>();
+    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() && !std::exchange(_seenSoftDeprecation, true)) {
+        Log::Info("Current Version is marked as SOFT Deprecated");
+        auto question = Make<NativePopupDialog>();
+        question->CancelButton = {{}, status.CancelButtonText};
+        dialog = question;
+    } else if (status.Status == VersionStatus::Maintenance) {
+        Log::Info("Version is in maintenance mode. Stop everything");
+        dialog = Make<NativePopupContent>();
+        accept = [] { CommonServiceFactory::GetService<ITeardownService>()->Teardown("Maintenance Popup", false); };
+    } else {
+        return false;
+    }
+    dialog->Message = {{}, status.Message};
+    dialog->AcceptButton = {{}, status.AcceptButtonText};
+    _showing = true;
+    dialog->Display([self = Weak(this), accept = std::move(accept)](NativePopupContent::PopupActionStates choice) {
+        if (!self) return;
+        self->_showing = false;
+        self->Complete();
+        if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
+        if (self->_status->Status == VersionStatus::Deprecated) self->OnLoad(nullptr);  // there is no way past it
+    });
+    return true;
+}
+
+void DeprecationManager::Complete() {
+    _resolved = true;
+    for (auto& waiting : std::exchange(_callbacks, {})) {
+        try {
+            waiting(IsOk());
+        } catch (...) {
+            MainThread::Report("Failed running DeprecationManager init callback");
+        }
+    }
+}
+
+}

@@ -1,0 +1,75 @@
+#include "app/startup/deprecation_manager.h"
+
+#include "base/pool.h"
+#include "engine/http.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/native_popups.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/test_server.h"
+
+using namespace Lexaro;
+using Kindrel::Testing::TestServer;
+
+namespace {
+
+struct Surroundings : BaseService, INativePopupsService, ITeardownService {
+    std::vector<Button> buttons;  // of the dialog that is shown
+    std::vector<Text> restarts;
+    void DisplayConfirmationDialog(Text, Text, std::vector<Button> given, Action<>) override { buttons = std::move(given); }
+    void Teardown(const Text& reason, bool, bool) override { restarts.push_back(reason); }
+    void Press(size_t button) { std::exchange(buttons, {}).at(button).action(); }
+};
+
+struct Deprecation : testing::Test {
+    TestServer server;
+    Ref<Surroundings> device = Make<Surroundings>();
+    Ref<VersionStatusResponse> status = Make<VersionStatusResponse>();
+    DeprecationManager manager;
+
+    Deprecation() {
+        PlayerPrefsProxy::DeleteAll();
+        CommonServiceFactory::Register<IClock, Clock>();
+        CommonServiceFactory::Register<INativePopupsService>(device);
+        CommonServiceFactory::Register<ITeardownService>(device);
+        status->Message = "News";
+        status->AcceptButtonText = "OK";
+        status->CancelButtonText = "Later";
+    }
+    void Check() {
+        server.Answer("versionstatus", Response::Success<VersionStatusResponse>(status));
+        size_t before = server.Routes().size();
+        manager.Refresh();
+        TestServer::Run([&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
+        TestServer::Run([frames = 0]() mutable { return PoolIsIdle() && ++frames > 10; });
+    }
+};
+
+}
+
+TEST_F(Deprecation, ANewerVersionIsOfferedOnceAndAnOutdatedOneHasNoWayOn) {
+    status->UpdateAvailable = true;
+    status->DownloadUrl = "nowhere";
+    Check();
+    ASSERT_EQ(device->buttons.size(), 2);
+    device->Press(1);
+    EXPECT_TRUE(manager.Resolved());
+    Check();
+    EXPECT_TRUE(device->buttons.empty());
+
+    status->Status = VersionStatus::Deprecated;
+    Check();
+    device->Press(0);
+    EXPECT_EQ(device->buttons.size(), 1);
+}
+
+TEST_F(Deprecation, EachOrderToClearTheCachesIsObeyedOnce) {
+    status->ClearLocalCacheDate = DateTime(2001, 1, 1);
+    Check();
+    Check();
+    EXPECT_TRUE(device->restarts.empty());  // it came before this device's first start
+    status->ClearLocalCacheDate = DateTime(2900, 1, 1);
+    Check();
+    Check();
+    EXPECT_EQ(device->restarts.size(), 1);
+}

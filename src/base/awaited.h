@@ -1,0 +1,25 @@
+// An answer that a routine waits for:
+//
+//   Awaited<Ref<Error>> opened;
+//   _user->Open(opened.Taker());
+//   Ref<Error> error = co_await opened;                       // or, with a limit:
+//   co_await Until([opened] { return opened.Ready(); }, 10);
+#pragma once
+#include "base/answer.h"
+
+namespace Base {
+
+template <class T>
+class Awaited {
+public:
+    auto Taker() const {
+        return [value = _value](T given) { *value = std::move(given); };
+    }
+    bool Ready() const { return _value->has_value(); }
+    T Result() const { return **_value; }
+
+private:
+    std::shared_ptr<std::optional<T>> _value = std::make_shared<std::optional<T>>();  // the answer may outlive the routine
+};
+
+}

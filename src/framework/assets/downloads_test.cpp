@@ -1,0 +1,181 @@
+// Archives and pictures that come from servers.
+#include "app/startup/api/config_settings_service.h"
+#include "base/files.h"
+#include "base/pool.h"
+#include "engine/app.h"
+#include "engine/device.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/assets/asset_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/network/test_server.h"
+#include "rooms.h"
+
+using namespace Lexaro;
+using Kindrel::Testing::TestServer;
+
+namespace {
+
+struct Restarts : ITeardownService {
+    std::vector<Text> queued;
+    void QueueTeardown(const Text& reason, bool, bool) override { queued.push_back(reason); }
+};
+
+struct Downloads : testing::Test {
+    TestServer server;
+    Ref<Restarts> restarts = Make<Restarts>();
+    Ref<IAssetService> assets;
+    Service<AssetBundleConfigManager> manifest;
+
+    Downloads() {
+        std::filesystem::remove_all(Device::DataFolder());
+        PlayerPrefsProxy::DeleteAll();
+        RegisterRooms();
+        CommonServiceFactory::Register<ITeardownService>(restarts);
+        CommonServiceFactory::Register<IConfigSettingsService, Absent<IConfigSettingsService>>();
+        StartAnew();
+    }
+    ~Downloads() override { App::End(); }
+    void StartAnew() {
+        TestServer::Run(PoolIsIdle);
+        CommonServiceFactory::Register<IAssetService>(assets = Make<AssetService>());
+    }
+
+    void Offer(const std::map<Text, Text>& paths) {
+        auto list = Make<AssetBundlesGetResponse>();
+        list->CdnUrl = server.Address() + "/";
+        list->LastModified = DateTime(2030, 1, 1);
+        for (auto& [name, path] : paths) {
+            auto entry = Make<AssetBundleDto>();
+            entry->Path = path;
+            list->AssetBundles.Set(name, entry);
+        }
+        server.Answer("assetbundles", Response::Success<AssetBundlesGetResponse>(list));
+        bool answered = false;
+        assets->RefreshManifest([&] { answered = true; }, NetworkRequestPriority::Alone);
+        TestServer::Run([&] { return answered; });
+    }
+    static TestServer::Http File(const Bytes& bytes) {
+        return [bytes](auto&, auto& response) { response.set_content(std::string(AsChars(bytes)), "application/octet-stream"); };
+    }
+    static TestServer::Http Archive() { return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab")); }
+    static TestServer::Http Picture(int width) { return File(Texture(Bitmap(width, 2, {9, 9, 9, 255})).EncodePng()); }
+    int Fetched(std::string_view route) { return int(std::ranges::count(server.Calls(), route, &TestServer::Call::route)); }
+
+    Ref<Sprite> LoadSprite(const AssetConfig& config) {
+        std::optional<Ref<Sprite>> got;
+        auto load = assets->LoadAsset<Sprite>(config, [&](auto& sprite) { got = sprite; });
+        TestServer::Run([&] { return got.has_value(); });
+        return *got;
+    }
+    Ref<CompressedImageDto> Address(std::string_view path, int version = 0) {
+        auto image = Make<CompressedImageDto>();
+        image->OriginalUrl = Concat(server.Address(), path);
+        image->Version = version;
+        return image;
+    }
+    int WidthOf(std::string_view path, int version = 0) {
+        std::optional<int> width;
+        auto load = assets->LoadTextureFromUrl(*Address(path, version), [&](auto& texture) { width = texture ? texture->Width() : 0; });
+        TestServer::Run([&] { return width.has_value(); });
+        return *width;
+    }
+};
+
+}
+
+TEST_F(Downloads, AnArchiveComesOnceForAllWhoAskAndStaysOnTheDevice) {
+    Offer({{"DLC/Events/Spring.ab", "12/dynamic/spring.ab/5.ab"}});
+    server.Fail({TestServer::Status(500), File(AsBytes("<html>")), Archive()});
+    bool heard = false;
+    auto withdrawn = assets->LoadAsset<Sprite>({"gem", "dlc/events/spring.ab"}, [&](auto&) { heard = true; });
+    withdrawn = {};
+    EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
+    EXPECT_FALSE(heard);
+    EXPECT_EQ(Fetched("12/dlc/spring.ab/5.ab"), 3);
+
+    StartAnew();
+    EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
+    EXPECT_EQ(Fetched("12/dlc/spring.ab/5.ab"), 3);
+}
+
+TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
+    Offer({{"dlc/gone.ab", "1/gone.ab/1.ab"}, {"ui/common.ab", "1/common.ab/1.ab"}, {"dlc/odd.ab", "../../odd.ab"}});
+    EXPECT_FALSE(LoadSprite({"coin", "dlc/gone.ab"}));
+    EXPECT_EQ(Fetched("1/gone.ab/1.ab"), 4);
+    EXPECT_TRUE(LoadSprite({"coin", "ui/common.ab"}));
+    size_t calls = server.Calls().size();
+    EXPECT_FALSE(LoadSprite({"coin", "dlc/odd.ab"}));
+    EXPECT_EQ(server.Calls().size(), calls);
+}
+
+TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
+    Text strings = "Localization/Strings/fr_fr.ab";
+    bool ready = false;
+    manifest->Initialize([&] { ready = true; });
+    TestServer::Run([&] { return ready; });
+    Offer({{strings, "1/fr/1.ab"}, {"lobby/events.ab", "1/events/1.ab"}});
+    Offer({{"lobby/events.ab", "1/events/2.ab"}});  // during the start
+    StartupStateChangeEvent::Raise(StartupState::COMPLETE);
+    Offer({});
+
+    std::vector<Text> changed;
+    auto listening = manifest->StringsChanged.Connect([&](auto name) { changed.push_back(name); });
+    Offer({{strings, "1/fr/2.ab"}});
+    EXPECT_EQ(changed, std::vector<Text>{"localization/strings/fr_fr.ab"});
+    EXPECT_TRUE(restarts->queued.empty());
+    Offer({{"lobby/events.ab", "1/events/3.ab"}});
+    EXPECT_EQ(restarts->queued, std::vector<Text>{"New Asset Bundle version detected"});
+
+    manifest->Reset();
+    size_t calls = server.Calls().size();
+    manifest->Initialize([&] { ready = false; });
+    TestServer::Run([&] { return !ready; });
+    EXPECT_EQ(manifest->GetDownloadManifest("lobby/events.ab")->FullUrl, server.Address() + "/1/events/3.ab");
+    EXPECT_EQ(server.Calls().size(), calls);
+}
+
+TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
+    server.Fail({Picture(4), Picture(6), File(AsBytes("no picture"))});
+    auto first = assets->LoadTextureFromUrl(*Address("/a/b.png?size=1"), [](auto&) {});
+    first = {};  // whoever began it has gone
+    EXPECT_EQ(WidthOf("/a/b.png?size=2"), 4);
+    StartAnew();
+    EXPECT_EQ(WidthOf("/a/b.png"), 4);
+    EXPECT_EQ(Fetched("a/b.png"), 1);
+
+    StartAnew();
+    EXPECT_EQ(WidthOf("/a/b.png", 3), 6);
+    StartAnew();
+    EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
+    EXPECT_EQ(WidthOf("/a/b.png"), 0);  // its file went when the newer one came
+    EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
+}
+
+TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {
+    Node& frame = Template::Parse(R"({"name": "Frame", "children": [{"name": "Wait"},
+        {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})")->Instantiate();
+    auto& face = *frame.Find("Face")->Get<RawImage>();
+    server.Fail({TestServer::Status(404), Picture(8)});
+    face.node->Get<ViewModel<>>()->Bind(Address("/face.png"));
+    EXPECT_FALSE(face.enabled);
+    EXPECT_TRUE(frame.Find("Wait")->ActiveInHierarchy());
+    TestServer::Run([&] { return bool(face.enabled); });
+    EXPECT_EQ((*face.texture)->Width(), 8);
+    EXPECT_FALSE(frame.Find("Wait")->ActiveInHierarchy());
+}
+
+TEST(AssetVariants, NamesBecomeThoseOfThisDevice) {
+    AssetVariantService variants;
+    EXPECT_EQ(variants.ToAssetVariant("misc.ab.x1"), "misc.ab.x1");
+    variants.Choose("velmora", "2");
+    for (auto [given, variant] : {std::pair{"misc.ab.x1", "misc.ab.x2"}, {"ui.ab.kestrowx1", "ui.ab.velmorax2"}, {"ui.ab.kestrow", "ui.ab.velmora"},
+                                  {"lobby/events.ab", "lobby/events.ab"}, {"box2", "box2"}}) {
+        EXPECT_EQ(variants.ToAssetVariant(given), variant);
+    }
+    EXPECT_EQ(SpriteAtlasService::ConvertBundleNameToAtlasTag("Board/Tiles.x1.ab"), "board_tiles_autogenerated");
+}

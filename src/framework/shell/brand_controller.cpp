@@ -1,0 +1,87 @@
+#include "framework/shell/brand_controller.h"
+
+#include "base/routine.h"
+#include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/iap_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "sdk/core/native_info.h"
+
+namespace Harbix {
+
+using enum Lexaro::GameBrand;
+
+static constexpr const char* PreferenceKey = "LexaroBrand";
+static constexpr double LongestWait = 5;
+static constexpr std::string_view otherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo", "by", "sv",
+                                                          "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};
+
+static Text Country() { return BrandController::GetCountryCode(Corvane::NativeInfo::GetLocale()); }
+
+Text BrandController::GetCountryCode(std::string_view locale) {
+    size_t separator = locale.find('-');
+    if (separator == locale.npos) separator = locale.find('_');
+    return separator == 0 || separator == locale.npos || locale.size() < separator + 3 ? nullptr : Text(ToLower(locale.substr(separator + 1, 2)));
+}
+
+BrandController::BrandController() : _brand(GameBrand(PlayerPrefsProxy::GetInt(PreferenceKey, int(UNDEFINED)))) {
+    if (_brand != KESTROW && _brand != VELMORA) _brand = UNDEFINED;
+}
+
+Lexaro::GameBrand BrandController::GetBrand(bool forceIfUndefined) {
+    if (_brand != UNDEFINED) return _brand;
+    if (!_startTime) _startTime = Frame::RealNow();
+    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
+    if (auto byCurrency = CheckISO(); byCurrency != UNDEFINED) {
+        SaveBrand(byCurrency, false);
+    } else if (double elapsed = Frame::RealNow() - *_startTime; forceIfUndefined && (elapsed >= LongestWait || (store && store->ErrorAtInitialize()))) {
+        SaveBrand(Country() == "us" || Country() == "ca" ? KESTROW : VELMORA, true);
+        Log::Warn("Brand timeout", {{"forced_brand", _brand}, {"elapsed", elapsed}});
+    }
+    return _brand;
+}
+
+Text BrandController::GetBrandName() { return GetBrand() == UNDEFINED ? "" : ToLower(EnumName(_brand)); }
+
+Lexaro::GameBrand BrandController::CheckISO() {
+    auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
+    _iso = store ? store->GetIsoCode() : nullptr;
+    if (_iso.Empty()) return UNDEFINED;
+    std::string code = ToUpper(_iso);
+    bool mayBeKestrow = Country() != nullptr && !std::ranges::count(otherDollarRegions, Country().View());
+    return code == "CAD" || (code == "USD" && store->IsDollarCurrency() && mayBeKestrow) ? KESTROW : VELMORA;
+}
+
+void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
+    _brand = brand;
+    _event = Make<ClientBrandAssignmentEvent>();
+    _event->iso = _iso;
+    _event->country = Country();
+    _event->brand = EnumName(brand);
+    _event->isForced = wasForced;
+    PlayerPrefsProxy::PutInt(PreferenceKey, int(brand));
+    PlayerPrefsProxy::Save();
+}
+
+// A store that says nothing changes nothing.
+void BrandController::RecheckBrand() {
+    auto byCurrency = CheckISO();
+    if (_brand == UNDEFINED || byCurrency == UNDEFINED || byCurrency == _brand) return;
+    SaveBrand(byCurrency, false);
+    Instrument();
+}
+
+void BrandController::Instrument() {
+    if (!_event) return;
+    AnalyticsModule().Publish(*_event);
+    CommonServiceFactory::GetService<IAnalyticsEventApi>()->TrackDeviceProperty("brand", GetBrandName());
+}
+
+void BrandController::ForceToggleBrand() {
+    if (_brand == UNDEFINED) return;
+    _brand = _brand == KESTROW ? VELMORA : KESTROW;
+    PlayerPrefsProxy::PutInt(PreferenceKey, int(_brand));
+}
+
+}

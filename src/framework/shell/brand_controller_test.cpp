@@ -1,0 +1,64 @@
+#include "framework/shell/brand_controller.h"
+
+#include "base/routine.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/iap_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+using namespace Harbix;
+using enum Lexaro::GameBrand;
+
+namespace {
+
+struct Store : IIAPService {
+    Text currency;
+    bool dollars = true;
+    bool ErrorAtInitialize() const override { return false; }
+    Text GetIsoCode() const override { return currency; }
+    bool IsDollarCurrency() const override { return dollars; }
+};
+
+struct Brands : testing::Test {
+    Ref<Store> store = Make<Store>();
+    Brands() {
+        PlayerPrefsProxy::DeleteAll();
+        CommonServiceFactory::Register<IIAPService>(store);
+        CommonServiceFactory::Register<IDataEventService, DataEventService>();
+    }
+    ~Brands() override { unsetenv("LC_ALL"); }
+};
+
+}
+
+TEST_F(Brands, FollowTheStoresCurrencyAndTheRegion) {
+    struct Case {
+        const char *currency, *locale;
+        bool dollars;
+        Lexaro::GameBrand brand;
+    };
+    for (auto [currency, locale, dollars, brand] : {Case{"usd", "en_US", true, KESTROW}, Case{"USD", "es_AR", true, VELMORA},
+                                                    Case{"USD", "en_US", false, VELMORA}, Case{"CAD", "fr_FR", false, KESTROW}, Case{"EUR", "en_US", false, VELMORA}}) {
+        PlayerPrefsProxy::DeleteAll();
+        setenv("LC_ALL", locale, 1);
+        store->currency = currency;
+        store->dollars = dollars;
+        EXPECT_EQ(BrandController().GetBrand(), brand) << currency << " in " << locale;
+    }
+}
+
+TEST_F(Brands, WaitFiveSecondsForASilentStoreAndAreNeverForgotten) {
+    setenv("LC_ALL", "fr_CA", 1);
+    BrandController brands;
+    EXPECT_EQ(brands.GetBrand(true), UNDEFINED);
+    Frame::Step(4.9);
+    EXPECT_EQ(brands.GetBrand(true), UNDEFINED);
+    EXPECT_EQ(brands.GetBrandName(), "");
+    Frame::Step(0.2);
+    EXPECT_EQ(brands.GetBrand(true), KESTROW);
+
+    brands.RecheckBrand();
+    EXPECT_EQ(BrandController().GetBrandName(), "kestrow");
+    store->currency = "EUR";
+    brands.RecheckBrand();
+    EXPECT_EQ(BrandController().GetBrand(), VELMORA);
+}

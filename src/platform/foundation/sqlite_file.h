@@ -1,0 +1,36 @@
+// A database in a file, for one thread at a time.
+#pragma once
+#include "base/value.h"
+#include "platform/foundation/api/layers.h"
+
+struct sqlite3;
+
+namespace Kindrel {
+
+class SqliteFile {
+public:
+    using Row = std::vector<Value>;  // whole numbers as int64
+
+    explicit SqliteFile(const std::filesystem::path& file);  // made when it is missing; these throw IoError
+
+    // The rows that a statement yields. Each ? in it takes an argument.
+    std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
+
+    // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another.
+    class Change {
+    public:
+        explicit Change(SqliteFile& database) : _database(database) { _database.Run("SAVEPOINT change"); }
+        Change(const Change&) = delete;
+        ~Change();
+        void Keep();
+
+    private:
+        SqliteFile& _database;
+        bool _kept = false;
+    };
+
+private:
+    std::shared_ptr<sqlite3> _file;
+};
+
+}

@@ -1,0 +1,243 @@
+#include "platform/network/pusher_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "base/encoding.h"
+#include "engine/http.h"
+#include "framework/mvvm/client_events.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/server_event_utils.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
+
+namespace Kindrel {
+
+using Engine::Http;
+
+// In seconds.
+static constexpr double OnlineCheck = 2, OfflineCheck = 1, AuthLimit = 10, StaleCheck = 5, StaleAuthTimeout = 60, LongestSilence = 40;
+
+PusherService::PusherService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([this](auto& e) { UpdateConfig(e.Response->PusherKey, e.Response->PusherCluster); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Reset(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
+        if (IsConnected() && !_channels.Contains(UserChannelName())) Reset();  // somebody else
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::ApplicationPauseEvent>([this](auto& e) { SetPaused(e.IsPaused); });
+}
+
+// ---- The connection ----
+
+void PusherService::UpdateConfig(const Text& key, const Text& cluster) {
+    if (key != _key || cluster != _cluster) Disconnect();
+    _key = key;
+    _cluster = cluster;
+    _pausedAt.reset();
+    _keeping.Stop();
+    _keeping = _routines.Start(EnsureConnection());
+}
+
+void PusherService::Reset() {
+    Disconnect();
+    _key = _cluster = nullptr;
+    _events.clear();
+    _channels.Clear();
+}
+
+void PusherService::SetPaused(bool paused) {
+    if (paused && !_pausedAt) {
+        _pausedAt = Frame::RealNow();
+        if (CommonServiceFactory::GetService<Harbix::IConfigSettingsService>()->GetSetting("pusher-disconnect-on-pause", false)) Disconnect();
+    } else if (!paused && _pausedAt) {
+        for (auto& [name, channel] : _channels) channel->CreatedAt += Frame::RealNow() - *_pausedAt;
+        _pausedAt.reset();
+    }
+}
+
+Routine PusherService::EnsureConnection() {
+    while (!_key.Empty()) {
+        bool online = _network->IsOnline();
+        if (online && !_pausedAt && _user->IsLoggedIn() && !_listening.Running()) _listening = _ofConnection.Start(Listen());
+        co_await RealSeconds(online ? OnlineCheck : OfflineCheck);
+    }
+}
+
+Routine PusherService::Listen() {
+    auto answer = co_await Http::Send({.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeout = AuthLimit});
+    if (answer.status == 403) {
+        Log::Warn("Pusher: Unrecoverable error (the key is refused), will stay disconnected");
+        _key = _cluster = nullptr;
+    }
+    if (!answer.Ok()) co_return;
+    try {
+        _socket = ParseJson(answer.Text())["socket"].As<Text>().Str();
+        Want(UserChannelName(), nullptr);
+        std::vector<Text> names;
+        for (auto& [name, channel] : _channels) names.push_back(name);
+        _ofConnection.Start(AuthorizeAsABatch(names));
+        _ofConnection.Start(RetryAndRemoveStaleChannels());
+        for (;;) {
+            answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)), .timeout = LongestSilence, .listens = true});
+            if (!answer.Ok()) break;
+            const Value news = ParseJson(answer.Text());
+            for (auto& message : news.As<Value::List>()) HandleEvent(message["event"].ToText(), message["data"].ToText());
+        }
+    } catch (const Exception& failure) {
+        Log::Warn(Concat("Pusher: Exception during connect: ", failure.what()));
+    }
+    Disconnect();
+}
+
+void PusherService::Disconnect() {
+    if (IsConnected()) Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)), .method = "DELETE", .timeout = AuthLimit}, [](auto) {});
+    _socket.clear();
+    for (auto& [name, channel] : _channels) channel->IsSubscribed = false;
+    _ofConnection.StopAll();
+}
+
+// ---- Channels ----
+
+Text PusherService::FixChannel(const Text& name) {
+    return name.View().starts_with("private-") || name.View().starts_with("presence-") ? name : Text("private-" + name.Str());
+}
+
+Text PusherService::UserChannelName() const { return ServerEventUtils::GetUserChannelName(_user->User->Id); }
+
+bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
+    bool isNew = !_channels.Contains(name);
+    if (isNew) _channels.Add(name, Make<ChannelSummary>());
+    auto channel = _channels.Get(name);
+    if (channel->IsSubscribed) callback(nullptr);
+    else channel->Callbacks.push_back(std::move(callback));
+    return isNew;
+}
+
+void PusherService::Subscribe(const Text& channelName, Answer<Ref<Error>> callback) {
+    Text name = FixChannel(channelName);
+    if (Want(name, std::move(callback)) && IsConnected()) _ofConnection.Start(Join(name, nullptr));
+}
+
+void PusherService::SubscribeBatch(const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) {
+    auto shared = Make<Function<void(Ref<Error>, Text)>>(std::move(callback));
+    std::vector<Text> names;
+    for (auto& given : channelNames) {
+        Text name = FixChannel(given);
+        auto tell = [shared, name](Ref<Error> error) {
+            if (*shared) (*shared)(std::move(error), name);
+        };
+        if (Want(name, tell)) names.push_back(name);
+    }
+    if (!names.empty() && IsConnected()) _ofConnection.Start(AuthorizeAsABatch(names));
+}
+
+void PusherService::Unsubscribe(const Text& channelName) {
+    Text name = FixChannel(channelName);
+    auto channel = _channels.Get(name);
+    if (!channel) return;
+    _channels.Remove(name);
+    if (IsConnected()) Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)), .method = "DELETE", .timeout = AuthLimit}, [](auto) {});
+    for (auto& waiting : channel->Callbacks) waiting(PusherErrors::EarlyUnsubscribe);
+}
+
+// A channel that the batch does not open asks by itself, and so learns why.
+Routine PusherService::AuthorizeAsABatch(std::vector<Text> names) {
+    for (auto& name : names) _channels.Get(name)->CreatedAt = Frame::RealNow();
+    auto request = Make<PusherMultiAuthRequest>();
+    request->ChannelNames = names;
+    request->SocketId = _socket;
+    Awaited<Ref<ResponseOf<PusherMultiAuthResponse>>> answer;
+    _network->QueueNetworkRequest(_requests->AuthorizePusher(request, answer.Taker()));
+    co_await Until([answer] { return answer.Ready(); }, AuthLimit);
+
+    std::map<Text, Text> granted;
+    if (answer.Ready() && answer.Result()->Data) {
+        for (auto& item : answer.Result()->Data->Channels) {
+            if (item && item->IsSuccess) granted[item->Channel] = ToJson(Value::Map{{"auth", item->Auth}, {"channel_data", item->ChannelData}});
+        }
+    }
+    for (auto& name : names) _ofConnection.Start(Join(name, granted[name]));
+}
+
+Routine PusherService::Join(Text name, Text auth) {
+    auto channel = _channels.Get(name);
+    if (!channel) co_return;
+    channel->CreatedAt = Frame::RealNow();
+    if (auth == nullptr) {
+        auto request = Make<PusherAuthRequest>();
+        request->ChannelName = name;
+        request->SocketId = _socket;
+        Awaited<Ref<ResponseOf<PusherAuthResponse>>> answer;
+        _network->QueueNetworkRequest(_requests->AuthorizePusher(request, answer.Taker()));
+        co_await Until([answer] { return answer.Ready(); }, AuthLimit);
+        if (_channels.Get(name) != channel) co_return;
+        if (!answer.Ready()) co_return Finish(name, Errors::General::NetworkRequestTimedOut);
+        auto granted = answer.Result()->Data;
+        if (!granted) co_return Finish(name, answer.Result()->Error ? answer.Result()->Error : Ref<Error>(Errors::General::Unauthorized));
+        auth = ToJson(Value::Map{{"auth", granted->Auth}, {"channel_data", granted->ChannelData}});
+    }
+    auto joined = co_await Http::Send(
+        {.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)), .method = "POST", .body = AsBytes(auth), .timeout = AuthLimit});
+    if (joined.Ok() && _channels.Get(name) == channel) Finish(name, nullptr);  // or else it grows stale
+}
+
+// The player's own channel, and one whose only fault was time, stay for another try.
+void PusherService::Finish(const Text& name, const Ref<Error>& error) {
+    auto channel = _channels.Get(name);
+    channel->IsSubscribed = !error;
+    channel->Retried = false;
+    channel->CreatedAt = Frame::RealNow();
+    if (error && !Errors::General::NetworkRequestTimedOut.Is(error) && name != UserChannelName()) _channels.Remove(name);
+    for (auto& waiting : std::exchange(channel->Callbacks, {})) waiting(error);
+}
+
+Routine PusherService::RetryAndRemoveStaleChannels() {
+    for (;;) {
+        co_await RealSeconds(StaleCheck);
+        if (_pausedAt || !_network->IsOnline()) continue;
+        auto channels = _channels;
+        for (auto& [name, channel] : channels) {
+            if (channel->IsSubscribed || Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout || _channels.Get(name) != channel) continue;
+            if (std::exchange(channel->Retried, true)) Finish(name, PusherErrors::StaleChannel);
+            else _ofConnection.Start(Join(name, nullptr));
+        }
+    }
+}
+
+// ---- What comes ----
+
+static void RaiseServerEvent(const Text& data) {
+    const Value message = ParseJson(data);
+    Text name = message["Type"].ToText();
+    auto* event = ServerEvents::Find(name);
+    if (!event) return;
+    try {
+        auto bytes = FromBase64(message["Base64Data"].ToText());
+        if (!bytes) throw FormatError("It is not in Base64");
+        if (auto record = CommonServiceFactory::GetService<ISerializer>()->Deserialize(*bytes, *event->type)) event->raise(*record);
+    } catch (const Exception& failure) {
+        Log::Error(Concat("Exception forwarding server event for eventName ", name, ": ", failure.what()));
+    }
+}
+
+void PusherService::HandleEvent(const Text& name, const Text& data) {
+    if (name == ServerEventUtils::EventName) _events.push_back([data] { RaiseServerEvent(data); });
+    else _events.push_back([name, data] { DomainEvents::Raise(PusherDomainEvent{name, data}); });
+    if (!_pumping.Running()) _pumping = _routines.Start(PumpEvents());
+}
+
+Routine PusherService::PumpEvents() {
+    for (;;) {
+        co_await NextFrame();
+        if (_events.empty()) co_return;
+        auto raise = std::move(_events.front());
+        _events.pop_front();
+        try {
+            raise();
+        } catch (const std::exception& failure) {
+            Log::Warn(Concat("Pusher: Swallowing exception from event queue: ", failure.what()));
+        }
+    }
+}
+
+}

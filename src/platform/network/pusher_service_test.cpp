@@ -1,0 +1,68 @@
+// What the real server pushes to the whole client.
+#include "platform/network/pusher_service.h"
+
+#include "app/startup/testing.h"
+#include "base/awaited.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
+#include "rules/play/api/records/game.h"
+#include "server/testing.h"
+#include "rules/play/api/records/game_requests.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Push : testing::Test, RunningGame {
+    Service<IPusherService> pusher;
+    Service<UserService> user;
+
+    Push() { Start(); }
+    Ref<Error> Subscribed(const Text& channel) {
+        Awaited<Ref<Error>> answer;
+        pusher->Subscribe(channel, answer.Taker());
+        Until([&] { return answer.Ready(); });
+        return answer.Result();
+    }
+    // The server's news come in their own time, not in that of the frames.
+    void Hear(const std::function<bool()>& heard) {
+        for (int left = 20'000; !heard() && left > 0; --left) Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        ASSERT_TRUE(heard());
+    }
+    void ExpectToHearOfANewGame(const Text& challenger) {
+        EXPECT_FALSE(Subscribed(Concat(user->User->Id)));
+        Server::Testing::Client other(CommonServiceFactory::GetService<NetworkService>()->BaseUrl);
+        other.Register(challenger);
+        LexaroGameCreateRequest request;
+        request.SetOpponentName(user->User->Name);
+        auto game = other.Post<GameDetailDto>("hxgame", request);
+        Hear([&] { return CommonServiceFactory::GetService<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
+    }
+};
+
+}
+
+TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) {
+    ExpectToHearOfANewGame("Ann");
+    TellServer("route=config&faults=die");
+    CommonServiceFactory::GetService<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone), nullptr));
+    Hear([&] { return !pusher->IsConnected(); });
+    Until([&] { return pusher->IsConnected(); });
+    ExpectToHearOfANewGame("Ben");
+}
+
+TEST_F(Push, EverybodyWhoAsksForAChannelHearsWhatBecameOfIt) {
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(Subscribed("private-3")));
+
+    std::map<Text, int> codes;
+    pusher->SubscribeBatch({"room", "presence-left", Concat(user->User->Id)}, [&](Ref<Error> error, Text name) { codes[name] = error ? error->ErrorCode : 0; });
+    pusher->Unsubscribe("presence-left");
+    Until([&] { return codes.size() == 3; });
+    EXPECT_EQ(codes, (std::map<Text, int>{{"private-room", -4}, {"presence-left", -50002}, {Concat("private-", user->User->Id), 0}}));
+
+    user->Logout();
+    EXPECT_FALSE(pusher->IsConnected());
+}

@@ -1,0 +1,69 @@
+#include "sdk/analytics/api/framework_events.h"
+
+#include "base/unicode.h"
+#include "match/core/api/game_modes.h"
+
+namespace Harbix {
+
+static Text Lower(auto member) { return ToLower(EnumName(member)); }
+
+Value::Map ClientBrandAssignmentEvent::ToEventSpec() const { return {{"iso", iso}, {"country", country}, {"brand", brand}, {"is_forced", isForced}}; }
+Value::Map AdsInterstitialEvent::ToEventSpec() const { return {{"event", Event}}; }
+Value::Map GameTriggerInvokedEvent::ToEventSpec() const { return {{"trigger", Trigger}}; }
+
+Value::Map ScreenInteractionEvent::ToEventSpec() const {
+    return {{"interaction_type", InteractionType}, {"interaction_category", InteractionCategory}, {"interaction_trigger", InteractionTrigger},
+            {"previous_screen_name", PreviousScreenName}, {"screen_name", ScreenName}, {"entity_name", EntityName},
+            {"button_category", ButtonCategory}, {"button_name", ButtonName}, {"button_id", ButtonID}, {"entity_category", EntityCategory},
+            {"entity_id", EntityID}, {"flow_order", FlowOrder}, {"flow_identifier", FlowIdentifier}, {"screen_content", ScreenContent}};
+}
+
+std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
+    std::vector<Text> indices{GetAnalyticsEventName(), InteractionType, EntityName};
+    if (!ButtonName.Empty()) indices.push_back(ButtonName);
+    return indices;
+}
+
+// "game_yype" is what the collector knows.
+Value::Map BoostUsedEvent::ToEventSpec() const { return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}}; }
+
+std::vector<Text> BoostUsedEvent::GetEventIndices() const {
+    using enum Lexaro::GameMode;
+    const char* family = GameMode == CLASSIC || GameMode == MODERN || GameMode == EXPRESS ? "lexaro"
+                         : GameMode == SIT_N_GO                                            ? "arenas"
+                         : GameMode == DUEL                                                ? "duels"
+                         : GameMode == GAUNTLET                                            ? "gauntlet"
+                                                                                           : "";
+    std::vector<Text> indices{GetAnalyticsEventName(), family};
+    if (Lexaro::GameModeExtensions::IsPersistentPvP(GameMode)) indices.push_back(Lower(GameMode));
+    else if (GameMode != DUEL) indices.push_back(Lower(GameType));
+    indices.push_back(ToLower(BoostType));
+    return indices;
+}
+
+Text RoundExtensionEvent::GetAnalyticsEventName() const { return Concat("round_extension_", Lower(EventName)); }
+
+Value::Map RoundExtensionEvent::ToEventSpec() const {
+    return {{"game_yype", GameType}, {"game_mode", GameMode}, {"tier_id", TierId}, {"room_id", RoomId},
+            {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
+}
+
+TurnScoreEvent::TurnScoreEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Lexaro::CELEBRATION_STATES state)
+    : GameAnalyticsEvent(gameType, mode) {
+    using enum Lexaro::CELEBRATION_STATES;
+    State = state == TIER_ONE ? "twenty" : state == TIER_TWO ? "thirty" : state == TIER_THREE ? "fourty" : state == TIER_FOUR ? "fifty" : "zero";
+}
+
+Text TurnScoreEvent::GetAnalyticsEventName() const { return Concat("turn_score_", Lower(GameType), '_', Lower(GameMode), '_', State); }
+Value::Map TurnScoreEvent::ToEventSpec() const { return {{"game_type", GameType}, {"game_mode", GameMode}, {"state", State}}; }
+
+std::vector<Text> DuelsTrackCompletedEvent::GetEventIndices() const {
+    if (TreeId == nullptr) return {GetAnalyticsEventName()};
+    return {GetAnalyticsEventName(), ToLower(StyleID), ToLower(TreeId)};
+}
+
+Value::Map ConnectivityIssueEvent::ToEventSpec() const {
+    return {{"tournament_id", TournamentId}, {"user_id", UserId}, {"round", Round}, {"disconnection_type", DisconnectionType}, {"timestamp", TimeStamp}};
+}
+
+}
