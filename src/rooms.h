@@ -1,6 +1,7 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
 #include "app/popups/register.h"
+#include "app/lobby/register.h"
 #include "app/startup/game_loader_vm.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
@@ -19,5 +20,6 @@ inline void RegisterRooms() {
     Lexaro::RegisterBoardView();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
+    Lexaro::RegisterLobby();
     Lexaro::RegisterGallery();
 }

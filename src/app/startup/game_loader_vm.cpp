@@ -2,6 +2,7 @@
 
 #include "app/startup/app_config.h"
 #include "base/culture.h"
+#include "engine/canvas.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
@@ -25,7 +26,7 @@ constexpr Stage stages[] = {
     {AUTH_EXIT, 0.57f, "STARTUP_BOARD", "Setting up the board…"},
     {INIT_PROFILE, 0.7f, "STARTUP_PROFILE", "Fetching your profile…"},
     {NAVIGATION, 0.84f, "STARTUP_LOBBY", "Opening the lobby…"},
-    {COMPLETE, 1, "STARTUP_WELCOME", "Welcome, {0}!\nYou are signed in. The lobby is still being furnished: it opens with the next update."},
+    {COMPLETE, 1, "STARTUP_WELCOME", "Welcome, {0}!"},
 };
 const Stage* StageOf(StartupState state) {
     auto* stage = std::ranges::find(stages, state, &Stage::state);
@@ -68,6 +69,18 @@ void GameLoaderVM::Show() {
     _didError.Set(state == ERROR);
     _isLoading.Set(state != ERROR && state != COMPLETE);
     if (auto message = Message(); !message.Empty()) _message.Set(message);
+    if (state == COMPLETE && IsActiveAndEnabled()) Start(FadeAway());
+}
+
+Routine GameLoaderVM::FadeAway() {
+    _connections.Clear();
+    auto& group = node->GetOrAdd<CanvasGroup>();
+    group.blocksRaycasts = false;
+    for (float left = 1; left > 0; left -= Frame::Delta() / 0.25f) {
+        group.alpha = left;
+        co_await NextFrame();
+    }
+    node->Destroy();
 }
 
 LocalizableString GameLoaderVM::Message() const {

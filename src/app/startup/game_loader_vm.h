@@ -18,6 +18,7 @@ protected:
 
 private:
     void Show();
+    Routine FadeAway();  // over the first screen
     LocalizableString Message() const;
 
     Observable<Action<>> _buttonRetry;

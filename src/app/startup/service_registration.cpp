@@ -4,11 +4,16 @@
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/register.h"
 #include "app/startup/account_service.h"
+#include "app/games/api/game_card_service.h"
+#include "app/lobby/home_lobby_service.h"
+#include "app/lobby/join_game_service.h"
+#include "app/lobby/navigation_service.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
+#include "education/onboarding_service.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
@@ -37,6 +42,8 @@
 #include "metagame/progression/rules_facades.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
+#include "metagame/api/event_promo_service.h"
+#include "modes/api/minigame_services.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
@@ -80,7 +87,7 @@ void RegisterMain() {
     Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
     Services::Register<IScreenContextService, Absent<IScreenContextService>>();
     Services::Register<IStartupService, StartupService>();
-    Services::Register<INavigationService, Absent<INavigationService>>();
+    Services::Register<INavigationService, LexaroNavigationService>();
     Services::Register<ITriggerService, Absent<ITriggerService>>();
 }
 
@@ -97,6 +104,13 @@ void RegisterCoreClient() {
     Services::Register<IToastService, Absent<IToastService>>();
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
+    Services::Register<IGameCardService, Absent<IGameCardService>>();
+    Services::Register<IHomeLobbyService, HomeLobbyService>();
+    Services::Register<IJoinGameService, JoinGameService>();
+    Services::Register<ILexaroOnboardingService, LexaroOnboardingService>();
+    Services::Register<IDynamicEventPromoService, Absent<IDynamicEventPromoService>>();
+    Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
+    Services::Register<IVadiRiveNetworkingService, Absent<IVadiRiveNetworkingService>>();
     Services::Register<ILexaroProfileService, LexaroProfileService>();
     Services::Register<ILexaroPlayerService, LexaroPlayerService>();
     Services::Register<IBotService, BotService>();
@@ -171,6 +185,8 @@ void InitializeForProfile(ParallelActionTask& awaited) {
 }
 
 void InitializeLate() {
+    Initialize<IHomeLobbyService>();
+    Initialize<ILexaroOnboardingService>();
     Initialize<ILexaroExpressService>();
 }
 

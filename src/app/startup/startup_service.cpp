@@ -7,12 +7,14 @@
 #include "app/startup/kindrel_services_config.h"
 #include "app/startup/service_registration.h"
 #include "base/awaited.h"
+#include "education/api/onboarding_service.h"
 #include "engine/device.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/teardown_events.h"
+#include "match/core/api/dictionary_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 #include "platform/services/kindrel_services.h"
@@ -228,8 +230,13 @@ void StartupService::Complete(Done done) {
 
 void StartupService::Navigate(Done done) {
     InitializeLate();
-    _navigation->Initialize([self = Weak(this), done = std::move(done)]() mutable {
-        if (self) self->_navigation->NavigateHome(std::move(done));
+    _navigation->Init([self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
+        if (!self || !hasLobby) return done(false);
+        self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {  // a game asks for it again
+            if (!self || self->_state != NAVIGATION) return;
+            CommonServiceFactory::GetService<IDictionaryService>()->PreloadDictionary(self->_profile->PrimaryLanguage());
+            CommonServiceFactory::GetService<ILexaroOnboardingService>()->HandleStartupNavigation(std::move(done), false);
+        });
     });
 }
 

@@ -13,6 +13,7 @@ public:
     virtual bool CheckTrigger(const Text& /*trigger*/, Answer<bool> callback = nullptr, bool /*allowDynamic*/ = true, bool /*ignoreRules*/ = false) {
         return callback(false), false;
     }
+    virtual bool CheckTriggers(const std::vector<Text>& /*triggers*/) { return false; }  // all at once; at most one thing begins
     virtual bool HintRunning() const { return false; }
     virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
     virtual bool FtueRunning() const { return false; }

@@ -5,6 +5,7 @@
 #include "base/signal.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/model_controller_pair.h"
+#include "metagame/api/feature_locks.h"
 
 namespace Lexaro {
 
@@ -15,7 +16,7 @@ struct HomeLobbyButtonModel : ModelBase {
     ::Base::Text Text;                               // the caption's key
     bool Selected = false, Highlighted = false;
     int Index = 0;
-    FeatureLock FeatureLocks = FeatureLock::NONE;
+    ::Lexaro::FeatureLocks FeatureLocks{};
     ::Base::Text GameObjectName, AnalyticsInteractionObject;
 
     ::Base::Text TopLevelRouteString() const { return EnumName(TopLevelRoute) + TopLevelRouteData; }

@@ -75,6 +75,10 @@ public:
     // Of the lobby, the tray at the end of a turn and the new-game popup; none for any other.
     virtual std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(GameCardContext context) const = 0;
 
+    // Features say who counts for the badge of the buttons that lead to them.
+    virtual void SetPipCounter(TopLevelRoute route, Weak<IHomeLobbyPipCounter> counter) = 0;
+    virtual int GetPipCount(TopLevelRoute route) const = 0;
+
     virtual bool ShouldFilterFtue(const Text& sequenceName) const = 0;  // the home lobby takes that tutorial's place
 };
 

@@ -20,7 +20,6 @@ public:
     using Callback = Answer<bool>;  // whether it was carried out
 
     virtual void Init(Callback ready) { ready(true); }  // loads the lobby, and then begins with the board
-    virtual void NavigateHome(Callback arrived) { arrived(true); }
 
     // ---- Where the player is. Popups don't count. ----
 

@@ -21,6 +21,8 @@ public:
     void ClearArgumentQueue() { _arguments.clear(); }
     Text GetNextParam();  // absent when none is left
     Text PeekNextParam(size_t index = 0) const { return index < _arguments.size() ? _arguments[index] : Text(); }
+    Text LastParam() const { return IsProcessing() ? _arguments.back() : Text(); }
+    void AddArgument(Text argument) { _arguments.push_back(std::move(argument)); }
     // As a number, or by the name of an enumeration's member; the given value for anything else.
     template <class T>
     T GetNextParamOrDefault(T otherwise) { return ParamAs(GetNextParam(), otherwise); }

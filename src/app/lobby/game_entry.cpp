@@ -1,0 +1,117 @@
+#include "app/lobby/game_entry.h"
+
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/minigame_services.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+using enum NavigationViews;
+
+template <class T>
+static Ref<T> The() { return CommonServiceFactory::GetService<T>(); }
+
+static GameLocale LocaleOf(const GameDetailDto& game) {
+    auto locale = game.GameLocale().value_or(GameLocale::Unknown);
+    return locale != GameLocale::Unknown ? locale : The<ILexaroProfileService>()->PrimaryLanguage();
+}
+
+template <class T>
+Answer<T> GameEntry::Then(void (GameEntry::*step)(T)) {
+    return [self = Weak(this), attempt = Weak<Attempt>(_attempt), step](T value) {
+        if (!self || !attempt || attempt != self->_attempt.Get()) return;
+        try {
+            (self.Get()->*step)(std::move(value));
+        } catch (...) {
+            MainThread::Report("Entering a game");
+            if (attempt && attempt == self->_attempt.Get()) self->End(false);
+        }
+    };
+}
+
+void GameEntry::Begin(Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered) {
+    Stop();
+    _attempt = Make<Attempt>(Attempt{std::move(nav), game, fromGame, std::move(entered), {}, {}});
+    The<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWords));
+}
+
+void GameEntry::OnWords(Ref<DictionaryManager> words) {
+    if (!words) return Fail("The game's word list can't be loaded");
+    _attempt->words = std::move(words);
+    if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
+    The<ILoadingScreenService>()->StartLoading(this);
+    _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
+        The<ILoadingScreenService>()->StopLoading(sender);
+        next(loaded);
+    });
+}
+
+void GameEntry::OnBoardScene(bool loaded) {
+    if (!loaded) return Fail("Error when trying to load board bundles");
+    auto view = _attempt->nav->View;
+    if (auto minigame = Scenes::OfMinigame(view)) return EnterMinigame(*minigame);
+    if (view != GAME_ARENA_ADVENTURES) return EnterBoard();
+    The<IDictionaryService>()->UseManager(LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
+}
+
+void GameEntry::OnCommonWords(Ref<DictionaryManager> words) {
+    if (!words) return Fail("Can't load game arena adventures");
+    EnterBoard();
+}
+
+void GameEntry::EnterBoard() {
+    auto attempt = _attempt;
+    auto& nav = *attempt->nav;
+    auto* board = _scenes.Get(Scenes::Board);
+    if (!board) return Fail("Error when try to load the Lexaro Scene");
+    board->ChangeState(SceneStates::UNLOAD_QUICK);
+    // Loading takes frames, in which the opponent may have moved.
+    auto game = The<IGameDataService>()->GetGameById(nav.Id);
+    if (!game) game = attempt->game;
+    The<ILexaroGameService>()->InitData(game);
+    if (nav.View >= GAME_ARENA_LEXARO && nav.View <= GAME_GAUNTLET) {
+        The<ILexaroTurnService>()->RegisterDto(game);
+        return Enter(*board, game, GameModeExtensions::IsInstantRoundStart(game->GameMode), false);
+    }
+    bool quick = The<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
+    Enter(*board, game, quick, nav.IsNativeDeepLink);
+}
+
+void GameEntry::EnterMinigame(Scenes::Kind kind) {
+    auto* scene = _scenes.Get(kind);
+    if (!scene) return Fail(kind == Scenes::Tumbler ? "Veruvov is not loaded" : "Divu Daro is not loaded");
+    _scenes.Get(Scenes::Board)->ChangeState(SceneStates::UNLOAD_FORCE);
+    MinigameServiceOf(kind == Scenes::Tumbler ? GameType::RARADID : GameType::WORD_FIND)->InitFromDTO(_attempt->game, _attempt->words);
+    Enter(*scene, _attempt->game, false, false);
+}
+
+void GameEntry::Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink) {
+    _attempt->limit = TickerTimeout(IntroLimit, [this] { Fail("The game's scene doesn't finish its intro"); });
+    scene.Enter(std::move(game), Then(&GameEntry::End), quick, deeplink);
+}
+
+void GameEntry::Fail(std::string_view message) {
+    Log::Error(message, {{"navigation_view", _attempt->nav->View}});
+    End(false);
+}
+
+void GameEntry::End(bool success) {
+    auto attempt = std::exchange(_attempt, nullptr);
+    attempt->limit.Dispose();
+    if (success) {
+        Log::Info("AsyncHandleInternalGameNavigate Enter", {{"navigation_view", attempt->nav->View}});
+        _scenes.MoveOutAllBut(_scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board)), false);
+    }
+    attempt->entered(success);
+}
+
+void GameEntry::Stop() { _attempt = nullptr; }
+
+}

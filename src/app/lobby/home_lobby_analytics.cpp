@@ -1,0 +1,129 @@
+#include "app/lobby/home_lobby_analytics.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "base/unicode.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/records/dynamic_content.h"
+
+namespace Lexaro {
+
+using UIInteractionType::Load, UIInteractionType::Tap;
+
+// ---- The module ----
+
+using namespace HomeLobbyAnalyticsStrings;
+
+void HomeLobbyAnalyticsModule::Track(Text type, Text object, int flowOrder, Text flowName, Text section) const {
+    _module.TrackUIEvent({.InteractionType = type, .InteractionObject = object, .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+                          .FlowName = flowName, .FlowOrder = flowOrder, .ScreenContent = "", .ScreenSection = section});
+}
+
+void HomeLobbyAnalyticsModule::FollowPromotions(bool follow) {
+    _connections.Clear();
+    if (!follow) return;
+    _connections += DomainEvents::RegisterDomainEventHandler<AlertSpotClickedEvent>([this](auto& e) {
+        Track(Tap, Concat("{'dyncon_id': ", e.Feature, "}"), 1, HomeLobbyAnalyticsCommands::FLOW_NAME_V2, e.GameTrigger);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
+        bool inFriendsList = e.GameTrigger == "HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER";
+        auto flow = inFriendsList ? FlowNames::FriendsListInteraction : HomeLobbyAnalyticsCommands::FLOW_NAME_V2_INTERACTION;
+        Track(Tap, Concat("{'dyncon_id': ", e.FeatureId, "}"), 1, flow, e.GameTrigger);
+    });
+}
+
+void HomeLobbyAnalyticsModule::PublishButtonPressedEvent(const Text& interactionObject, const Text& flowName, const Text& screenSection) {
+    Track(Tap, interactionObject, 1, flowName, screenSection);
+}
+
+void HomeLobbyAnalyticsModule::TrackFriendsListShown() { Track(Load, "screen", _friendsListFlowOrder = 1, FlowNames::FriendsList, ""); }
+
+void HomeLobbyAnalyticsModule::TrackFriendsListClose() {
+    Track(Tap, InteractionObjects::BackButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Header);
+}
+
+void HomeLobbyAnalyticsModule::TrackFriendsListOrderBy() {
+    Track(Tap, InteractionObjects::SortButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Header);
+}
+
+void HomeLobbyAnalyticsModule::TrackFriendsListClickInviteFriends() {
+    Track(Tap, InteractionObjects::InviteFriendsButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Footer);
+}
+
+void HomeLobbyAnalyticsModule::TrackNewGamesPopupShown() { Track(Load, "screen", 1, FlowNames::NewGame, ""); }
+
+void HomeLobbyAnalyticsModule::TrackEottClosed() { Track(Tap, InteractionObjects::HomeButton, 1, FlowNames::Eott, ScreenSections::Header); }
+
+void HomeLobbyAnalyticsModule::TrackOpenFriendsListFromNewGamePopup() {
+    Track(Tap, InteractionObjects::FriendsListButton, 2, FlowNames::NewGameInteraction, ScreenSections::Header);
+}
+
+void HomeLobbyAnalyticsModule::TrackGameCardInteraction(const Text& flowName, const Text& cardType, const Text& sectionName, int position) {
+    Track(Tap, Concat(ToLower(cardType), "_card"), 2, flowName, Concat(sectionName, '_', position + 1));
+}
+
+// ---- The commands ----
+
+namespace {
+
+using Services = CommonServiceFactory;
+constexpr size_t MAX_NUMBER_OF_CARDS = 3;
+
+Text NameOf(const Ref<NavigationModel>& nav) { return nav ? EnumName(nav->View) : ""; }
+
+Text CategoryOf(const Ref<NavigationModel>& nav) {
+    if (!nav) return "";
+    switch (nav->View) {
+        case NavigationViews::LOBBY_HOME: return "home";
+        case NavigationViews::LOBBY_EVENTS: return "events";
+        case NavigationViews::LOBBY_STORE: return "store";
+        case NavigationViews::LOBBY_ARENA: return "arena";
+        default: return ToLower(NameOf(nav));
+    }
+}
+
+// What the lobby shows at this moment, as JSON.
+Text ScreenContent(const Text& screen) {
+    auto promos = Services::GetService<IDynamicEventPromoService>();
+    Value::List leftAlert, tray;
+    for (auto& promo : promos->GetEventPromos("EVENT_ALERT_SPOT_LEFT")) leftAlert.emplace_back(promo->HeaderCopy);
+    auto cards = Services::GetService<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
+    std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
+    auto rightAlert = promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "" : "Dynamic Content";
+    return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
+                                   {"caroussel", Value::List()}, {"active_games_tray", tray}}));
+}
+
+void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
+    auto navigation = Services::GetService<INavigationService>();
+    auto current = navigation->Current(), previous = navigation->Previous();
+    AnalyticsModule().Publish(UIAnalyticsModel{
+        .ScreenId = NameOf(current), .ScreenName = NameOf(current), .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = CategoryOf(current), .ScreenSubcategory = ToLower(EnumName(current->Route)),
+        .InteractionType = type, .InteractionObject = object,
+        .PreviousScreenId = NameOf(previous), .PreviousScreenName = NameOf(previous), .PreviousScreenCategory = CategoryOf(previous),
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flowName, .FlowOrder = flowOrder,
+        .ScreenContent = withContent ? ScreenContent(NameOf(current)) : "", .ScreenSection = section});
+}
+
+bool IsHomeLobby() { return Services::GetService<IHomeLobbyService>()->IsEnabled(); }
+
+}
+
+void HomeLobbyAnalyticsCommands::OnLobbyLoaded() { Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, 1, nullptr); }
+
+void HomeLobbyAnalyticsCommands::OnButtonInteraction(const Text& interactionObject, const Text& screenSection, bool hasPip, int flowOrder) {
+    Send(Tap, interactionObject + (hasPip ? "_pip" : ""), IsHomeLobby() ? FLOW_NAME_V2_INTERACTION : FLOW_NAME, flowOrder, screenSection);
+}
+
+void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject, const Text& section, int positionIndex,
+                                                             const Text& flowName, int flowOrder) {
+    bool atHome = Services::GetService<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    Send(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), atHome);
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+class HomeLobbyAnalyticsModule : public IHomeLobbyAnalyticsModule {
+public:
+    void FollowPromotions(bool follow);  // taps on them are reported without anybody asking
+
+    void PublishButtonPressedEvent(const Text& interactionObject, const Text& flowName, const Text& screenSection) override;
+    void TrackFriendsListShown() override;
+    void TrackFriendsListClose() override;
+    void TrackFriendsListOrderBy() override;
+    void TrackFriendsListClickInviteFriends() override;
+    void TrackNewGamesPopupShown() override;
+    void TrackEottClosed() override;
+    void TrackOpenFriendsListFromNewGamePopup() override;
+    void TrackGameCardInteraction(const Text& flowName, const Text& cardType, const Text& sectionName, int position) override;
+
+private:
+    void Track(Text type, Text object, int flowOrder, Text flowName, Text section) const;
+
+    int _friendsListFlowOrder = 0;  // the steps of one visit
+    AnalyticsModule _module;
+    Connections _connections;
+};
+
+}

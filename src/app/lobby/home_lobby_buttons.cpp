@@ -1,0 +1,186 @@
+#include "app/lobby/home_lobby_buttons.h"
+
+#include "app/lobby/api/lobby_events.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/node.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using Button = HomeLobbyButtonConfiguration;
+const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfiguration", nullptr, {
+    {1, "TopLevelRoute", &Button::TopLevelRoute},
+    {2, "TopLevelRouteData", &Button::TopLevelRouteData},
+    {3, "AssetBundle", &Button::AssetBundle},
+    {4, "Prefab", &Button::Prefab},
+    {5, "Image", &Button::Image},
+    {6, "Image_Selected", &Button::Image_Selected},
+    {7, "Text", &Button::Text},
+    {8, "FeatureLock", &Button::FeatureLock},
+    {9, "GameObjectName", &Button::GameObjectName},
+    {10, "AnalyticsInteractionObject", &Button::AnalyticsInteractionObject},
+});
+
+const RecordType HomeLobbyButtonConfig::record = RecordType::Of<HomeLobbyButtonConfig>("HomeLobbyButtonConfig", nullptr, {
+    {1, "HomeLobbyButtons", &HomeLobbyButtonConfig::HomeLobbyButtons},
+});
+
+template <NamedEnum E>
+static std::optional<E> ByNameOrNumber(const Text& text) {
+    if (auto number = ParseNumber<int>(text)) return E(*number);
+    return ParseEnum<E>(text);
+}
+
+static Ref<HomeLobbyButtonModel> ModelOf(const Button& entry, int index) {
+    auto asset = [&](const Text& name) { return name.Empty() ? nullptr : Make<AssetConfig>(name, entry.AssetBundle); };
+    auto model = Make<HomeLobbyButtonModel>();
+    model->TopLevelRoute = entry.TopLevelRoute;
+    model->TopLevelRouteData = entry.TopLevelRouteData;
+    model->Prefab = asset(entry.Prefab);
+    model->Image = asset(entry.Image);
+    model->Image_Selected = asset(entry.Image_Selected);
+    model->Text = entry.Text;
+    model->Index = index;
+    model->FeatureLocks = ByNameOrNumber<FeatureLocks>(entry.FeatureLock).value_or(FeatureLocks::NONE);
+    model->GameObjectName = entry.GameObjectName.OrIfEmpty("BTN_" + model->TopLevelRouteString());
+    model->AnalyticsInteractionObject = entry.AnalyticsInteractionObject;
+    return model;
+}
+
+// ---- Rows ----
+
+HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& configKey, Text flowName, Text screenSection)
+    : _flowName(std::move(flowName)), _screenSection(std::move(screenSection)) {
+    if (auto config = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting(configKey, Ref<HomeLobbyButtonConfig>())) {
+        for (auto& entry : config->HomeLobbyButtons) {
+            if (entry) _buttons.push_back(ModelOf(*entry, int(_buttons.size())));
+        }
+    }
+    auto recount = [this](auto&) {
+        for (auto& button : _buttons) button->RaiseChange();
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(recount);
+    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(recount);
+}
+
+std::vector<HomeLobbyButton> HomeLobbyButtonsController::GetButtons() {
+    std::vector<HomeLobbyButton> pairs;
+    for (auto& button : _buttons) pairs.push_back(PairOf<HomeLobbyButtonModel, IHomeLobbyButtonsController>(button, this));
+    return pairs;
+}
+
+void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model) {
+    _lobby->AnalyticsModule().PublishButtonPressedEvent(model.AnalyticsInteractionObject, _flowName, Concat(_screenSection, '_', model.Index));
+    CommonServiceFactory::GetService<IDeepLinkService>()->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
+}
+
+int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {
+    return model.TopLevelRouteData.Empty() ? _lobby->GetPipCount(model.TopLevelRoute) : 0;
+}
+
+HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(const Text& configKey, Text flowName, Text screenSection)
+    : HomeLobbyButtonsController(configKey, std::move(flowName), std::move(screenSection)) {
+    auto remove = [this](auto& e) { TryRemoveHighlight(e.Route->TopLevelRoute); };
+    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(remove);
+    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyButtonHighlightEvent>(remove);
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& e) { HandleDynamicImpression(e); });
+    OnNavigationUpdated(NavigationViews::LOBBY_HOME);
+}
+
+static NavigationViews TabOf(TopLevelRoute route) {
+    using enum TopLevelRoute;
+    if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) return NavigationViews::LOBBY_STORE;
+    if (route == GAME_TYPES_LOBBY) return NavigationViews::LOBBY_ARENA;
+    if (route == EVENTS_LOBBY) return NavigationViews::LOBBY_EVENTS;
+    return route == TILES_LOBBY ? NavigationViews::LOBBY_TILES : NavigationViews::LOBBY_HOME;
+}
+
+static Ref<HomeLobbyButtonModel> First(const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> fits) {
+    auto found = std::ranges::find_if(buttons, [&](auto& button) { return fits(*button); });
+    return found == buttons.end() ? nullptr : *found;
+}
+
+void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view) {
+    if (_selected) _selected->SetSelected(false);
+    _selected = First(_buttons, [&](auto& button) { return TabOf(button.TopLevelRoute) == view; });
+    if (!_selected) return;
+    _selected->SetSelected(true);
+    OnSelectedButtonChanged.Raise(_selected->Index);
+}
+
+void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpressionEvent& evt) {
+    if (evt.GameTrigger != BOTTOM_BAR_TRIGGER) return;
+    auto promo = CommonServiceFactory::GetService<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
+    if (!promo) return;
+    auto route = ByNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);
+    auto found = First(_buttons, [&](auto& b) { return b.TopLevelRoute == route && b.TopLevelRouteData.Str() == promo->DeepLinkParams.Str(); });
+    if (!found) return;
+    if (_highlighted) _highlighted->SetHighlighted(false);
+    _highlighted = found;
+    found->SetHighlighted(true);
+    BannerNotificationHighlightEvent::Raise(found->Index);
+}
+
+void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
+    if (auto found = First(_buttons, [&](auto& button) { return button.TopLevelRoute == route; })) found->SetHighlighted(false);
+}
+
+// ---- Their views ----
+
+void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
+    binder.Field("_text", _text);
+    binder.Field("_featureLocks", _featureLocks);
+    binder.Field("_image", _image);
+    binder.Field("_imageSelected", _imageSelected);
+    binder.Field("_prefab", _prefab);
+    binder.Field("_onClick", _onClick);
+    binder.Field("_selected", _selected);
+    binder.Field("_isHighlighted", _isHighlighted);
+    binder.Field("_pipCount", _pipCount);
+    binder.Field("_hasNavigationView", _hasNavigationView);
+    ViewModel::Fields(binder);
+}
+
+void HomeLobbyFooterButtonVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& model = *Model();
+    _text.Set({model.Text, ""});
+    _featureLocks.Set(model.FeatureLocks);
+    _image.Set(model.Image);
+    _imageSelected.Set(model.Image_Selected);
+    if (_prefab.Value() != model.Prefab) _prefab.Set(model.Prefab);
+    _selected.Set(model.Selected);
+    _isHighlighted.Set(model.Highlighted);
+    _onClick.Set({this, &HomeLobbyFooterButtonVM::OnClick});
+    node->name = model.GameObjectName;
+    _pipCount.Set(Controller()->GetLobbyPipCounter(model));
+    _hasNavigationView.Set(model.TopLevelRoute != TopLevelRoute::UNKNOWN);
+}
+
+void HomeLobbyFooterButtonVM::OnClick() { Controller()->ButtonPressed(*Model()); }
+
+void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
+    binder.Field("_noConnectionEvent", _noConnectionEvent);
+    binder.Field("_isOnline", _isOnline);
+    HomeLobbyFooterButtonVM::Fields(binder);
+}
+
+void HomeLobbyHeaderButtonVM::OnCreated() {
+    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _isOnline.Set(e.IsReachable()); });
+}
+
+void HomeLobbyHeaderButtonVM::OnModelUpdate() {
+    HomeLobbyFooterButtonVM::OnModelUpdate();
+    _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
+}
+
+void HomeLobbyHeaderButtonVM::OnClick() {
+    auto feature = Model()->FeatureLocks;
+    if (_isOnline || feature == FeatureLocks::PROFILE || feature == FeatureLocks::STORE) HomeLobbyFooterButtonVM::OnClick();
+    else _noConnectionEvent.Raise();
+}
+
+}

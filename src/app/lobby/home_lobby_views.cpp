@@ -1,0 +1,271 @@
+#include "app/lobby/home_lobby_views.h"
+
+#include "app/games/api/game_card.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/home_lobby_buttons.h"
+#include "app/lobby/lobby_panel.h"
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/startup_service.h"
+#include "engine/canvas.h"
+#include "engine/parts.h"
+#include "engine/scroll_rect.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/reward_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+namespace {
+
+using Services = CommonServiceFactory;
+
+class HomeLobbyVM : public LobbyPanelVM {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasActiveGame", _hasActiveGame);
+        binder.Field("_hasGames", _hasGames);
+        binder.Field("_defaultGameMode", _defaultGameMode);
+        binder.Field("_expressFeatureActive", _expressFeatureActive);
+        binder.Field("_expressBurstActive", _expressBurstActive);
+        binder.Field("_newCarousel", _newCarousel);
+        binder.Field("_onNavigateToSelectGameMode", _onNavigateToSelectGameMode);
+        binder.Field("_onNavigateToLeaderboards", _onNavigateToLeaderboards);
+        binder.Field("_onNavigateToNewGame", _onNavigateToNewGame);
+        LobbyPanelVM::Fields(binder);
+    }
+
+    // The actions only report: a NavigationBinder beside them leads the way.
+    void OnCreated() override {
+        using namespace HomeLobbyAnalyticsCommands;
+        _onNavigateToNewGame.Set([] { OnButtonInteraction(NEW_GAME_BUTTON, CENTER); });
+        _onNavigateToLeaderboards.Set([] { OnButtonInteraction(SOCIAL_LEADERBOARD_BUTTON, CENTRAL); });
+        _onNavigateToSelectGameMode.Set([] {
+            ScreenInteractionEvent click;
+            click.InteractionType = "CLICK";
+            click.InteractionCategory = "default_game_mode";
+            click.ScreenName = "lobby";
+            click.ButtonName = "default_game_mode_selection_popup";
+            Services::GetService<IDataEventService>()->Publish(click);
+            OnButtonInteraction(START_GAME_MODE_SELECTION_BUTTON, CENTRAL);
+        });
+    }
+
+    void OnEnabled() override {
+        Services::GetService<IRewardService>()->ResetHeader();
+        Services::GetService<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
+        RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent, LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
+        _whileShown += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
+            if (e.Context != GameCardContext::LOBBY) return;
+            _hasGames.Set(!e.Cards.empty());
+            _hasActiveGame.Set(std::ranges::any_of(e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
+        });
+        Refresh();
+    }
+    void OnDisabled() override { _whileShown.Clear(); }
+
+private:
+    template <class... Events>
+    void RefreshAt() { ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...); }
+
+    void Refresh() {
+        auto express = Services::GetService<ILexaroExpressService>();
+        _newCarousel.Set(Services::GetService<IConfigSettingsService>()->GetSetting("home-lobby-new-carousel", false));
+        _defaultGameMode.Set(express->DefaultGameMode());
+        _expressFeatureActive.Set(express->FeatureEnabled());
+        _expressBurstActive.Set(express->GetShouldShowBurst());
+    }
+
+    Observable<bool> _hasActiveGame, _hasGames, _expressFeatureActive, _expressBurstActive, _newCarousel;
+    Observable<GameMode> _defaultGameMode;
+    Observable<Action<>> _onNavigateToSelectGameMode, _onNavigateToLeaderboards, _onNavigateToNewGame;
+    Connections _whileShown;
+};
+
+// ---- Rows of buttons ----
+
+using Buttons = ObservableList<HomeLobbyButtonModel, IHomeLobbyButtonsController>;
+
+template <HomeLobbyRow row>
+class ButtonRowVM : public ObservableBehaviour {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_buttons", _buttons);
+        binder.Field("_numberOfButtons", _numberOfButtons);
+    }
+    void OnCreated() override {
+        _buttons.AddRange(_lobby->GetButtons(row));
+        _numberOfButtons.Set(_buttons.Count());
+    }
+
+    Service<IHomeLobbyService> _lobby;
+    Connections _connections;
+
+private:
+    Buttons _buttons{true, true};
+    Observable<int> _numberOfButtons;
+};
+
+class HomeLobbyHeaderVM : public ButtonRowVM<HomeLobbyRow::Header> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_showButtons", _showButtons);
+        ButtonRowVM::Fields(binder);
+    }
+    void OnCreated() override {
+        ButtonRowVM::OnCreated();
+        _showButtons.Set(Services::GetService<IStartupService>()->IsComplete());
+        _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+            if (e.State == StartupState::COMPLETE) _showButtons.Set(true);
+        });
+    }
+    void OnEnabled() override { Services::GetService<IRewardService>()->DisableHeader(); }
+
+private:
+    Observable<bool> _showButtons;
+};
+
+class HomeLobbyRewardHeaderVM : public ButtonRowVM<HomeLobbyRow::RewardHeader> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_redeemingButtons", _redeemingButtons);
+        ButtonRowVM::Fields(binder);
+    }
+    void OnCreated() override {
+        ButtonRowVM::OnCreated();
+        _redeemingButtons.AddRange(_lobby->GetButtons(HomeLobbyRow::RedeemingHeader));
+    }
+
+private:
+    Buttons _redeemingButtons{true, true};
+};
+
+class HomeLobbyFooterVM : public ButtonRowVM<HomeLobbyRow::Footer> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("highlightedButton", highlightedButton);
+        binder.Field("_selectedButton", _selectedButton);
+        binder.Field("_showBannerNotification", _showBannerNotification);
+        ButtonRowVM::Fields(binder);
+    }
+    void OnCreated() override {
+        ButtonRowVM::OnCreated();
+        auto controller = _lobby->ButtonsController(HomeLobbyRow::Footer);
+        if (!controller) return;
+        highlightedButton.Set(controller->GetHighlightedIndex());
+        UpdateBanner();
+        _connections += controller->OnSelectedButtonChanged.Connect([this](int index) { _selectedButton.Set(index); });
+        _connections += _promos->OnUpdate.Connect([this] { UpdateBanner(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<BannerNotificationHighlightEvent>([this](auto& e) { highlightedButton.Set(e.Index); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+            if (e.View != NavigationViews::LOBBY_HOME) _showBannerNotification.Set(false);
+        });
+    }
+
+private:
+    void UpdateBanner() { _showBannerNotification.Set(!_promos->GetEventPromos(BOTTOM_BAR_TRIGGER).empty()); }
+
+    Observable<int> highlightedButton, _selectedButton;
+    Observable<bool> _showBannerNotification;
+    Service<IDynamicEventPromoService> _promos;
+};
+
+// ---- What moves with the scrolling ----
+
+class ExposeScrollPositionVM : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_scrollRect", &ExposeScrollPositionVM::_scrollRect); }
+
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_scrollVerticalPosition", _scrollVerticalPosition);
+        binder.Field("_resetScroll", _resetScroll);
+    }
+    void OnCreated() override {
+        if (!_scrollRect) return;
+        _resetScroll.Set({this, &ExposeScrollPositionVM::Reset});
+        _scrolled = _scrollRect->changed.Connect([this](Vec2) { _scrollVerticalPosition.Set(Content()->anchoredPosition->y); });
+    }
+    void OnEnabled() override {
+        if (Content()) _initialHeight = Content()->anchoredPosition->y;
+    }
+    void OnDisabled() override { Reset(); }
+
+private:
+    RectTransform* Content() const { return _scrollRect ? _scrollRect->content.Get() : nullptr; }
+    void Reset() {
+        if (!Content()) return;
+        Content()->anchoredPosition = Vec2(Content()->anchoredPosition->x, _initialHeight);
+        _scrollVerticalPosition.Set(_initialHeight);
+    }
+
+    Weak<ScrollRect> _scrollRect;
+    Observable<float> _scrollVerticalPosition;
+    Observable<Action<>> _resetScroll;
+    float _initialHeight = 0;
+    Connection _scrolled;
+};
+
+// Goes up with the content, as far as _topPosition.
+class HomeLobbyFollowScrollBinder : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_scrollValue", &HomeLobbyFollowScrollBinder::_scrollValue);
+        f.Field("_topPosition", &HomeLobbyFollowScrollBinder::_topPosition);
+    }
+    void OnStarted() override {
+        _scrollValue.Bind<float>([this, bottom = Rect()->anchoredPosition->y](float scrolled) {
+            Rect()->anchoredPosition = Vec2(0, std::min(bottom + std::max(scrolled, 0.f), _topPosition));
+        });
+    }
+
+private:
+    Observer _scrollValue;
+    float _topPosition = 0;
+};
+
+// Fades and shrinks on the way from _showPosition to _hidePosition.
+class HomeLobbyFadeElementBinder : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_scrollValue", &HomeLobbyFadeElementBinder::_scrollValue);
+        f.Field("_showPosition", &HomeLobbyFadeElementBinder::_showPosition);
+        f.Field("_hidePosition", &HomeLobbyFadeElementBinder::_hidePosition);
+        f.Field("_hideScale", &HomeLobbyFadeElementBinder::_hideScale);
+    }
+    void OnStarted() override {
+        _scrollValue.Bind<float>([this](float scrolled) {
+            float alpha = scrolled > _hidePosition ? 0 : scrolled > _showPosition ? (_hidePosition - scrolled) / (_hidePosition - _showPosition) : 1;
+            auto& group = node->GetOrAdd<CanvasGroup>();
+            group.alpha = alpha;
+            group.blocksRaycasts = alpha > 0;
+            group.interactable = alpha > 0;
+            float scale = std::lerp(_hideScale, 1.f, alpha);
+            Place()->scale = Vec3(scale, scale, scale);
+        });
+    }
+
+private:
+    Observer _scrollValue;
+    float _showPosition = 0, _hidePosition = 0, _hideScale = 1;
+};
+
+}
+
+void RegisterHomeLobbyViews() {
+    Parts::Register<HomeLobbyVM>("HomeLobbyVM");
+    Parts::Register<HomeLobbyHeaderVM>("HomeLobbyHeaderVM");
+    Parts::Register<HomeLobbyRewardHeaderVM>("HomeLobbyRewardHeaderVM");
+    Parts::Register<HomeLobbyFooterVM>("HomeLobbyFooterVM");
+    Parts::Register<ButtonRowVM<HomeLobbyRow::EOTTGames>>("HomeLobbyEottFooterVM");
+    Parts::Register<HomeLobbyFooterButtonVM>("HomeLobbyFooterButtonVM");
+    Parts::Register<HomeLobbyHeaderButtonVM>("HomeLobbyHeaderButtonVM");
+    Parts::Register<ExposeScrollPositionVM>("ExposeScrollPositionVM");
+    Parts::Register<HomeLobbyFollowScrollBinder>("HomeLobbyFollowScrollBinder");
+    Parts::Register<HomeLobbyFadeElementBinder>("HomeLobbyFadeElementBinder");
+}
+
+}

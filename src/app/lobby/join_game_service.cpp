@@ -1,0 +1,90 @@
+#include "app/lobby/join_game_service.h"
+
+#include "framework/shell/api/errors_service.h"
+#include "metagame/api/bot_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/social_card_model.h"
+
+namespace Lexaro {
+
+static Ref<LexaroGameCreateRequest> NewRequest(GameMode mode, StartContext context, GameLocale locale, int opponentUserId, Text funnel) {
+    auto request = Make<LexaroGameCreateRequest>();
+    request->GameType = GameType::LEXARO;
+    request->GameMode = mode;
+    request->StartContext = context;
+    request->Locale = locale;
+    request->SetOpponentUserId(opponentUserId);
+    request->GameCreationFunnel = std::move(funnel);
+    return request;
+}
+
+void JoinGameService::PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) {
+    LogInfo().WithDimension("DifficultyKey", model.DifficultyKey).Message("PlaySocial");
+    auto request = NewRequest(model.GameMode, model.Context, locale, model.UserId, model.GameCreationFunnel);
+    request->GameType = model.GameType;
+    request->ExpressKey = model.ExpressKey;
+    request->DifficultyKey = model.DifficultyKey;
+    LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
+}
+
+void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+                                              OnRequest onGameRequest, OnCreate onGameCreate) {
+    LogInfo().WithDimension("GameRoom Id", gameRoomId).WithDimension("Opponent User Id", opponentUserId)
+        .WithDimension("GameCreationFunnel", gameCreationFunnel).Message("PlayGameRoomMatchmaking");
+    auto request = NewRequest(GameMode::MODERN, StartContext::GameRoom, locale, opponentUserId, gameCreationFunnel);
+    request->Metadata.Add("GameRoomId", gameRoomId);
+    LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
+}
+
+void JoinGameService::PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest,
+                                   OnCreate onGameCreate, GameLocale locale) {
+    auto request = NewRequest(GameMode::GAUNTLET, StartContext::Gauntlet, locale, 0, "");
+    request->TreeClimbKey = treeClimbId;
+    request->ExpectedEntryCost = std::move(expectedCost);
+    _games->ClearGamesByGameMode(GameMode::GAUNTLET);
+    LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
+}
+
+void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
+                                    GameLocale locale) {
+    auto request = NewRequest(GameMode::ADVENTURE, StartContext::Adventure, locale, 0, ftueFunnel);
+    request->TreeClimbKey = treeClimbId;
+    _games->ClearGamesByGameMode(GameMode::ADVENTURE);
+    LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
+}
+
+void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
+                                    OnCreate onGameCreate) {
+    auto request = NewRequest(GameMode::EDUCATION, StartContext::Education, locale, opponentUserId, gameCreationFunnel);
+    request->Metadata.Add("education-coaching-level-id", coachingLevel);
+    _games->ClearGamesByGameMode(GameMode::EDUCATION);
+    LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
+}
+
+// The error comes second: who hears of the failure may close all popups.
+void JoinGameService::LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
+    _games->CreateGame(request, [mode = *request->GameMode, onGameCreate = std::move(onGameCreate)](Ref<ResponseOf<GameDetailDto>> answer) {
+        if (answer && answer->IsSuccess) return onGameCreate(answer->Data);
+        onGameCreate(nullptr);
+        if (answer) DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
+    });
+    if (onGameRequest) onGameRequest();
+}
+
+void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) {
+    auto bot = CommonServiceFactory::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
+    if (!bot) {
+        DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::HarbixGame::MissingAvailableBotsList, nullptr, "Get list of practice bots"));
+        return callback(-1, "", nullptr);
+    }
+    for (auto game : _games->Games()) {
+        bool plays = std::ranges::any_of(game->Players, [&](auto& player) { return player->UserId == bot->UserId; });
+        if (plays && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
+    }
+    callback(bot->UserId, "", nullptr);
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "app/lobby/api/join_game_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+
+namespace Lexaro {
+
+class JoinGameService : public BaseService, public IJoinGameService {
+public:
+    void GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) override;
+    void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) override;
+    void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+                                 OnRequest onGameRequest, OnCreate onGameCreate) override;
+    void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest, OnCreate onGameCreate,
+                      GameLocale locale) override;
+    void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
+                       GameLocale locale) override;
+    void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
+                       OnCreate onGameCreate) override;
+
+private:
+    void LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
+
+    Service<IGameDataService> _games;
+};
+
+}

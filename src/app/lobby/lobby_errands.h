@@ -1,0 +1,38 @@
+// What is done when the player comes to the lobby: news are fetched, and whatever has waited for him gets its turn.
+#pragma once
+#include "app/lobby/api/navigation_views.h"
+#include "engine/component.h"
+#include "platform/network/throttled_action.h"
+
+namespace Lexaro {
+
+class LobbyErrands : public Tracked {
+public:
+    explicit LobbyErrands(Component& scene) : _scene(scene) {}
+    void Listen();  // to the network, the popups and the window
+
+    bool IsFirstLoad() const { return _firstLoad; }  // the home view has not been shown yet
+    void Poll();                                     // unless that was done a short while ago
+    void OnHomeShown();
+    void OnLeftHome() { _delayedCheck.Stop(); }
+    void OnArrived(NavigationViews view);  // its panel stands still
+
+private:
+    void RefreshGames();
+    void RefreshEverythingElse();
+    void CheckLobbyTriggers();
+    bool ShowFirstTimeSteps();
+    bool CanShowLobbyFtues() const;
+    void Preload();
+    void CheckInASecond(Function<void()> check);
+
+    Component& _scene;
+    bool _firstLoad = true;
+    bool _hasArrived = false;  // at home, once
+    ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
+    ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
+    RoutineHandle _delayedCheck;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,149 @@
+#include "app/lobby/lobby_panel.h"
+
+#include "engine/parts.h"
+#include "framework/binders/tweener.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using enum LobbyPanelState;
+using enum LobbyPanelNavigationEvent::NavigationState;
+
+void LobbyPanelData::ChangeState(LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad) {
+    if (state == PanelState && state != IS_SAME_TAB) return;
+    auto place = [this](NavigationViews view) {
+        auto found = std::ranges::find(_footerPanelsOrder, view);
+        return found == _footerPanelsOrder.end() ? -1 : found - _footerPanelsOrder.begin();
+    };
+    bool toTheRight = place(current->View) > place(previous);
+    DirectionToAnimate = state == (toTheRight ? SLIDE_IN : SLIDE_OUT) ? -1 : 1;
+    Current = std::move(current);
+    FirstLoad = firstLoad;
+    PanelState = state;
+    RaiseChange();
+}
+
+void LobbyPanelVM::Describe(PartFields& f) { f.Field("_root", &LobbyPanelVM::_root); }
+
+void LobbyPanelVM::Fields(ObservableBinder& binder) {
+    binder.Field("_networkVisualState", _networkVisualState);
+    ViewModel::Fields(binder);
+}
+
+Text LobbyPanelVM::GetAssetContext() const { return Model() ? "LobbyPanel_" + EnumName(Model()->PanelType) : Text(AssetContext::OTHER); }
+
+void LobbyPanelVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _tweener = &node->GetOrAdd<Tweener>();
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { OnNavigation(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { OnInternetUpdated(e.IsReachable()); });
+}
+
+void LobbyPanelVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _connections.Clear();
+}
+
+// ---- Coming and going ----
+
+void LobbyPanelVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _tweener->StopTween(true);
+    auto& panel = *Model();
+    float outside = -CommonServiceFactory::GetService<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
+    switch (panel.PanelState) {
+        case INIT: return SetActive(false);
+        case IS_SAME_TAB:
+            Load();  // anew, after a match
+            return NavigationShowComplete();
+        case APPEAR:
+            SetActive(true);
+            Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
+            return Move(panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, 0, {}, &LobbyPanelVM::NavigationShowComplete);
+        case SLIDE_IN:
+        case SLIDE_UP_FROM_OFFSCREEN:
+            SetActive(true);
+            Tell(NAVIGATION_STARTED);
+            Rect()->anchoredPosition = Vec2(outside, Rect()->anchoredPosition->y);
+            return Move(panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, 0, &LobbyPanelVM::NavigationShowComplete);
+        case DISAPPEAR:
+        case SLIDE_OUT:
+        case SLIDE_UP_FROM_SCREEN:
+            Tell(NAVIGATION_STARTED);
+            return Move(0, PANEL_TRANSITION_TIME, panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(outside),
+                        &LobbyPanelVM::NavigationExitComplete);
+    }
+}
+
+void LobbyPanelVM::Move(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)()) {
+    _tweener->Tween(seconds, delay).SetEquation(EquationEnum::CubicEaseOut).SetCompleteDelegate({this, complete});
+    if (toX) _tweener->MoveAnchoredX(*toX);
+}
+
+void LobbyPanelVM::Tell(LobbyPanelNavigationEvent::NavigationState state) const {
+    DomainEvents::Raise(LobbyPanelNavigationEvent{state, Model()->PanelType});
+}
+
+void LobbyPanelVM::NavigationShowComplete() {
+    Tell(NAVIGATION_COMPLETED);
+    if (auto* content = Content()) {
+        content->OnNavigationUpdated(Model()->Current);
+        content->OnNavigationShowComplete();
+    }
+}
+
+void LobbyPanelVM::NavigationExitComplete() {
+    Tell(NAVIGATION_COMPLETED);
+    SetActive(false);
+}
+
+void LobbyPanelVM::SetActive(bool isActive) {
+    auto* content = Content();
+    if (!isActive) {
+        if (content) content->OnNavigationHide();
+        return node->SetActive(false);
+    }
+    node->SetActive(true);
+    if (content && !Model()->FirstLoad) content->OnNavigationShow();
+    Load();
+    _networkVisualState.Set(NetworkHealthHelper::IsInternetReachable() ? InternetVisualState::ONLINE : InternetVisualState::OFFLINE_COMPLETE);
+}
+
+void LobbyPanelVM::OnInternetUpdated(bool isOnline) {
+    if (IsActiveAndEnabled()) Load();
+    _networkVisualState.Set(isOnline ? InternetVisualState::ONLINE : InternetVisualState::OFFLINE);
+}
+
+// ---- The content ----
+
+void LobbyPanelVM::Load() {
+    if (std::exchange(_isLoaded, true) || !Model()->Config.IsValid()) return;
+    _load = _assets->CreateGameObjectAsync(Model()->Config, [this, view = _navigation->Current()->View](Node* made) {
+        if (!made) return;
+        _content = made;
+        made->SetActive(true);
+        auto* content = Content();
+        if (!content || _navigation->Current()->View != view) return;
+        content->OnNavigationShow();
+        content->OnNavigationUpdated(Model()->Current);
+        content->OnNavigationShowComplete();
+    }, _root ? _root.Get() : node, GetAssetContext());
+}
+
+void LobbyPanelVM::Unload() {
+    if (!std::exchange(_isLoaded, false)) return;
+    _load = {};
+    if (auto content = std::exchange(_content, nullptr)) content->Destroy();
+    Model()->Reset();
+    if (Model()->PanelType != NavigationViews::LOBBY_HOME) _assets->UnloadAssetBundleCacheContext(GetAssetContext());
+}
+
+void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
+    if (evt.Route != NavigationRoute::GAME) return;
+    bool isArenaGame = evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
+    bool stays = isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
+    if (!stays) Unload();
+}
+
+}

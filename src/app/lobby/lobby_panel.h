@@ -1,0 +1,92 @@
+// The lobby is a row of panels, each as large as the screen, that slide in and out.
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+class Tweener;
+}
+
+namespace Lexaro {
+
+// What is in a panel hears of its comings and goings.
+class ILobbyPanel {
+public:
+    virtual ~ILobbyPanel() = default;
+    virtual void OnNavigationUpdated(const Ref<NavigationModel>& nav) = 0;
+    virtual void OnNavigationShow() = 0;
+    virtual void OnNavigationHide() = 0;
+    virtual void OnNavigationShowComplete() = 0;
+};
+
+enum class LobbyPanelState : int32_t {
+    INIT = 0,  // hidden
+    APPEAR = 1,
+    DISAPPEAR = 2,
+    SLIDE_UP_FROM_OFFSCREEN = 3,
+    SLIDE_IN = 4,
+    SLIDE_OUT = 5,
+    SLIDE_UP_FROM_SCREEN = 6,
+    IS_SAME_TAB = 7,
+};
+
+struct LobbyPanelData : ModelBase {
+    const AssetConfig Config;  // of the content; the home panel has its own
+    const NavigationViews PanelType;
+    LobbyPanelState PanelState = LobbyPanelState::INIT;
+    Ref<NavigationModel> Current;  // that set the state
+    float DirectionToAnimate = 1;
+    bool FirstLoad = false;        // the player has not yet arrived at home
+
+    LobbyPanelData(AssetConfig config, NavigationViews type, std::vector<NavigationViews> footerPanelsOrder)
+        : Config(std::move(config)), PanelType(type), _footerPanelsOrder(std::move(footerPanelsOrder)) {}
+
+    void ChangeState(LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad);
+    void Reset() { PanelState = LobbyPanelState::INIT; }  // nobody is told
+
+private:
+    std::vector<NavigationViews> _footerPanelsOrder;  // from left to right
+};
+
+// Loads its content when it is first shown, and lets it go when a match begins.
+class LobbyPanelVM : public ViewModel<LobbyPanelData>, public IAssetContextHolder {
+public:
+    enum class InternetVisualState : int32_t { ONLINE = 0, OFFLINE = 1, OFFLINE_COMPLETE = 2 };
+    static constexpr float PANEL_TRANSITION_TIME = 0.3f;
+
+    Text GetAssetContext() const override;
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnModelUnBind() override;
+    void OnModelUpdate() override;
+
+private:
+    void Move(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)());
+    void Tell(LobbyPanelNavigationEvent::NavigationState state) const;
+    void NavigationShowComplete();
+    void NavigationExitComplete();
+    void SetActive(bool isActive);
+
+    void Load();
+    void Unload();
+    ILobbyPanel* Content() const { return _content ? _content->Get<ILobbyPanel>() : nullptr; }
+    void OnNavigation(const NavigationEvent& evt);
+    void OnInternetUpdated(bool isOnline);
+
+    Observable<InternetVisualState> _networkVisualState;
+    Weak<Node> _root;  // of the content; without one, this node
+    Weak<Node> _content;
+    bool _isLoaded = false;
+    Weak<Tweener> _tweener;
+    Service<IAssetService> _assets;
+    Service<INavigationService> _navigation;
+    Connection _load;
+    Connections _connections;
+};
+
+}

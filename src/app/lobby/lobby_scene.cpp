@@ -1,0 +1,200 @@
+#include "app/lobby/lobby_scene.h"
+
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+namespace Lexaro {
+
+using enum NavigationViews;
+using Services = CommonServiceFactory;
+
+namespace {
+
+struct StoreLobbyEvent : AnalyticsEvent {
+    bool Entered;
+
+    explicit StoreLobbyEvent(bool entered) : Entered(entered) {}
+    Text GetAnalyticsEventName() const override { return Entered ? "lobby_store_enter" : "lobby_store_exit"; }
+    Value::Map ToEventSpec() const override { return {{"entered", Entered}}; }
+    bool TrackMarketing() const override { return true; }
+};
+
+}
+
+void LobbyScene::Tab::Describe(PartFields& f) {
+    f.Field("view", &Tab::view);
+    f.Field("panel", &Tab::panel);
+    f.Field("color", &Tab::color);
+}
+
+void LobbyScene::Describe(PartFields& f) {
+    f.Field("_home", &LobbyScene::_home);
+    f.Field("_tabs", &LobbyScene::_tabs);
+    f.Field("_footerPanelsOrder", &LobbyScene::_footerPanelsOrder);
+}
+
+void LobbyScene::Fields(ObservableBinder& binder) {
+    binder.Field("_lobbyPanelData", _lobbyPanelData);
+    binder.Field("_route", _route);
+    binder.Field("_currentView", _currentView);
+    binder.Field("_currentTab", _currentTab);
+    binder.Field("_backgroundColor", _backgroundColor);
+    binder.Field("_backgroundColorChanged", _backgroundColorChanged);
+    binder.Field("_hasInternet", _hasInternet);
+}
+
+// The file leaves the scene switched off.
+void LobbyScene::OnLoaded() {
+    if (_footerPanelsOrder.empty()) {
+        _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_SOCIAL, LOBBY_TILES, LOBBY_GAME_ROOMS};
+    }
+    _homePanel = Make<LobbyPanelData>(AssetConfig(), LOBBY_HOME, _footerPanelsOrder);
+    _home->Bind(_homePanel);
+    CreatePanels();
+    _hasInternet.Set(NetworkHealthHelper::IsInternetReachable());
+    Services::GetService<IToastService>()->SetPaused(false);
+
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { CreatePanels(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyBackgroundColorChangeEvent>([this](auto& e) { OnBackgroundColor(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) { OnPanelNavigation(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _hasInternet.Set(e.IsReachable()); });
+    _errands.Listen();
+}
+
+void LobbyScene::CreatePanels() {
+    for (auto& tab : _tabs) {
+        if (tab.panel.IsValid() && !GetPanel(tab.view)) _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
+    }
+}
+
+Ref<LobbyPanelData> LobbyScene::GetPanel(NavigationViews view) const {
+    if (view == LOBBY_HOME) return _homePanel;
+    for (auto panel : _lobbyPanelData) {
+        if (panel->PanelType == (view == LOBBY_LEAGUES ? LOBBY_ARENA : view)) return panel;
+    }
+    return nullptr;
+}
+
+FooterTab LobbyScene::NavigationViewToFooterTab(NavigationViews view) {
+    switch (view) {
+        case LOBBY_STORE: return FooterTab::STORE;
+        case LOBBY_HOME: return FooterTab::HOME;
+        case LOBBY_TILES: return FooterTab::BOARDS;
+        case LOBBY_SOCIAL: return FooterTab::SOCIAL;
+        case LOBBY_ARENA:
+        case LOBBY_LEAGUES: return FooterTab::FASTPLAY;
+        case LOBBY_EVENTS: return FooterTab::EVENTS;
+        case LOBBY_GAME_ROOMS: return FooterTab::GAME_ROOMS;
+        default: return FooterTab::NOTHING;
+    }
+}
+
+// ---- Shown and hidden ----
+
+void LobbyScene::Enter(Ref<GameDetailDto>, Answer<bool> callback, bool, bool) {
+    SetSceneVisibility(true);
+    callback(true);
+    ChangeState(SceneStates::ENTER);
+}
+
+void LobbyScene::ChangeState(SceneStates state) {
+    Log::Info("LobbyScene.ChangeState", {{"scene_state", state}});
+    if (std::exchange(_state, state) == state) return;
+    SceneStateChangedEvent::Raise(NavigationRoute::LOBBY, state);
+    if (state == SceneStates::UNLOAD || state == SceneStates::UNLOAD_QUICK) SetSceneVisibility(false);
+}
+
+void LobbyScene::SetSceneVisibility(bool visible) {
+    Log::Info("LobbyScene.SetSceneVisibility", {{"is_visible", visible}});
+    node->SetActive(visible);
+}
+
+// ---- From view to view ----
+
+void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
+    Log::Info("LobbyScene.OnNavigationUpdated", {{"navigation_model", nav->ToString()}, {"is_busy", _navigation->IsBusy()}});
+    if (_navigation->IsBusy()) {
+        _lastNavigation = nav;
+        return;
+    }
+    auto home = Services::GetService<IHomeLobbyService>();
+    auto view = nav->View;
+    auto before = std::exchange(_lastNavigation, nav);
+    _lastView = before && before->View != view ? before->View : LOBBY_HOME;
+
+    _currentView.Set(view);
+    SetBackground(view);
+    ShowPanel(nav);
+    _route.Set(nav->Route);
+    _currentTab.Set(NavigationViewToFooterTab(view), true);
+    if (auto footer = home->ButtonsController(HomeLobbyRow::Footer)) footer->OnNavigationUpdated(view);
+
+    if (before && (before->View == LOBBY_STORE) != (view == LOBBY_STORE)) {
+        Services::GetService<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
+    }
+    if (view != LOBBY_HOME) return _errands.OnLeftHome();
+    if (home->IsEnabled()) HomeLobbyAnalyticsCommands::OnLobbyLoaded();
+    _errands.OnHomeShown();
+    SceneLoadedEvent::Raise(SceneLoadedEvent::LOBBY);
+}
+
+void LobbyScene::ShowPanel(const Ref<NavigationModel>& nav) {
+    using enum LobbyPanelState;
+    auto target = GetPanel(nav->View);
+    if (!target) return Log::Warn("Trying to navigate to a null panel!");  // the one that is shown stays
+    auto previous = std::exchange(_prevPanel, target);
+    auto change = [&](LobbyPanelData& panel, LobbyPanelState state) { panel.ChangeState(state, nav, _lastView, _errands.IsFirstLoad()); };
+    if (!previous) return change(*target, APPEAR);
+    if (previous == target) return change(*target, IS_SAME_TAB);
+    bool inLobby = nav->Route == NavigationRoute::LOBBY, toGame = nav->Route == NavigationRoute::GAME;
+    change(*previous, inLobby ? SLIDE_OUT : toGame ? SLIDE_UP_FROM_SCREEN : DISAPPEAR);
+    change(*target, inLobby ? SLIDE_IN : toGame ? SLIDE_UP_FROM_OFFSCREEN : APPEAR);
+}
+
+void LobbyScene::OnPanelNavigation(const LobbyPanelNavigationEvent& evt) {
+    if (evt.State != LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) return;
+    if (_lastNavigation && _lastNavigation->View == evt.View) _errands.OnArrived(evt.View);
+}
+
+void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
+    auto view = nav->View;
+    if (view == LOBBY_HOME && !Services::GetService<IPopupsService>()->IsLoadingAnyPopup()) {
+        _navigation->Navigate(POPUP_QUIT_APPLICATION);
+    } else if (view == LOBBY_MATCH_HISTORY || view == LOBBY_CHALLENGES || view == POPUP_BOARD_DETAILS) {
+        _navigation->Navigate(_lastView);
+        if (!nav->Id.Empty()) _lastView = LOBBY_HOME;
+    } else {
+        _navigation->Navigate(LOBBY_HOME);
+    }
+    LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+}
+
+// ---- The background ----
+
+void LobbyScene::SetBackground(NavigationViews view) {
+    auto tab = std::ranges::find(_tabs, view, &Tab::view);
+    if (view == LOBBY_HOME && _carouselColor) _backgroundColor.Set(*_carouselColor);
+    else if (tab != _tabs.end()) _backgroundColor.Set(tab->color);
+    _backgroundColorChanged.Raise();
+}
+
+void LobbyScene::OnBackgroundColor(const LobbyBackgroundColorChangeEvent& evt) {
+    if (evt.Tab != FooterTab::FASTPLAY) {
+        bool isBlack = evt.Color.r <= 0 && evt.Color.g <= 0 && evt.Color.b <= 0;
+        _carouselColor = isBlack ? std::nullopt : std::optional(evt.Color);
+        return SetBackground(LOBBY_HOME);
+    }
+    if (auto arena = std::ranges::find(_tabs, LOBBY_ARENA, &Tab::view); arena != _tabs.end()) arena->color = evt.Color;
+    SetBackground(LOBBY_ARENA);
+}
+
+}

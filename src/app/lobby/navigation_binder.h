@@ -1,0 +1,30 @@
+// Lets a button lead somewhere.
+//
+//   "NavigationBinder": {"_view": "POPUP_START_GAME_MODE_SELECTION"},
+//   "TouchManagerClickBinder": {"_onClickObserver": {"vm": ".:NavigationBinder", "field": "_navigate"}}
+#pragma once
+#include "app/lobby/api/navigation_views.h"
+#include "framework/mvvm/observer.h"
+
+namespace Lexaro {
+
+class NavigationBinder : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override { binder.Field("_navigate", _navigate); }
+    void OnCreated() override { _navigate.Set({this, &NavigationBinder::OnNavigate}); }
+
+private:
+    void OnNavigate();
+
+    Observable<Action<>> _navigate;
+    NavigationViews _view = NavigationViews::NONE;
+    Text _id = "";
+    Observer _player;          // his id instead
+    Observer _startMatchData;  // for the versus screen
+    Observer _onNavigate, _onNavigationCompleted;
+};
+
+}

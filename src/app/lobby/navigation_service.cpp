@@ -1,0 +1,323 @@
+#include "app/lobby/navigation_service.h"
+
+#include "app/games/api/start_match.h"
+#include "app/lobby/deep_links.h"
+#include "app/lobby/native_actions.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/minigame_services.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+using enum NavigationViews;
+using Services = CommonServiceFactory;
+
+// Breadcrumbs for error reports: where the player is.
+class NavigationReportTracker {
+public:
+    NavigationReportTracker() {
+        _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+            _lastMainScreen = EnumName(e.View);
+            LogMainScreen(e.GameId);
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopups(e); });
+    }
+
+private:
+    static constexpr std::string_view LOG_TITLE = "Navigation tracking";
+
+    void LogMainScreen(const Text& gameId) {
+        auto entry = Log::WithDimension("main_screen", _lastMainScreen);
+        if (!gameId.Empty()) entry.WithDimension("game_id", gameId);
+        entry.Warn(LOG_TITLE);
+        _wasLastEventMainScreen = true;
+    }
+    void OnPopups(const PopupServiceChangedEvent& e) {
+        if (e.Popups.empty()) {
+            if (!_wasLastEventMainScreen) LogMainScreen(nullptr);
+            return;
+        }
+        auto entry = Log::WithDimension("popup", Services::GetService<IPopupsService>()->CurrentPopupName());
+        if (e.Opening) entry.WithDimension("bundle", e.AssetBundleName);
+        entry.Warn(LOG_TITLE);
+        _wasLastEventMainScreen = false;
+    }
+
+    Text _lastMainScreen;
+    bool _wasLastEventMainScreen = false;
+    Connections _connections;
+};
+
+namespace {
+
+struct NavigationAnalyticsEvent : AnalyticsEvent {
+    Text ViewName, Source;
+
+    NavigationAnalyticsEvent(const NavigationModel& view, const NavigationModel& source) : ViewName(NameOf(view)), Source(NameOf(source)) {}
+    Text GetAnalyticsEventName() const override { return "navigation"; }
+    Value::Map ToEventSpec() const override { return {{"view_name", ViewName}, {"source", Source}}; }
+    bool TrackMarketing() const override { return true; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ViewName, Source}; }
+
+    static Text NameOf(const NavigationModel& nav) { return EnumName(nav.View); }
+};
+
+Ref<NavigationModel> InitialNavigation() { return Make<NavigationModel>(AUTH, ""); }
+
+bool IsTracked(NavigationRoute route) {
+    return route != NavigationRoute::POPUP && route != NavigationRoute::TOASTS && route != NavigationRoute::NATIVE;
+}
+
+void RaiseNavigationEvent(const NavigationModel& nav) {
+    DomainEvents::Raise(NavigationEvent{nav.Route, nav.View, nav.GameId(), nav.IsNativeDeepLink});
+}
+
+}
+
+LexaroNavigationService::LexaroNavigationService() : _current(InitialNavigation()) {
+    _connections += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& e) {
+        if (e.State == SceneStates::ENTER) _previousScene = std::exchange(_currentScene, e.CurrentScene);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
+        if (!CheckReady()) return;
+        DeepLinkRoute link(e.Path);
+        if (!e.DeeplinkParams.Empty()) link.AddArgument(e.DeeplinkParams);
+        if (auto nav = GetDeepLinkNavigation(link, true)) InternalNavigate(nav, nullptr);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _connections += PriorityEvents<BackButtonEvent>::RegisterLowestPriority([this](auto& e) { OnBackButtonEvent(e); });
+}
+
+LexaroNavigationService::~LexaroNavigationService() = default;
+
+void LexaroNavigationService::Init(Callback ready) {
+    _initialized = true;
+    _reportTracker = std::make_unique<NavigationReportTracker>();
+    LogInfo().Message("LexaroNavigationService::PreloadDefaultAssets()");
+    _scenes.Load(Scenes::Lobby, [self = Weak(this), ready = std::move(ready)](bool loaded) {
+        if (!self || !self->_initialized) return;
+        self->_isReady = loaded;
+        if (loaded) self->_scenes.Load(Scenes::Board, nullptr);
+        ready(loaded);
+    });
+}
+
+void LexaroNavigationService::OnTeardown() {
+    Release();
+    _current = InitialNavigation();
+    _initialized = false;
+    _entry.Stop();
+    _scenes.Forget();
+    _reportTracker = nullptr;
+}
+
+void LexaroNavigationService::OnBackButtonEvent(BackButtonEvent& evt) {
+    auto* lobby = _scenes.Get(Scenes::Lobby);
+    if (!lobby || _current->Route != NavigationRoute::LOBBY) return;
+    evt.stopPropagation = true;
+    lobby->OnBackButton(Current());
+}
+
+void LexaroNavigationService::Preload(NavigationViews view, Callback loadFinished) {
+    if (auto minigame = Scenes::OfMinigame(view)) _scenes.Load(*minigame, std::move(loadFinished));
+    else loadFinished(true);
+}
+
+// ---- The ways in ----
+
+bool LexaroNavigationService::CheckReady() const {
+    if (!_isReady) Log().Error("LexaroNavigationService::NotReady !");
+    return _isReady;
+}
+
+void LexaroNavigationService::Request(Ref<NavigationModel> nav, Callback callback) {
+    if (CheckReady()) InternalNavigate(std::move(nav), std::move(callback));
+}
+
+void LexaroNavigationService::NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) {
+    if (!CheckReady()) return;
+    if (auto minigame = MinigameServiceOf(game->GameType)) minigame->IsRejoined = isRejoined;
+    else Services::GetService<ILexaroGameService>()->IsRejoined = isRejoined;
+    LogInfo().WithDimension("game_id", game->GameId).Message("LexaroNavigationService::NavigateToGame");
+    InternalNavigate(Make<NavigationModel>(ViewOfGame(*game), game->GameId), std::move(transition));
+}
+
+bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute) {
+    if (!CheckReady()) return false;
+    // Only its route: the rest may be a secret, that of an account's recovery for one.
+    Log().Warn(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ", _current->ToString()));
+    auto nav = GetDeepLinkNavigation(link, true);
+    if (!nav) {
+        Log().Warn("LexaroNavigationService::NavigateDeepLink - navigation not found");
+        return false;
+    }
+    if (nav->View == _current->View && nav->GameId() == _current->GameId()) {
+        Log().Warn("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
+        return false;
+    }
+    if (execute) {
+        _popups->DestroyAllPopups();
+        InternalNavigate(nav, nullptr);
+    }
+    return true;
+}
+
+bool LexaroNavigationService::CanNavigateToDeepLink(DeepLinkRoute& link) { return IsUnlocked(link.TopLevelRoute); }
+
+bool LexaroNavigationService::DeepLinkHasScene(DeepLinkRoute& link) {
+    auto nav = GetDeepLinkNavigation(link, false);
+    return nav && Scenes::OfRoute(nav->Route);
+}
+
+// ---- A request ----
+
+void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callback callback) {
+    if (!_initialized) {
+        _parked = {std::move(nav), std::move(callback)};
+        return;
+    }
+    if (nav->View == NONE) return callback(false);
+    if (_pending) {
+        LogInfo().WithDimension("evt_view", nav->View).WithDimension("pending_view", _pending->View)
+            .Message("Attempted to navigate to evt_view while currently navigating pending_view");
+        return callback(false);
+    }
+    auto entry = LogInfo().WithDimension("evt_view", nav->View);
+    if (!nav->Id.Empty() && nav->View != POPUP_ACCOUNT_RECOVERY) entry.WithDimension("evt_id", nav->Id);
+    entry.Message("NavigationService::Navigate");
+
+    _pending = nav;
+    _callback = std::move(callback);
+    int request = _requests;
+    try {
+        Services::GetService<IDataEventService>()->Publish(NavigationAnalyticsEvent(*nav, *_current));
+        if (IsTracked(nav->Route)) CarryOut(nav);
+        else RunUntracked(nav);
+    } catch (...) {
+        if (request == _requests) Release();
+        throw;
+    }
+}
+
+// Idle from the start: a popup that is there at once may lead on at once.
+void LexaroNavigationService::RunUntracked(const Ref<NavigationModel>& nav) {
+    auto callback = Release();
+    if (nav->Route == NavigationRoute::POPUP) {
+        _router->HandleNavigation(nav, std::move(callback));
+    } else {
+        if (nav->Route == NavigationRoute::NATIVE) RunNativeAction(*nav, _current->View);
+        callback(true);
+    }
+    _triggers->HintClose(true, true);
+    if (nav->ForceRaiseEventWhenIsNotTracked) RaiseNavigationEvent(*nav);
+}
+
+void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
+    _triggers->HintClose(true, true);
+    if (nav->Route == NavigationRoute::GAME) {
+        auto game = _games->GetGameById(nav->Id);
+        if (!game) return nav->View == GAME_LEXARO && !nav->Id.Empty() ? FetchGame(nav) : Release()(false);
+        if (nav->View == GAME_LEXARO && Services::GetService<ILexaroTurnService>()->CanShowMatchTransition(game)) return ShowVersusFirst(game);
+    }
+    auto from = _current->Route;
+    SetCurrent(nav);
+    Preload(nav->View, [self = Weak(this), nav, from, request = _requests](bool) {
+        if (self && self->_requests == request) self->SwitchScenes(nav, from);
+    });
+    auto kind = Scenes::OfRoute(nav->Route);
+    auto* scene = kind ? _scenes.Get(*kind) : nullptr;
+    try {
+        if (scene && nav->Equals(*_current)) scene->OnNavigationUpdated(nav);  // who was answered may have led on
+    } catch (...) {
+        MainThread::Report("OnNavigationUpdated");
+    }
+}
+
+void LexaroNavigationService::FetchGame(const Ref<NavigationModel>& nav) {
+    Log().Warn("Trying to navigate to a game not currently loaded. Requesting game");
+    _fetchLimit = TickerTimeout(FetchLimit, [this] { OnGameFetched(false); });
+    _games->GetGameFromServer(nav->Id, [self = Weak(this), id = nav->Id, request = _requests](auto&&) {
+        if (self && self->_requests == request) self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
+    });
+}
+
+void LexaroNavigationService::OnGameFetched(bool success) {
+    auto nav = _pending;
+    Wish wish{nav, Release()};
+    if (success) {
+        if (_parked.nav) wish = std::exchange(_parked, {});
+        return InternalNavigate(wish.nav, std::move(wish.callback));
+    }
+    auto id = [](const NavigationModel& of) { return of.Id.Empty() ? Text("") : ":" + of.Id; };
+    Log().WithDimension("game_id", nav->Id).Error("Failed to get game dto with game ID");
+    Log().WithDimension("evt_route", nav->Route).WithDimension("evt_view", nav->View).WithDimension("evt_id", id(*nav))
+        .WithDimension("current_route", _current->Route).WithDimension("current_view", _current->View)
+        .WithDimension("current_id", id(*_current)).Error("Could not navigate to evt_values from current_values");
+    SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
+    wish.callback(false);
+}
+
+// The player stays where he is, for he may close the popup. From there the game is asked for again.
+void LexaroNavigationService::ShowVersusFirst(const Ref<GameDetailDto>& game) {
+    if (auto locale = game->GameLocale()) Services::GetService<IDictionaryService>()->PreloadDictionary(*locale);
+    auto callback = Release();
+    if (!Scenes::OfRoute(_current->Route)) Navigate(LOBBY_HOME);
+    callback(true);
+    Navigate(MatchStart(game->GameId));
+}
+
+void LexaroNavigationService::SetCurrent(const Ref<NavigationModel>& nav) {
+    if (_current->View == nav->View && _current->Id == nav->Id) return;
+    _triggers->CheckTrigger("ENTER_ANY_NAVIGATION");
+    _previous = std::exchange(_current, nav);
+}
+
+void LexaroNavigationService::SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute from) {
+    bool switches = Scenes::OfRoute(from) && Scenes::OfRoute(nav->Route) && from != nav->Route;
+    if (switches) BeforeSceneTransitionEvent::Raise(nav->Route);
+    auto announce = [&] {
+        if (switches) DomainEvents::Raise(SceneTransitionEvent{});
+        RaiseNavigationEvent(*nav);
+    };
+    if (nav->Route != NavigationRoute::GAME) {
+        if (nav->Route != NavigationRoute::NONE) EnterLobby(*nav);
+        Release()(true);
+        return announce();
+    }
+    announce();
+    auto game = _games->GetGameById(nav->Id);
+    if (!game) return OnGameEntered(false);
+    _entry.Begin(nav, game, from == NavigationRoute::GAME, [this](bool success) { OnGameEntered(success); });
+}
+
+void LexaroNavigationService::EnterLobby(const NavigationModel& nav) {
+    auto* lobby = nav.Route == NavigationRoute::LOBBY ? _scenes.Get(Scenes::Lobby) : nullptr;
+    bool popupOpen = _popups->IsPopupOpen();
+    _scenes.MoveOutAllBut(lobby, popupOpen);
+    if (nav.View == LOBBY_HOME && !popupOpen) _scenes.DropMinigames();
+    if (lobby) lobby->Enter(nullptr, nullptr, false, false);
+}
+
+void LexaroNavigationService::OnGameEntered(bool success) {
+    auto callback = Release();
+    if (!success) Navigate(LOBBY_HOME);  // or the player would stand in a game that is not shown
+    callback(success);
+}
+
+INavigationService::Callback LexaroNavigationService::Release() {
+    ++_requests;
+    _pending = nullptr;
+    _fetchLimit.Dispose();
+    return std::move(_callback);
+}
+
+}

@@ -1,0 +1,90 @@
+#pragma once
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/game_entry.h"
+#include "framework/mvvm/priority_events.h"
+
+namespace Harbix {
+class IPopupsService;
+class ITriggerService;
+}
+
+namespace Lexaro {
+
+class IGameDataService;
+class NavigationReportTracker;
+
+class LexaroNavigationService : public BaseService, public INavigationService, public Tracked {
+public:
+    static constexpr float FetchLimit = 15;  // seconds in which the server must send a game that is not listed
+
+    LexaroNavigationService();
+    ~LexaroNavigationService() override;
+    void Init(Callback ready) override;
+
+    Ref<NavigationModel> Current() const override { return _current; }
+    Ref<NavigationModel> Previous() const override { return _previous; }
+    NavigationRoute CurrentScene() const override { return _currentScene; }
+    NavigationRoute PreviousScene() const override { return _previousScene; }
+    bool IsBusy() const override { return _pending != nullptr; }
+
+    void NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) override;
+    void BackNavigate(Text id, Callback callback) override { Navigate(_backNavigationView, std::move(id), std::move(callback)); }
+    void SaveBackNavigationView(NavigationViews view) override { _backNavigationView = view; }
+
+    bool NavigateDeepLink(DeepLinkRoute& link, bool execute) override;
+    bool CanNavigateToDeepLink(DeepLinkRoute& link) override;
+    bool DeepLinkHasScene(DeepLinkRoute& link) override;
+
+    void Preload(NavigationViews view, Callback loadFinished) override;
+    void SubscribeToLexaroSceneLoaded(Callback callback) override { _scenes.Await(Scenes::Board, std::move(callback)); }
+
+private:
+    using BaseService::Init;
+    struct Wish {
+        Ref<NavigationModel> nav;
+        Callback callback;
+    };
+
+    // ---- A request, in the order of its steps ----
+    void Request(Ref<NavigationModel> nav, Callback callback) override;
+    bool CheckReady() const;
+    void InternalNavigate(Ref<NavigationModel> nav, Callback callback);
+    void CarryOut(const Ref<NavigationModel>& nav);
+    void RunUntracked(const Ref<NavigationModel>& nav);
+    void FetchGame(const Ref<NavigationModel>& nav);
+    void OnGameFetched(bool success);
+    void ShowVersusFirst(const Ref<GameDetailDto>& game);
+    void SetCurrent(const Ref<NavigationModel>& nav);
+    void SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute from);
+    void EnterLobby(const NavigationModel& nav);
+    void OnGameEntered(bool success);
+    Callback Release();  // of the request under way, which is over with this
+
+    void OnBackButtonEvent(BackButtonEvent& evt);
+    void OnTeardown();
+
+    Ref<NavigationModel> _current, _previous;
+    NavigationRoute _currentScene = NavigationRoute::NONE, _previousScene = NavigationRoute::NONE;
+    NavigationViews _backNavigationView = NavigationViews::LOBBY_HOME;
+
+    Ref<NavigationModel> _pending;
+    Callback _callback;  // of _pending
+    int _requests = 0;   // ended so far: an answer to an earlier one comes too late
+    TickerTimeout _fetchLimit;
+    Wish _parked;        // came between a teardown and the next start
+
+    bool _initialized = false;
+    bool _isReady = false;  // the lobby has been loaded at some time
+
+    Scenes _scenes;
+    GameEntry _entry{_scenes};
+    std::unique_ptr<NavigationReportTracker> _reportTracker;
+    Service<GlobalPopupManager> _router;
+    Service<IGameDataService> _games;
+    Service<IPopupsService> _popups;
+    Service<ITriggerService> _triggers;
+    Connections _connections;
+};
+
+}

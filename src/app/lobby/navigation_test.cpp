@@ -1,0 +1,236 @@
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/deep_links.h"
+#include "app/lobby/game_entry.h"
+#include "app/lobby/testing.h"
+#include "education/api/onboarding_service.h"
+#include "engine/device.h"
+#include "engine/hand.h"
+#include "engine/preferences.h"
+#include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/teardown_service.h"
+#include "social/api/social_card_model.h"
+
+using namespace Lexaro;
+using enum NavigationViews;
+
+namespace {
+
+constexpr auto Home = "LOBBY/LOBBY_HOME/";
+
+struct Navigation : LobbyTest {
+    std::string heard;
+    Connections listening;
+
+    Answer<bool> Note(const char* name) {
+        return [self = Weak<Tracked>(&life), this, name](bool success) {
+            if (self) heard += Concat(name, success, ' ');
+        };
+    }
+    void Listen() {
+        listening += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>([this](auto&) { heard += "before "; });
+        listening += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { heard += "switched "; });
+        listening += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { heard += Concat(EnumName(e.View), ' '); });
+    }
+    void NotePopups(NavigationViews view) {
+        CommonServiceFactory::GetService<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
+    }
+    std::string Heard() { return std::exchange(heard, ""); }
+    void AwaitIntro() { Until([&] { return bool(board->intro); }); }
+
+    struct : Tracked {} life;
+};
+
+}
+
+TEST(NavigationModel, EachBlocksLastValueBelongsToTheNextRoute) {
+    using R = NavigationRoute;
+    for (auto [value, route] : {std::pair{0, R::LOBBY}, {1011, R::LOBBY}, {1012, R::GAME}, {2007, R::POPUP}, {3057, R::POPUP},
+                                {3058, R::NATIVE}, {4010, R::NONE}, {4011, R::NONE}}) {
+        EXPECT_EQ(NavigationModel(NavigationViews(value)).Route, route) << value;
+    }
+    EXPECT_EQ(int(POPUP_SELECT_AI_DIFFICULTY), 3036);
+    EXPECT_EQ(NavigationModel(POPUP_MATCH_START, "42").GameId(), nullptr);
+    EXPECT_FALSE(NavigationModel(LOBBY_HOME, "").Equals(NavigationModel(LOBBY_HOME)));
+}
+
+TEST_F(Navigation, LeadsToTheBoardAndBack) {
+    StartAtHome();
+    EXPECT_EQ(Place(), Home);
+    Shot("lobby");
+    auto first = NewGame(), second = NewGame(11);
+    Listen();
+
+    navigation->NavigateToGame(first, false, Note("first"));
+    AwaitIntro();
+    navigation->Navigate(LOBBY_HOME, "", Note("meanwhile"));
+    EXPECT_TRUE(Sees("NewGame"));
+    board->intro(true);
+    EXPECT_EQ(Heard(), "before switched GAME_LEXARO meanwhileFalse firstTrue ");
+    EXPECT_FALSE(Sees("NewGame") || board->quick || navigation->IsBusy());
+    EXPECT_EQ(navigation->CurrentScene(), NavigationRoute::GAME);
+
+    navigation->NavigateToGame(second, false, Note("second"));
+    AwaitIntro();
+    board->intro(true);
+    EXPECT_EQ(Heard(), "GAME_LEXARO secondTrue ");
+    EXPECT_TRUE(board->quick);
+    EXPECT_EQ(board->gameId, second->GameId);
+
+    navigation->BackNavigate("", Note("back"));
+    EXPECT_EQ(Heard(), "before backTrue switched LOBBY_HOME ");
+    EXPECT_EQ(board->state, SceneStates::UNLOAD);
+    EXPECT_TRUE(Sees("NewGame"));
+    EXPECT_EQ(navigation->Previous()->Id, second->GameId);
+}
+
+TEST_F(Navigation, WhateverFailsEndsAtHome) {
+    StartAtHome();
+    auto game = NewGame();
+    auto endsAtHome = [&](const char* what) {
+        Until([&] { return !heard.empty(); });
+        EXPECT_EQ(Heard(), "False ") << what;
+        EXPECT_EQ(Place(), Home) << what;
+        EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy() && board->state != SceneStates::ENTER) << what;
+    };
+
+    navigation->Navigate(GAME_LEXARO, Guid::New().ToString(), Note(""));
+    endsAtHome("a game that the server doesn't know");
+    navigation->Navigate(GAME_GAUNTLET, "missing", Note(""));
+    endsAtHome("another kind of game that is not listed");
+    navigation->Navigate(GAME_ARENA_RARADID, game->GameId, Note(""));
+    endsAtHome("a minigame without its scene");
+
+    navigation->NavigateToGame(game, false, Note(""));
+    AwaitIntro();
+    board->intro(false);
+    endsAtHome("a board that refuses");
+
+    navigation->NavigateToGame(game, false, Note(""));
+    AwaitIntro();
+    for (int i = 0; i <= GameEntry::IntroLimit; ++i) Frame(1);
+    endsAtHome("a board that never answers");
+    board->intro(true);
+    EXPECT_TRUE(Sees("NewGame"));
+}
+
+TEST_F(Navigation, AGameThatIsNotListedIsFetchedFirst) {
+    StartAtHome();
+    auto game = NewGame();
+    games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
+    CommonServiceFactory::GetService<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    navigation->Navigate(GAME_LEXARO, game->GameId, Note(""));
+    EXPECT_TRUE(navigation->IsBusy());
+    AwaitIntro();
+    board->intro(true);
+    EXPECT_EQ(Heard(), "True ");
+}
+
+TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
+    StartAtHome();
+    NotePopups(POPUP_MATCH_START);
+    NotePopups(POPUP_QUIT_APPLICATION);
+    auto game = NewGame(PracticeBot, true);
+    Listen();
+    navigation->NavigateToGame(game, false, Note(""));
+    EXPECT_EQ(Heard(), "True POPUP/POPUP_MATCH_START/" + game->GameId + " ");
+    Hand::Press(Key::Back);  // whoever closes that is still at home
+    EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
+}
+
+TEST_F(Navigation, ARestartInTheMiddleOfAnEntryEndsAtHome) {
+    StartAtHome();
+    navigation->NavigateToGame(NewGame(), false, Note(""));
+    AwaitIntro();
+    CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", false);
+    Until([&] { return Place() == Home; });
+    EXPECT_EQ(Heard(), "False ");
+    EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy());
+}
+
+TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
+    struct {
+        const char* variants;
+        bool inGame;
+    } cases[] = {
+        {R"({"Weights": [0, 100], "Configs": [{}, {"TutorialTurnsBeforeEnterLobby": 2}]})", true},
+        {R"({"Weights": [0, 100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2}]})", false},
+        {R"({"Weights": [100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2, "FirstChallengerBotId": 999999}]})", false},
+    };
+    for (auto& [variants, inGame] : cases) {
+        settings["ftue-flow-config-abtest"] = variants;
+        listening += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+            if (e.State == StartupState::NAVIGATION) NotePopups(POPUP_MATCH_START);
+        });
+        StartAtHome();
+        EXPECT_EQ(Heard().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
+        EXPECT_EQ(games->Games().size(), size_t(inGame)) << variants;
+        EXPECT_EQ(CommonServiceFactory::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(), inGame) << variants;
+        EXPECT_EQ(Place(), Home);
+        Quit();
+        std::filesystem::remove_all(Device::DataFolder());
+        Preferences::Shared().DeleteAll();
+    }
+}
+
+TEST_F(Navigation, LinksNamePlaces) {
+    StartAtHome();
+    Text old = NewGame(11)->GameId, fresh = NewGame(12, true)->GameId;
+    struct {
+        Text link, place;
+        bool native = false;
+    } cases[] = {
+        {"home_lobby", Home},
+        {"SHOP_GEMS", "LOBBY/LOBBY_STORE/GemStore"},
+        {"profile/77", "POPUP/POPUP_PROFILE/77"},
+        {"POPUP/POPUP_INBOX", "POPUP/POPUP_INBOX/"},
+        {"POPUP/3036", "POPUP/POPUP_SELECT_AI_DIFFICULTY/"},
+        {"POPUP/HELP", "nowhere"},
+        {"SETTINGS", "nowhere"},
+        {"ABSOLUTE_URL/https%3A%2F%2Fexample.org", "NATIVE/URL/https://example.org"},
+        {"ACCOUNT?s=key", "POPUP/POPUP_ACCOUNT_RECOVERY/key"},
+        {"GAME", "nowhere"},
+        {"GAME/" + old, "GAME/GAME_LEXARO/" + old},
+        {"GAME/11", "GAME/GAME_LEXARO/" + old},
+        {"GAME/" + fresh, "POPUP/POPUP_MATCH_START/" + fresh},
+        {"GAME/13", "POPUP/POPUP_MATCH_START/13"},
+        {"GAME/abc", "POPUP/POPUP_MATCH_START/-1"},
+        {"GAME/abc", "GAME/GAME_LEXARO/abc", true},
+        {"NEW_GAME/practice", Concat("POPUP/POPUP_MATCH_START/", PracticeBot)},
+        {"NEW_GAME/MATCH_ME", "POPUP/POPUP_MATCH_START/-1"},
+        {"NEW_GAME/14", "POPUP/POPUP_MATCH_START/14"},
+        {"NEWCHAT/13", "nowhere"},
+    };
+    for (auto& [text, place, native] : cases) {
+        DeepLinkRoute link(text, native);
+        auto nav = GetDeepLinkNavigation(link, true);
+        EXPECT_EQ(nav ? nav->ToString() : "nowhere", place.Str()) << text;
+    }
+
+    DeepLinkRoute here("HOME_LOBBY"), recent("GAME/1"), chat("NEWCHAT/11");
+    EXPECT_FALSE(navigation->NavigateDeepLink(here));
+    auto id = GetDeepLinkNavigation(recent, false)->Id;
+    EXPECT_TRUE(id == old || id == fresh) << "not a game against player 1";
+    EXPECT_TRUE(navigation->NavigateDeepLink(chat));
+    AwaitIntro();
+    EXPECT_EQ(board->gameId, old);
+}
+
+TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
+    StartAtHome();
+    auto join = CommonServiceFactory::GetService<IJoinGameService>();
+    auto practice = [&] { join->GetPracticeBotGameId([&](int bot, auto& id, auto&) { heard += Concat(bot == PracticeBot, id.Empty(), ' '); }); };
+    auto play = [&](int opponent) {
+        SocialCardModel card;
+        card.UserId = opponent;
+        join->PlaySocial(card, [&] { heard += "sent "; }, [&](Ref<GameDetailDto> game) { heard += game ? "made " : "none "; }, GameLocale::English_US);
+        Until([&] { return !heard.ends_with("sent "); });
+    };
+    listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([&](auto& e) { heard += e.FeatureRequested.Str(); });
+    practice();
+    play(PracticeBot);
+    practice();
+    play(999999);
+    EXPECT_EQ(Heard(), "TrueTrue sent made TrueFalse sent none MODERN");
+}

@@ -1,0 +1,19 @@
+#include "app/lobby/register.h"
+
+#include "app/games/api/game_create_source.h"
+#include "app/lobby/home_lobby_views.h"
+#include "app/lobby/lobby_scene.h"
+#include "app/lobby/navigation_binder.h"
+#include "engine/parts.h"
+
+namespace Lexaro {
+
+void RegisterLobby() {
+    Parts::Register<NavigationBinder>("NavigationBinder");
+    Parts::Register<GameCreateSource>("GameCreateSource");
+    Parts::Register<LobbyScene>("LobbyScene");
+    Parts::Register<LobbyPanelVM>("LobbyPanelVM");
+    RegisterHomeLobbyViews();
+}
+
+}

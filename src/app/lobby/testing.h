@@ -1,0 +1,97 @@
+// For the lobby's tests: the whole client, with settings of the test's own and a board that does as it is told.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/game_scene.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/startup_service.h"
+#include "app/startup/config_settings_service.h"
+#include "app/startup/testing.h"
+#include "engine/scene.h"
+#include "framework/assets/asset_service.h"
+#include "match/core/api/turn_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+struct ScriptedBoard : Component, IGameScene {
+    SceneStates state = SceneStates::NONE;
+    Answer<bool> intro;  // the test ends it
+    Text gameId;
+    bool quick = false;
+
+    SceneStates State() const override { return state; }
+    void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
+    void OnBackButton(const Ref<NavigationModel>&) override {}
+    void ChangeState(SceneStates next) override { SceneStateChangedEvent::Raise(NavigationRoute::GAME, state = next); }
+    void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool isQuick, bool) override {
+        gameId = game->GameId;
+        quick = isQuick;
+        intro = std::move(callback);
+        ChangeState(SceneStates::ENTER);
+    }
+};
+
+struct LobbyTest : testing::Test, RunningGame {
+    static constexpr int PracticeBot = 8334173;
+
+    std::map<Text, Text> settings;  // instead of the server's
+    Weak<ScriptedBoard> board;
+    Service<INavigationService> navigation;
+    Service<IGameDataService> games;
+
+    void Start() {
+        _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+            if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;
+            auto own = Make<Settings>(*this);
+            CommonServiceFactory::Register<ConfigSettingsService>(own);
+            CommonServiceFactory::Register<IConfigSettingsService>(own);
+            CommonServiceFactory::Register<IAssetService>(Make<Assets>(*this));
+        });
+        RunningGame::Start();
+    }
+    void StartAtHome() {
+        Start();
+        Until([] { return !Sees("Loading"); });
+        Wait(0.2);
+    }
+
+    // Its versus screen has been seen, unless it is `fresh`.
+    Ref<GameDetailDto> NewGame(int opponent = PracticeBot, bool fresh = false) {
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameType = GameType::LEXARO;
+        request->GameMode = ::Lexaro::GameMode::MODERN;
+        request->Locale = GameLocale::English_US;
+        request->SetOpponentUserId(opponent);
+        auto made = std::make_shared<Ref<GameDetailDto>>();
+        games->CreateGame(request, [made](Ref<ResponseOf<GameDetailDto>> answer) { *made = answer->Data; });
+        Until([&] { return *made != nullptr; });
+        if (!fresh) CommonServiceFactory::GetService<ILexaroTurnService>()->SaveTurn((*made)->GameId, "0");
+        return *made;
+    }
+    std::string Place() const { return navigation->Current()->ToString(); }
+
+private:
+    struct Settings : ConfigSettingsService {
+        LobbyTest& test;
+        explicit Settings(LobbyTest& test) : test(test) {}
+        Text FindSetting(const Text& key) const override {
+            return test.settings.contains(key) ? test.settings[key] : ConfigSettingsService::FindSetting(key);
+        }
+    };
+    struct Assets : AssetService {
+        LobbyTest& test;
+        explicit Assets(LobbyTest& test) : test(test) {}
+        void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override {
+            if (config.assetName != "Lexaro") return AssetService::LoadSceneAdditiveAsync(config, std::move(done));
+            Scene& scene = Scene::Add("Lexaro");
+            test.board = &Node::New("Board", scene).Add<ScriptedBoard>();
+            done(&scene);
+        }
+    };
+    Connection _substitute;
+};
+
+}

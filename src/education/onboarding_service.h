@@ -1,0 +1,57 @@
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "base/record.h"
+#include "education/api/onboarding_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+
+namespace Lexaro {
+
+struct LexaroOnboardingConfig : Record {
+    bool ShowAuthGate = false;
+    bool ShowStartGamesPopupAfterFirstTurn = false, ShowFbButtonOnStartGamesPopup = false, ShowFbPopupAfterFirstTurn = false;
+    bool ShowGemsTutorialOnFirstDpc = false;
+    int TutorialTurnsBeforeEnterLobby = 0;
+    bool UseNewWordingOnEottTutorial = false, ShowFbPopupAfterOnboardingFinished = false;
+    int FirstChallengerBotId = 0;  // below 1: the usual one
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LexaroOnboardingAbTestConfig : Record {
+    std::vector<int> Weights;  // each variant's share of the new players
+    std::vector<Ref<LexaroOnboardingConfig>> Configs;
+
+    int ComputeAbTestCaseNumber(int userId) const;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class LexaroOnboardingService : public BaseService, public ILexaroOnboardingService, public Tracked {
+public:
+    void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) override;
+
+    bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
+    bool IsPlayingOnboardingTurns() const override;
+    bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }
+    void PlayTurn() override { ++_turnsPlayed; }
+
+protected:
+    void Init() override;
+
+private:
+    Ref<LexaroOnboardingConfig> ChooseVariant() const;
+    int GetPlayedTurns() const;
+    void NavigateToFirstGame(Answer<bool> arrived);
+    void Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived);
+
+    bool _isFeatureEnabled = false;
+    Ref<LexaroOnboardingConfig> _ftueConfig;  // none for the control case, which begins in the lobby
+    int _turnsPlayed = 0;
+    Service<IGameDataService> _games;
+    Service<INavigationService> _navigation;
+};
+
+}

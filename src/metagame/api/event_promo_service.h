@@ -1,0 +1,21 @@
+// Promotions that live operations place at the game's triggers.
+#pragma once
+#include "base/signal.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/model_base.h"
+
+namespace Lexaro {
+
+struct DynamicEventPromoModel : ModelBase {
+    Text HeaderCopy;
+    Text DeepLinkPath, DeepLinkParams;
+};
+
+class IDynamicEventPromoService : public virtual IBaseService {
+public:
+    virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view /*gameTrigger*/) const { return {}; }  // active ones
+    virtual Ref<DynamicEventPromoModel> GetPromoModelById(int /*featureId*/) const { return nullptr; }
+    Signal<> OnUpdate;
+};
+
+}

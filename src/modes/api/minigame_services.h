@@ -1,0 +1,26 @@
+// What holds the running game of a minigame, which has a scene of its own.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Lexaro {
+
+class DictionaryManager;
+struct GameDetailDto;
+
+class IMinigameService : public virtual IBaseService {
+public:
+    virtual void InitFromDTO(const Ref<GameDetailDto>&, const Ref<DictionaryManager>&) {}
+    bool IsRejoined = false;
+};
+class IRaradidNetworkingService : public IMinigameService {};
+class IVadiRiveNetworkingService : public IMinigameService {};
+
+inline Ref<IMinigameService> MinigameServiceOf(GameType type) {  // null for a game on the board
+    if (type == GameType::RARADID) return CommonServiceFactory::GetService<IRaradidNetworkingService>();
+    if (type == GameType::WORD_FIND) return CommonServiceFactory::GetService<IVadiRiveNetworkingService>();
+    return nullptr;
+}
+
+}
