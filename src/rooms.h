@@ -8,6 +8,7 @@
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 #include "framework/shell/register.h"
+#include "match/aids/register.h"
 #include "match/board/view/register.h"
 #include "tools/gallery/gallery.h"
 
@@ -18,6 +19,7 @@ inline void RegisterRooms() {
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
     Lexaro::RegisterBoardView();
+    Lexaro::RegisterMatchAids();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();

@@ -38,6 +38,7 @@ using Routes = std::vector<Route>;
 Routes AccountRoutes();
 Routes PlayerRoutes();
 Routes ContentRoutes();
+Routes DefinitionRoutes();
 Routes GameRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();

@@ -24,10 +24,13 @@
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
 #include "match/board/tiles/manifest_service.h"
+#include "match/aids/api/word_power_meter_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
 #include "metagame/api/iap_service.h"
+#include "match/summary/api/next_game_service.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/commodity_service.h"
@@ -45,6 +48,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -58,6 +62,7 @@
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/social_player_service.h"
 #include "sdk/care/api/error_reporter.h"
 #include "wire/serializers.h"
@@ -127,6 +132,11 @@ void RegisterCoreClient() {
     Services::Register<IDictionaryService, DictionaryService>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
     Services::Register<ILexaroExpressService, Absent<ILexaroExpressService>>();
+    Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
+    Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
+    Services::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
+    Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
+    Services::Register<IWordPowerMeterService, Absent<IWordPowerMeterService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
     Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();

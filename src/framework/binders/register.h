@@ -29,6 +29,7 @@ void RegisterPlacements();
 void RegisterPrefabLoaders();
 void RegisterProgressBinders();
 void RegisterRackUpBinders();
+void RegisterRevealBinder();
 void RegisterRoundedCorners();
 void RegisterScrollBinders();
 void RegisterSizeFollowers();

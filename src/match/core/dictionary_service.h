@@ -2,6 +2,7 @@
 #include "base/ordered_map.h"
 #include "base/routine.h"
 #include "match/core/api/dictionary_service.h"
+#include "match/core/word_definitions.h"
 #include "rules/words/dawg_file.h"
 
 namespace Lexaro {
@@ -11,6 +12,9 @@ public:
     void PreloadDictionary(GameLocale locale) override { UseManager(locale, false, nullptr); }
     void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) override;
     Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) override;
+    void DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) override {
+        _definitions.DefineWords(locale, words, std::move(callback));
+    }
 
 private:
     struct Dictionary {
@@ -23,6 +27,7 @@ private:
     Routine Load(Ref<Dictionary> dictionary);
 
     std::vector<Ref<Dictionary>> _dictionaries;
+    WordDefinitionModule _definitions;
     Routines _routines;
 };
 

@@ -24,7 +24,7 @@ enum class ScorePipAnimationStates : int32_t {
 };
 ENUM_NAMES(ScorePipAnimationStates, HIDDEN, SCORE_INTRO, SCORE_FLY_UP, SCORE_OUTRO, IDLE, PLACEMENT_SCALE_UP, FORCE_IDLE)
 
-class ScorePipModel : public ModelBase {
+class ScorePipModel : public ModelBase, public Tracked {
 public:
     explicit ScorePipModel(TileLayer layer) : PipLayer(layer) {}
 

@@ -17,6 +17,7 @@ public:
     virtual bool HintRunning() const { return false; }
     virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
     virtual bool FtueRunning() const { return false; }
+    virtual bool FtueGameRunning() const { return false; }
     virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
 };
 

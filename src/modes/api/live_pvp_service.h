@@ -1,13 +1,28 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
+
+struct LivePVPIsConnectedChangedEvent : SingletonEvent<LivePVPIsConnectedChangedEvent> {
+    bool IsConnected = false;
+};
 
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
 public:
     virtual bool IsNavigatingToBoard() const { return false; }
     virtual bool IsSearchingForMatch() const { return false; }
+
+    // ---- The game on the board ----
+
+    virtual bool IsOfferedInGame() const { return false; }    // enabled, unlocked, and available for this one
+    virtual bool IsInvitePending() const { return false; }    // its session waits briefly, or is loading
+    virtual bool IsSessionStarting() const { return false; }  // it waits at all, or is loading
+    virtual bool IsConnected() const { return false; }
+    virtual void OpenLoadingPopup() {}
+    Signal<bool> OnFeatureAvailabilityChanged;
+    Signal<> OnSessionStatusChanged;
 };
 
 }

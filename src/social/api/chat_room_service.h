@@ -10,9 +10,14 @@ struct ChatRoomPendingMessageEvent : SingletonEvent<ChatRoomPendingMessageEvent>
     int UnreadCount = 0;
 };
 
+struct ChatRoomUserMuteStateChanged : SingletonEvent<ChatRoomUserMuteStateChanged> {
+    int UserId = 0;
+};
+
 class IChatRoomLexaroService : public virtual IBaseService {
 public:
     virtual int PendingMessagesToRead(const Text& /*roomId*/) const { return 0; }
+    virtual bool IsSilenced(const Text& /*roomId*/) const { return false; }  // the room is muted, or everybody in it
 };
 
 }

@@ -6,6 +6,7 @@
 namespace Lexaro {
 
 class DictionaryManager;
+struct WordDefinitionResponse;
 
 class IDictionaryService : public virtual IBaseService {
 public:
@@ -13,6 +14,9 @@ public:
     virtual void PreloadDictionary(GameLocale locale) = 0;
     virtual void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) = 0;  // null when it can't be had
     virtual Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) = 0;  // null while it is being loaded
+
+    // One definition for each word, in their order; an empty one for a word of which none can be had.
+    virtual void DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) = 0;
 };
 
 }

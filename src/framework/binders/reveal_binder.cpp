@@ -1,0 +1,75 @@
+#include "engine/canvas.h"
+#include "framework/binders/register.h"
+#include "framework/binders/state_binder_base.h"
+#include "framework/binders/tween_equation.h"
+
+namespace Harbix {
+
+namespace {
+
+// Brings a node in while the value is one of the states, and takes it out again; in between it is inactive. It turns round
+// wherever it is, and after every change it says when it has arrived, also when it had no way to go.
+//
+//   "RevealBinder": {"_dataSource": ["/", "_state"], "_states": [1, 2], "_target": "Sheet", "_from": [0, -80], "_done": ["/", "_next"]}
+class RevealBinder final : public MultipleStatesBinderBase<> {
+public:
+    static void Describe(PartFields& f) {
+        MultipleStatesBinderBase::Describe(f);
+        f.Field("_target", &RevealBinder::_target);
+        f.Field("_from", &RevealBinder::_from);
+        f.Field("_fromScale", &RevealBinder::_fromScale);
+        f.Field("_seconds", &RevealBinder::_seconds);
+        f.Field("_stay", &RevealBinder::_stay);
+        f.Field("_done", &RevealBinder::_done);
+        f.Check(&RevealBinder::Check);
+    }
+
+private:
+    void Check() const {
+        if (!_target || node->IsBelow(_target->node)) throw FormatError("it needs a _target that it is not part of");
+    }
+    void OnCreated() override {
+        _home = _target->anchoredPosition;
+        Show();
+    }
+    void Bind(int) override { _isWanted = true, _toStay = _stay; }
+    void UnBind() override { _isWanted = false, _toStay = 0; }
+
+    void OnTick() override {
+        if (!_toStay || !_target) return;
+        float goal = _isWanted ? 1 : 0, step = std::min(Frame::Delta(), 0.05f) / _seconds;
+        if (_way != goal) {
+            _way = std::clamp(goal, _way - step, _way + step);
+            return Show();
+        }
+        if ((*_toStay -= Frame::Delta()) > 0) return;
+        _toStay.reset();
+        _done.InvokeAction();
+    }
+    void Show() {
+        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way), scale = Lerp(_fromScale, 1.f, eased);
+        auto& group = _target->node.GetOrAdd<CanvasGroup>();
+        group.alpha = std::min(1.f, _way * 1.5f);
+        group.blocksRaycasts = _isWanted;
+        if (_from != Vec2()) _target->anchoredPosition = _home + _from * (1 - eased);
+        if (_fromScale != 1) _target->scale = Vec3(scale, scale, 1);
+        _target->node.SetActive(_way > 0);
+    }
+
+    Weak<RectTransform> _target;
+    Vec2 _from;  // beside its place
+    float _fromScale = 1, _seconds = 0.2f;
+    float _stay = 0;  // seconds for which it is seen before that is told
+    Observer _done;
+
+    Vec2 _home;
+    bool _isWanted = false;
+    float _way = 0;                // from out, 0, to in, 1
+    std::optional<float> _toStay;  // none: the last change was told
+};
+
+}
+
+void RegisterRevealBinder() { Parts::Register<RevealBinder>("RevealBinder"); }
+
+}

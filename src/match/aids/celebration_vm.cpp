@@ -1,0 +1,94 @@
+#include "match/aids/celebration_vm.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "engine/random.h"
+#include "match/aids/api/aids_events.h"
+#include "match/core/turn_data.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum CELEBRATION_STATES;
+
+void CelebrationView::Describe(PartFields& f) {
+    f.Field("_timer", &CelebrationView::_timer);
+    f.Field("_lingering", &CelebrationView::_lingering);
+}
+
+void CelebrationView::Play(Action<> onComplete) {
+    node->SetActive(false);  // what is still running begins anew
+    node->SetActive(true);
+    Start(Show(std::move(onComplete)));
+}
+
+Routine CelebrationView::Show(Action<> onComplete) {
+    co_await Seconds(_timer);
+    onComplete();
+    co_await Seconds(_lingering);
+    node->SetActive(false);
+}
+
+void CelebrationVM::Describe(PartFields& f) {
+    f.Field("_tierOneCelebrations", &CelebrationVM::_tierOneCelebrations);
+    f.Field("_tierTwoCelebrations", &CelebrationVM::_tierTwoCelebrations);
+    f.Field("_tierThreeCelebrations", &CelebrationVM::_tierThreeCelebrations);
+    f.Field("_tierFourCelebrations", &CelebrationVM::_tierFourCelebrations);
+    f.Field("_bingoCelebrations", &CelebrationVM::_bingoCelebrations);
+    f.Field("_gauntletBonusCelebrations", &CelebrationVM::_gauntletBonusCelebrations);
+    f.Field("_bestMoveFoundBooster", &CelebrationVM::_bestMoveFoundBooster);
+    f.Field("_luckyWordBooster", &CelebrationVM::_luckyWordBooster);
+}
+
+void CelebrationVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_score", _score);
+}
+
+void CelebrationVM::OnCreated() {
+    _asked = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
+        Hydrate(event.CelebrationState, event.CelebrationEndCallback);
+    });
+}
+
+void CelebrationVM::Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
+    if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
+    _score.Set(turn->TurnScore);
+    bool isBoosters = boosterCelebrationState != NONE && Service<IConfigSettingsService>()->GetSetting("show-boosters-celebration", true);
+    Celebrate(isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore), turn->Bingo, std::move(celebrationOver));
+}
+
+void CelebrationVM::Hydrate(CELEBRATION_STATES state, Action<> celebrationOver) { Celebrate(state, false, std::move(celebrationOver)); }
+
+// All seven tiles outshine whatever else there is to say.
+void CelebrationVM::Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> celebrationOver) {
+    _celebrationOver = std::move(celebrationOver);
+    _state.Set(state);
+    auto* views = isBingo ? &_bingoCelebrations : ViewsOf(state);
+    auto* view = views && !views->empty() ? (*views)[size_t(Random::Range(0, int(views->size())))].Get() : nullptr;
+    int number = ++_celebrations;
+    if (!view || !IsActiveAndEnabled()) return End();
+    view->Play([this, number] {
+        if (number == _celebrations) End();
+    });
+}
+
+const CelebrationVM::Views* CelebrationVM::ViewsOf(CELEBRATION_STATES state) const {
+    switch (state) {
+    case TIER_ONE: return &_tierOneCelebrations;
+    case TIER_TWO: return &_tierTwoCelebrations;
+    case TIER_THREE: return &_tierThreeCelebrations;
+    case TIER_FOUR: return &_tierFourCelebrations;
+    case CELEBRATION_GAUNTLET_BONUS: return &_gauntletBonusCelebrations;
+    case BEST_MOVE_FOUND_BOOSTER: return &_bestMoveFoundBooster;
+    case LUCKY_WORD_BOOSTER: return &_luckyWordBooster;
+    default: return nullptr;
+    }
+}
+
+void CelebrationVM::End() {
+    _state.Set(CELEBRATION_OVER);
+    if (auto over = std::exchange(_celebrationOver, nullptr)) over();
+}
+
+}

@@ -1,0 +1,102 @@
+// What words mean: in a window over the ledger, and in a panel when the player holds a word on the board.
+#pragma once
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/view_model.h"
+#include "match/core/api/dictionary_sources.h"
+#include "match/core/api/rules_types.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+// ---- From the ledger ----
+
+class DefinitionWindowModel : public ModelBase {
+public:
+    explicit DefinitionWindowModel(std::vector<Text> words) : Words(std::move(words)) {}
+
+    const std::vector<Text> Words;
+    Ref<WordDefinitionResponse> Response;  // the last answer
+
+    void Hydrate(Action<> onClose) { _onClose = std::move(onClose); }  // which is to destroy the window
+    void OnClose() const;
+
+private:
+    Action<> _onClose;
+};
+
+class DefinitionWindowVM final : public ViewModel<DefinitionWindowModel> {
+public:
+    enum class AssetLoadingState : int32_t { LOADING = 0, LOADED = 1, FAILED = 2 };
+
+    static AssetConfig Asset() { return {"Lexaro_DefinitionWindow", "gamemodes/lexaro/prefabs.ab"}; }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void Show(const Ref<WordDefinitionResponse>& response);
+
+    ObservableList<Ref<WordDefinition>> _definitionStrings;
+    Observable<AssetLoadingState> _loadingState;
+    Observable<Action<>> _onClose;
+};
+ENUM_NAMES(DefinitionWindowVM::AssetLoadingState, LOADING, LOADED, FAILED)
+
+// ---- From the board: open while it is bound ----
+
+struct WordDefinitionModel : ModelBase {
+    std::vector<Text> Words;
+    LexaroRulesType Rules{};
+
+    void Hydrate(std::vector<Text> words, LexaroRulesType rules) { Words = std::move(words), Rules = rules; }
+};
+
+class WordDefinitionVM final : public ViewModel<WordDefinitionModel> {
+public:
+    enum class VisibleState : int32_t { HIDDEN = 0, VISIBLE = 1 };
+
+    void RegisterLedgerCallback(Action<> callback) { _ledgerCallback = std::move(callback); }
+    void Close() { Unbind(); }
+    bool IsVisible() const { return _visibleState == VisibleState::VISIBLE; }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void OnModelUnBind() override;
+    void Show(const Ref<WordDefinitionResponse>& response);
+    void OnLedgerClicked();
+
+    Observable<VisibleState> _visibleState;
+    ObservableList<Ref<WordDefinition>> _definitionList;
+    Observable<bool> _isLoading;
+    Observable<GameLocale> _gameLocale;
+    Observable<LexaroRulesType> _rules;
+    Observable<Action<>> _onLedgerButtonClicked, _onBackgroundClick;
+    Action<> _ledgerCallback;
+    int _requests = 0;  // only the answer to the last one is shown
+};
+ENUM_NAMES(WordDefinitionVM::VisibleState, HIDDEN, VISIBLE)
+
+// ---- Lines of their lists ----
+
+class WordDefinitionItemVM final : public ViewModel<WordDefinition> {
+public:
+    static Text TextOf(const WordDefinition& definition);  // begins with a capital; a long one is cut
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+
+    Observable<Text> _word, _wordDefinition, _function;
+};
+
+class DictionaryInfoVM final : public ViewModel<DictionaryInfoModel> {
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+
+    Observable<DictionarySource> _source;
+};
+
+// Fills a list with those in which the words of a language are looked up.
+void ShowDictionaries(ObservableList<Ref<DictionaryInfoModel>>& list, GameLocale locale);
+
+}

@@ -1,0 +1,339 @@
+#include "match/aids/footer.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "education/api/onboarding_service.h"
+#include "engine/input.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "match/summary/api/next_game_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum LexaroFooterTrayStates;
+
+namespace {
+
+constexpr size_t MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP = 6;
+
+Ref<LexaroPlayerModel> Opponent() {
+    auto opponent = Service<ILexaroGameService>()->Opponent();
+    return opponent ? opponent->LexaroPlayerModel : nullptr;
+}
+
+void OfferFavorite() {
+    auto opponent = Opponent();
+    if (!opponent || opponent->IsFavorite() || opponent->IsVisibleBot) return;
+    if (Service<ILexaroTurnService>()->Turns().size() < MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP) return;
+    Service<ITriggerService>()->CheckTrigger("BOARD_END_OF_TURN_FAVORITE_OPPORTUNITY");
+}
+
+}
+
+void LexaroFooterModel::SetLexaroTurnData(const Ref<LexaroTurnData>& turn, bool firstTurn) {
+    auto status = turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
+    bool hasTiles = status != PlayWordStatus::PLAYED && status != PlayWordStatus::ERROR_NO_TILES;
+    FirstTurn = firstTurn;
+    SubmitAvailable = status == PlayWordStatus::VALID;
+    TurnScore = SubmitAvailable ? turn->TurnScore : 0;
+    CelebrationState = SubmitAvailable ? turn->CelebrationState : CELEBRATION_STATES::NONE;
+    ShuffleRecallState = hasTiles ? ShuffleRecallState::RECALL : ShuffleRecallState::SHUFFLE;
+    RaiseChange();
+}
+
+void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer current) {
+    MultiplayerSubmitStatus = current;
+    RaiseChange();
+}
+
+// ---- Life ----
+
+void LexaroFooterVM::OnCreated() {
+    auto calls = [this](Action<> Callbacks::*callback, const Observable<bool>* disabled = nullptr) -> Action<> {
+        return [this, callback, disabled] {
+            if (_callbacks.*callback && !(disabled && *disabled)) (_callbacks.*callback)();
+        };
+    };
+    _submitButton.Set({this, &LexaroFooterVM::SubmitPress});
+    _shuffleRecallButton.Set([this] { ShuffleRecallPress(false); });
+    _shuffleRecallHoldButton.Set([this] { ShuffleRecallPress(true); });
+    _hamburgerButton.Set(calls(&Callbacks::onHamburger, &_disableHamburger));
+    _gameLedgerButton.Set(calls(&Callbacks::onGameLedger, &_disableGameLedger));
+    _passButton.Set(calls(&Callbacks::onPass));
+    _rematchButton.Set(calls(&Callbacks::onRematchButton));
+    _tileBagButton.Set([this, open = calls(&Callbacks::onTileBagButton)] {
+        SetTileBagEnabled();
+        open();
+    });
+    _viewBoardButton.Set([this, back = calls(&Callbacks::onViewBoardButton)] {
+        back();
+        _matchOverViewingBoard.Set(false);
+    });
+    _tournamentButton.Set([open = calls(&Callbacks::onTournamentButton)] {
+        if (Input::Touches().size() < 2) open();
+    });
+    _hideTray.Set([this] {
+        HideTrayTotally();
+        HideBlackout();
+    });
+
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
+        _isBoardBusy = event.IsBusy;
+        ShowChest();
+        ShowTilesLeft();
+    });
+    Service<ILivePVPService> live;
+    _connections += live->OnSessionStatusChanged.Connect([this] { OnLiveSessionChanged(); });
+    _connections += live->OnFeatureAvailabilityChanged.Connect([this](bool available) { _livePVPFeatureEnabled.Set(available || _isMultiplayerGame); });
+}
+
+void LexaroFooterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& model = *Model();
+    _matchOverViewingBoard.Set(false);
+    _canRematch.Set(false);
+    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = false;
+    DisableFooterButtons(false);
+    HideBlackout();
+    _lexaroRulesType.Set(model.LexaroRulesType);
+    _gameMode.Set(model.LexaroMode);
+    _isMultiplayerGame.Set(model.IsMultiplayer);
+    _isTournament.Set(model.IsTournament);
+    _disableTileBag.Set(GameModeExtensions::IsRealTime(model.LexaroMode) || GameModeExtensions::IsAdventures(model.LexaroMode));
+    _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
+    _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
+    _online.Start();
+}
+
+void LexaroFooterVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& model = *Model();
+    bool isOwnTurn = model.CurrentPlayer == CurrentPlayer::SELF;
+    _lexaroFooterState.Set(isOwnTurn ? LexaroFooterStates::YOUR_TURN : LexaroFooterStates::OPPONENT_TURN);
+    _firstTurn.Set(model.FirstTurn);
+    _shuffleRecallState.Set(model.ShuffleRecallState);
+    _duelsHintReady.Set(isOwnTurn && model.FirstTurn && model.LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED);
+    _lexaroHintReady.Set(isOwnTurn && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType));
+    _livePVPFeatureEnabled.Set(Service<ILivePVPService>()->IsOfferedInGame() || model.IsMultiplayer);
+    if (IsLive() && GameTrayIsVisible()) HideTrayTotally();
+    ShowSubmitButton();
+    ShowChest();
+    ShowTilesLeft();
+}
+
+void LexaroFooterVM::ShowSubmitButton() {
+    using enum SubmitButtonTextState;
+    auto& model = *Model();
+    bool waits = model.CurrentPlayer == CurrentPlayer::OPPONENT;
+    bool isOffered = !model.IsTileDragging && !_submitDisabled;
+    _turnScore.Set(model.TurnScore);
+    _submitAvailable.Set(isOffered && model.SubmitAvailable);
+    _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
+    _visibleSubmitButton.Set(_submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
+
+    Service<ILivePVPService> live;
+    _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
+    bool hasTray = !IsLive() && !_disableEOTT && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
+    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) {
+        _submitButtonTextState.Set(model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT ? MOREGAMES : SUBMIT);
+    } else {
+        _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
+    }
+}
+
+void LexaroFooterVM::ShowChest() {
+    _dpcVisibleState.Set(_isCameraZoomedIn || _isBoardBusy ? TrayObjectsVisiblityState::CLOSING : TrayObjectsVisiblityState::VISIBLE);
+}
+
+void LexaroFooterVM::ShowTilesLeft() {
+    auto game = Service<ILexaroGameService>()->Game();
+    _tileBagAmount.Set(game ? game->TilesLeft() : 0);
+}
+
+// ---- Buttons ----
+
+void LexaroFooterVM::SubmitPress() {
+    if (!Model() || Model()->IsTileDragging || _disableSubmit) return;
+    if (!_online.IsOnline && _online.NeedsServer()) return _onMessageClick.Raise();
+    if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT) {
+        if (_callbacks.onSubmit) _callbacks.onSubmit();
+        _submitAvailable.Set(false);
+        _celebrationState.Set(CELEBRATION_STATES::NONE);
+    } else if (GameTrayIsVisible()) {
+        HideTray();
+    } else {
+        if (_callbacks.onEOTT) _callbacks.onEOTT();
+        Service<IEottNextGameService>()->MoreGameButtonIsPressed();
+        ShowTray(false);
+    }
+}
+
+void LexaroFooterVM::ShuffleRecallPress(bool sortAlphabetically) {
+    if (!Model() || _disableShuffleRecall) return;
+    HideTrayTotally();
+    HideBlackout();
+    if (Model()->ShuffleRecallState == ShuffleRecallState::SHUFFLE) {
+        if (_callbacks.onShuffle) _callbacks.onShuffle(sortAlphabetically);
+    } else if (_callbacks.onRecall) {
+        SetShuffleRecallDisabled(true);
+        _callbacks.onRecall();
+    }
+}
+
+void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
+    _disableEOTT.Set(disabled);
+    if (Model()) ShowSubmitButton();
+}
+
+void LexaroFooterVM::SetSubmitDisabled(bool disabled) {
+    _submitDisabled = disabled;
+    if (Model()) ShowSubmitButton();
+}
+
+void LexaroFooterVM::DisableFooterButtons(bool disabled) {
+    for (auto* button : {&_disableHamburger, &_disableShuffleRecall, &_disableGameLedger, &_disableSubmit, &_disableShare, &_disableEOTT}) {
+        button->Set(disabled, true);
+    }
+}
+
+void LexaroFooterVM::EnableNavigationalButtons() {
+    SetShuffleRecallDisabled(false);
+    SetSubmitDisabled(false);
+}
+
+void LexaroFooterVM::SetWinningPlayer(bool canRematch) {
+    _canRematch.Set(canRematch);
+    _matchOverViewingBoard.Set(true);
+    SetGameLedgerDisabled(false);
+    if (Model()) Model()->RaiseChange();
+}
+
+void LexaroFooterVM::OnCameraZoomed(bool isZoomedIn) {
+    _isCameraZoomedIn = isZoomedIn;
+    ShowChest();
+}
+
+// ---- The tray ----
+
+bool LexaroFooterVM::CanShowNextGameButton() const {
+    return Model() && Service<IEottNextGameService>()->IsFeatureActiveByGameMode(Model()->LexaroMode) && !Service<IHomeLobbyService>()->IsEnabled();
+}
+
+void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
+    if (!Model()) return;
+    if (isAfterOurTurn) {
+        Service<IEottNextGameService> nextGame;
+        bool hasButtonInstead = nextGame->IsFeatureActiveByGameMode(Model()->LexaroMode) && !nextGame->IsFeatureActiveWhenIsEOTTVisible();
+        bool isAnsweredAtOnce = Opponent() && Opponent()->IsVisibleBot;
+        if (hasButtonInstead || isAnsweredAtOnce) return HideTray();
+    }
+    if (_disableEOTT || IsLive()) return;
+    OpenTray();
+    _nextGameButtonState.Set(CanShowNextGameButton() ? VISIBLE : HIDDEN);
+    SetTrayBlackout(true);
+}
+
+void LexaroFooterVM::HideTray() {
+    CloseTray();
+    bool hasButton = CanShowNextGameButton();
+    _nextGameButtonState.Set(hasButton ? VISIBLE : HIDDEN);
+    SetTrayBlackout(hasButton);
+}
+
+void LexaroFooterVM::HideTrayTotally() {
+    CloseTray();
+    _nextGameButtonState.Set(HIDDEN);
+    SetTrayBlackout(false);
+}
+
+void LexaroFooterVM::OpenTray() {
+    OfferFavorite();
+    _gameTrayState.Set(VISIBLE);
+}
+
+void LexaroFooterVM::CloseTray() {
+    if (!Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayState.Set(HIDDEN);
+}
+
+void LexaroFooterVM::SetTrayBlackout(bool visible) {
+    if (visible || !Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayBlackoutState.Set(visible ? VISIBLE : HIDDEN);
+}
+
+// ---- Live matches ----
+
+bool LexaroFooterVM::IsLive() const {
+    Service<ILivePVPService> live;
+    return live->IsConnected() || live->IsInvitePending();
+}
+
+void LexaroFooterVM::OnLiveSessionChanged() {
+    if (!Model()) return;
+    _playingLivePVP.Set(Service<ILivePVPService>()->IsConnected());
+    if (_callbacks.onEOTT) _callbacks.onEOTT();
+    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !GameTrayIsVisible()) ShowTray(false);
+    Model()->RaiseChange();
+}
+
+void LexaroFooterVM::Fields(ObservableBinder& binder) {
+    binder.Field("_submitButton", _submitButton);
+    binder.Field("_hamburgerButton", _hamburgerButton);
+    binder.Field("_shuffleRecallButton", _shuffleRecallButton);
+    binder.Field("_shuffleRecallHoldButton", _shuffleRecallHoldButton);
+    binder.Field("_gameLedgerButton", _gameLedgerButton);
+    binder.Field("_tileBagButton", _tileBagButton);
+    binder.Field("_passButton", _passButton);
+    binder.Field("_viewBoardButton", _viewBoardButton);
+    binder.Field("_rematchButton", _rematchButton);
+    binder.Field("_tournamentButton", _tournamentButton);
+    binder.Field("_hideTray", _hideTray);
+    binder.Field("_disableSubmit", _disableSubmit);
+    binder.Field("_disableHamburger", _disableHamburger);
+    binder.Field("_disableShuffleRecall", _disableShuffleRecall);
+    binder.Field("_disableGameLedger", _disableGameLedger);
+    binder.Field("_disableTileBag", _disableTileBag);
+    binder.Field("_disableShare", _disableShare);
+    binder.Field("_disableEOTT", _disableEOTT);
+
+    binder.Field("_submitAvailable", _submitAvailable);
+    binder.Field("_visibleSubmitButton", _visibleSubmitButton);
+    binder.Field("_turnScore", _turnScore);
+    binder.Field("_submitButtonTextState", _submitButtonTextState);
+    binder.Field("_celebrationState", _celebrationState);
+    binder.Field("_onMessageClick", _onMessageClick);
+    binder.Field("_shuffleRecallState", _shuffleRecallState);
+    binder.Field("_tileBagAmount", _tileBagAmount);
+    binder.Field("_isTileBagOpen", _isTileBagOpen);
+    binder.Field("_isOnline", _online.IsOnline);
+
+    binder.Field("_gameTrayState", _gameTrayState);
+    binder.Field("_gameTrayBlackoutState", _gameTrayBlackoutState);
+    binder.Field("_blackoutState", _blackoutState);
+    binder.Field("_nextGameButtonState", _nextGameButtonState);
+    binder.Field("_dpcVisibleState", _dpcVisibleState);
+    binder.Field("_showHomeLobbyEOTT", _showHomeLobbyEOTT);
+    binder.Field("_showDailyPointChest", _showDailyPointChest);
+
+    binder.Field("_lexaroFooterState", _lexaroFooterState);
+    binder.Field("_lexaroRulesType", _lexaroRulesType);
+    binder.Field("_gameMode", _gameMode);
+    binder.Field("_firstTurn", _firstTurn);
+    binder.Field("_isTournament", _isTournament);
+    binder.Field("_isMultiplayerGame", _isMultiplayerGame);
+    binder.Field("_matchOverViewingBoard", _matchOverViewingBoard);
+    binder.Field("_canRematch", _canRematch);
+    binder.Field("_duelsHintReady", _duelsHintReady);
+    binder.Field("_lexaroHintReady", _lexaroHintReady);
+    binder.Field("_livePVPFeatureEnabled", _livePVPFeatureEnabled);
+    binder.Field("_playingLivePVP", _playingLivePVP);
+    ViewModel::Fields(binder);
+}
+
+}

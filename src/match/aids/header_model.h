@@ -1,0 +1,176 @@
+// What the header of a match shows: who plays, the scores, whose turn it is, and one line on the last turn or on the
+// tiles as they lie.
+#pragma once
+#include "base/date_time.h"
+#include "framework/mvvm/view_model.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/enums/turns.h"
+#include "match/core/api/rules_types.h"
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Harbix {
+class TimerModel;
+}
+
+namespace Lexaro {
+
+struct LexaroPlayerData;
+struct LexaroPlayerModel;
+struct LexaroTurnData;
+struct TargetScoreMeterModel;
+
+enum class LexaroTurnStatus : int32_t { UNKNOWN = 0, SELF = 1, OPPONENT = 2 };
+ENUM_NAMES(LexaroTurnStatus, UNKNOWN, SELF, OPPONENT)
+
+enum class TurnInfoState : int32_t {
+    HIDDEN = 0,
+    PREVIOUS_TURN_PLAY_SINGULAR_SELF = 1,  // name, word, score
+    PREVIOUS_TURN_PLAY_PLURAL_SELF = 2,
+    PREVIOUS_TURN_SWAP_SINGULAR_SELF = 3,  // name, tiles
+    PREVIOUS_TURN_SWAP_PLURAL_SELF = 4,
+    PREVIOUS_TURN_PASS_SELF = 5,           // name
+    CURRENT_TURN_VALID_SINGULAR = 6,       // word, score
+    CURRENT_TURN_VALID_PLURAL = 7,
+    PREVIOUS_TURN_OUT_OF_TIME_SELF = 14,
+    YOUR_TURN = 15,
+    OPPONENTS_TURN = 16,
+    PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT = 17,
+    PREVIOUS_TURN_PLAY_PLURAL_OPPONENT = 18,
+    PREVIOUS_TURN_OUT_OF_TIME_OPPONENT = 19,
+    PREVIOUS_TURN_PASS_OPPONENT = 20,
+    PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT = 21,
+    PREVIOUS_TURN_SWAP_PLURAL_OPPONENT = 22,
+};
+ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_PLURAL_SELF,
+    PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_PASS_SELF, CURRENT_TURN_VALID_SINGULAR,
+    CURRENT_TURN_VALID_PLURAL, PREVIOUS_TURN_OUT_OF_TIME_SELF, YOUR_TURN, OPPONENTS_TURN, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT,
+    PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, PREVIOUS_TURN_PASS_OPPONENT,
+    PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT)
+
+// Why the tiles can't be played as they lie.
+enum class ErrorTurnInfoState : int32_t {
+    HIDDEN = 0,
+    CURRENT_TURN_INVALID_SINGULAR = 8,
+    CURRENT_TURN_INVALID_PLURAL = 9,
+    ERROR_NOT_TOUCHING_TILES = 10,
+    ERROR_FIRST_WORD_TOUCH_STAR = 11,
+    ERROR_STRAIGHT_LINE = 12,
+    ERROR_TWO_LETTER_MIN = 13,
+    ERROR_NOT_YOUR_TURN = 14,
+    ERROR_NO_VALID_MOVES = 15,
+};
+ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL, ERROR_NOT_TOUCHING_TILES,
+    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES)
+
+enum class VisibleTurnInfoState : int32_t { DEFAULT = 0, ERROR = 1 };
+ENUM_NAMES(VisibleTurnInfoState, DEFAULT, ERROR)
+
+// ---- One dot for each turn of a match that has only so many ----
+
+enum class DuelsHeaderTurnPipState : int32_t { ON = 0, OFF = 1, IN_PROGRESS = 2 };
+ENUM_NAMES(DuelsHeaderTurnPipState, ON, OFF, IN_PROGRESS)
+
+struct DuelsHeaderTurnPipModel : ModelBase {
+    explicit DuelsHeaderTurnPipModel(int index) : Index(index) {}
+
+    const int Index;
+    DuelsHeaderTurnPipState State{};
+    bool IsPlayerTurn = false;
+    bool IsOvertime = false;
+
+    void ChangeState(DuelsHeaderTurnPipState newState, bool isPlayerTurn, bool isOvertime);
+    bool Equals(const DuelsHeaderTurnPipModel& other) const { return Index == other.Index; }
+    int CompareTo(const DuelsHeaderTurnPipModel& other) const { return Index - other.Index; }
+};
+
+// What a mode shows in a header of its own.
+class HeaderExtraDataModel : public ModelBase {};
+class HeaderExtraDataController : public IController {
+public:
+    virtual Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>> ModelControllerPair() = 0;
+    virtual void Init() = 0;
+};
+
+class LexaroHeaderModel : public ModelBase {
+public:
+    using Pips = std::vector<Ref<DuelsHeaderTurnPipModel>>;
+
+    // The game, as of the last refresh.
+    struct Match {
+        Ref<LexaroPlayerData> SelfData, OpponentData;
+        ::Lexaro::CurrentPlayer CurrentPlayer{};
+        int CurrentPlayerId = 0;
+        ::Lexaro::GameLocale GameLocale = ::Lexaro::GameLocale::English_US;
+        ::Lexaro::LexaroRulesType LexaroRulesType{};
+        ::Lexaro::GameMode GameMode{};
+        bool ShowLogo = false;                    // it has no boosters
+        Ref<LexaroTurnData> OpponentTurnPending;  // not shown yet, so it does not count yet
+        Text AIDifficultyText;                    // a key; of a computer opponent
+        Text ChatRoomId;
+    };
+
+    explicit LexaroHeaderModel(bool extensionVisible) : ExtensionVisible(extensionVisible) {}
+    void Init(Match match);  // tells nobody
+
+    // ---- Who plays ----
+
+    Match Game;
+    std::vector<Ref<LexaroPlayerData>> Players;  // only where there are more than two
+    Ref<LexaroPlayerModel> Self() const;         // both null until they are known
+    Ref<LexaroPlayerModel> Opponent() const;
+
+    LexaroTurnStatus CalculateTurnStatus() const;
+    Text CalculateSelfScore() const;
+    Text CalculateOpponentScore() const;
+
+    // ---- The line on the turn ----
+
+    ::Lexaro::TurnInfoState TurnInfoState{};
+    std::vector<Text> TurnInfoArgs;
+    ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
+    Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them
+    ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
+    int DailyPointsEarned = 0, DailyPointsExpected = 0;
+
+    void SetLexaroTurnData(Ref<LexaroTurnData> turn);  // played, or as the tiles lie; null for none
+    void SetPossibleWordCount(int count);              // below 0 while they are being counted
+    Text StringFormattedWord(WordRequestType type) const;
+    Text StringFormattedWords(WordRequestType type) const;
+
+    // ---- Limits ----
+
+    int TurnCount = 0;  // that the player has left
+    bool IsOvertime = false;
+    Pips SelfTurnPips, OpponentTurnPips;
+    void InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining, int opponentMaxTurns, bool isOvertime);
+    void HydrateTurnData(int selfTurnsRemaining, int opponentTurnsRemaining, CurrentPlayer current, bool isOvertime);
+
+    double TimeLimit = 0;                 // seconds
+    std::optional<DateTime> EndTurnTime;  // by the device's clock
+    void HydrateTimeData(double timeLimit, DateTime endTurnTime);
+    Text CalculateTimeString(int seconds) const;
+
+    // ---- What else it has room for ----
+
+    bool ExtensionVisible;             // it is the tall one
+    bool ShowDailyPointChest = false;  // despite its name: there is none, as against a computer
+    BarState StartBoostState{}, StartOpponentState{};
+    bool IsDifficultyHard = false;
+    int CurrentLevel = 0;
+    Ref<::Harbix::TimerModel> TimerModel;
+    Ref<TargetScoreMeterModel> TargetScoreMeter;  // null in a game without a target
+    Ref<HeaderExtraDataModel> ExtraDataModel;
+    void InitExtraData(Ref<HeaderExtraDataModel> model);
+
+private:
+    void CalculateTurnInfo();
+    void DescribePreview();
+    void DescribePlayedTurn();
+    void DescribeError(::Lexaro::ErrorTurnInfoState error);
+
+    Ref<LexaroTurnData> _turn;
+    int _possibleWordCount = -1;
+};
+
+}

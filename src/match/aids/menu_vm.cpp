@@ -1,0 +1,279 @@
+#include "match/aids/menu_vm.h"
+
+#include "education/api/onboarding_service.h"
+#include "framework/mvvm/game_console.h"
+#include "match/aids/api/word_power_meter_service.h"
+#include "match/board/api/board_events.h"
+#include "match/board/view/board_camera.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/game_data.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum HamburgerVM::TOPPING_STATE;
+
+namespace {
+
+bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == OPEN || state == OPENED; }
+HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? OPENED : CLOSED; }
+bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+
+void Call(const Action<>& callback) {
+    if (callback) callback();
+}
+
+}
+
+void HamburgerVM::OnCreated() {
+    _close.Set([this] { ChangeState(CLOSE); });
+    _stateTransitionComplete.Set([this] { ChangeState(Settled(_state)); });
+    _passStateComplete.Set([this] { SetQuestion(_passState, Settled(_passState)); });
+    _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
+
+    _buttonPass.Set([this] { Ask(_passState, "CLICK_BOARD_PASS_TURN"); });
+    _buttonForfeit.Set([this] { Ask(_forfeitState, "CLICK_BOARD_FORFEIT_GAME"); });
+    _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
+    _buttonPassConfirm.Set([this] {
+        if (CloseForChoice()) Call(_callbacks.passPress);
+    });
+    _buttonTileExchange.Set([this] {
+        if (CloseForChoice()) Call(_callbacks.tileExchangePress);
+    });
+    _buttonTileBag.Set([this] {
+        ChangeState(CLOSE);
+        Call(_callbacks.tileBagPress);
+    });
+    _buttonHelp.Set({this, &HamburgerVM::ShowHelp});
+    _buttonShare.Set([this] { Call(_callbacks.sharePress); });
+    _buttonCameraZoom.Set({this, &HamburgerVM::ToggleZoom});
+    _buttonWordPowerMeter.Set({this, &HamburgerVM::ToggleWordPowerMeter});
+    _hidePlayerPreviewsButton.Set([this] {
+        _hidePlayerPreviewsEnabled.Set(!_hidePlayerPreviewsEnabled);
+        Call(_callbacks.hidePreviewTiles);
+    });
+    _followsOnline = _online.IsOnline.AddListener([this](bool) { RefreshDisables(); });
+}
+
+void HamburgerVM::OnEnabled() {
+    _online.Start();
+    _command = GameConsole::AddCallback("toggle-share-availability", [this] { SetShareDisabled(!_shareDisabled); }, "Toggle share button availability");
+}
+
+void HamburgerVM::OnDisabled() {
+    _online.Stop();
+    _command = {};
+}
+
+// ---- What is offered ----
+
+void HamburgerVM::Hydrate() {
+    namespace Rules = LexaroRulesTypeExtensions;
+    auto game = Service<ILexaroGameService>()->Game();
+    if (!game) return;
+    auto rules = game->LexaroRulesType;
+    _rules.Set(rules);
+    _isMyTurn = game->CurrentPlayer() == CurrentPlayer::SELF;
+    _tileBagTextArgs.Set(game->TilesLeft());
+    _isBagTooEmpty = !game->CanTileSwap();
+
+    _canTileExchange.Set(CanTileExchange());
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && !IsTutorial());
+    _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
+    _canCancel.Set(game->CanCancel() && !IsTutorial());
+    _isForfeitLoss.Set(game->IsForfeitLoss());
+    _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
+    _helpVisible.Set(Rules::CanShowHelp(rules));
+    _shareVisible.Set(game->IsTournament());
+    _cameraZoomVisible.Set(game->CanZoom());
+    _cameraZoomOn.Set(LexaroBoardModel::GetCanZoom());
+    _hidePlayerPreviewsEnabled.Set(true);
+    _dailyPointChestVisible.Set((rules == LexaroRulesType::REGULAR || rules == LexaroRulesType::TWO_PLAYER_TURNBASED) &&
+                                !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+
+    Service<IWordPowerMeterService> meter;
+    _wpmButtonVisible.Set(GameModeExtensions::ShowPowerMeter(game->GameMode()) && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
+    _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
+    RefreshDisables();
+}
+
+bool HamburgerVM::CanTileExchange() {
+    auto game = Service<ILexaroGameService>()->Game();
+    Service<ILexaroTurnService> turns;
+    return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
+           LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() &&
+           !turns->GetBoostUsed(BoostType::SwapTileBoost) && !turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
+}
+
+// While a question is open, only its own entry can be pressed.
+void HamburgerVM::RefreshDisables() {
+    bool offline = !_online.IsOnline, asksPass = IsShown(_passState), asksForfeit = IsShown(_forfeitState);
+    bool asks = asksPass || asksForfeit;
+    _isPassDisabled.Set(offline || asksForfeit || _navigationDisabled);
+    _isForfeitDisabled.Set(offline || asksPass || _navigationDisabled);
+    _isTileExchangeDisabled.Set(offline || asks);
+    _isHelpDisabled.Set(offline || asks);
+    _isShareDisabled.Set(offline || _shareDisabled);
+    _isTileBagDisabled.Set(asks);
+    _isCameraZoomDisabled.Set(asks);
+    _isWordPowerMeterDisabled.Set(asks);
+
+    auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : offline ? Obstacle::OFFLINE : Obstacle::NONE;
+    auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
+    _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : Obstacle::OTHER));
+    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : Obstacle::OTHER));
+}
+
+void HamburgerVM::SetShareDisabled(bool disabled) {
+    _shareDisabled = disabled;
+    RefreshDisables();
+}
+
+void HamburgerVM::DisableNavigationElements() {
+    _navigationDisabled = true;
+    RefreshDisables();
+}
+
+void HamburgerVM::EnableNavigationElements() {
+    _navigationDisabled = false;
+    RefreshDisables();
+}
+
+// ---- Opening and closing ----
+
+void HamburgerVM::ChangeState(TOPPING_STATE state) {
+    if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) return;
+    _state.Set(state);
+    if (state == OPEN) {
+        Service<ITriggerService>()->CheckTrigger("ENTER_HAMBURGER_MENU");
+        HamburgerMenuVisibilityStateChangedEvent::Raise(true);
+    } else if (state == CLOSED) {
+        SetQuestion(_passState, CLOSED);
+        SetQuestion(_forfeitState, CLOSED);
+        HamburgerMenuVisibilityStateChangedEvent::Raise(false);
+        Call(_callbacks.closed);
+    }
+}
+
+void HamburgerVM::Ask(Topping& question, const char* trigger) {
+    Service<ITriggerService>()->CheckTrigger(trigger, [self = Weak(this), &question](bool) {
+        if (self && IsShown(self->_state)) self->SetQuestion(question, IsShown(question) ? CLOSE : OPEN);
+    });
+}
+
+void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {
+    question.Set(state);
+    RefreshDisables();
+}
+
+bool HamburgerVM::CloseExtraOpenStates() {
+    bool wasOpen = false;
+    for (auto* question : {&_passState, &_forfeitState}) {
+        if (!IsShown(*question)) continue;
+        SetQuestion(*question, CLOSE);
+        wasOpen = true;
+    }
+    return wasOpen;
+}
+
+// ---- Choices ----
+
+bool HamburgerVM::CloseForChoice() {
+    if (_state != OPENED) return false;
+    ChangeState(CLOSE);
+    return true;
+}
+
+void HamburgerVM::ConfirmForfeit() {
+    if (!CloseForChoice()) return;
+    Service<ILivePVPService> live;
+    if (live->IsSessionStarting()) live->OpenLoadingPopup();
+    else Call(_callbacks.forfeitPress);
+}
+
+void HamburgerVM::ShowHelp() {
+    auto game = Service<ILexaroGameService>()->Game();
+    auto topic = [&] {
+        switch (game ? game->GameMode() : GameMode::CLASSIC) {
+        case GameMode::MODERN: return "MODERN";
+        case GameMode::SIT_N_GO: return "SIT_N_GO";
+        case GameMode::EXPRESS: return "EXPRESS";
+        case GameMode::ADVENTURE: return "ADVENTURES";
+        case GameMode::BLITZ: return "BLITZ";
+        default: return "CLASSIC";
+        }
+    };
+    Service<ITriggerService>()->CheckTrigger(Concat("CLICK_BOARD_INFO_", topic()));
+}
+
+void HamburgerVM::ToggleZoom() {
+    Call(_callbacks.cameraZoomPress);
+    _cameraZoomOn.Set(!_cameraZoomOn);
+    LexaroBoardModel::SetCanZoom(_cameraZoomOn);
+}
+
+void HamburgerVM::ToggleWordPowerMeter() {
+    Service<IWordPowerMeterService> meter;
+    meter->SwitchOn(!meter->IsSwitchedOn());
+    _wpmVisible.Set(meter->IsSwitchedOn());
+    Call(_callbacks.wordPowerPress);
+}
+
+void HamburgerVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_passState", _passState);
+    binder.Field("_forfeitState", _forfeitState);
+    binder.Field("_stateTransitionComplete", _stateTransitionComplete);
+    binder.Field("_passStateComplete", _passStateComplete);
+    binder.Field("_forfeitStateComplete", _forfeitStateComplete);
+    binder.Field("_close", _close);
+    binder.Field("_buttonTileExchange", _buttonTileExchange);
+    binder.Field("_buttonPass", _buttonPass);
+    binder.Field("_buttonPassConfirm", _buttonPassConfirm);
+    binder.Field("_buttonForfeit", _buttonForfeit);
+    binder.Field("_buttonForfeitConfirm", _buttonForfeitConfirm);
+    binder.Field("_buttonTileBag", _buttonTileBag);
+    binder.Field("_buttonHelp", _buttonHelp);
+    binder.Field("_buttonShare", _buttonShare);
+    binder.Field("_buttonCameraZoom", _buttonCameraZoom);
+    binder.Field("_buttonWordPowerMeter", _buttonWordPowerMeter);
+    binder.Field("_hidePlayerPreviewsButton", _hidePlayerPreviewsButton);
+
+    binder.Field("_canTileExchange", _canTileExchange);
+    binder.Field("_canPass", _canPass);
+    binder.Field("_canForfeit", _canForfeit);
+    binder.Field("_canCancel", _canCancel);
+    binder.Field("_tileBagVisible", _tileBagVisible);
+    binder.Field("_helpVisible", _helpVisible);
+    binder.Field("_shareVisible", _shareVisible);
+    binder.Field("_cameraZoomVisible", _cameraZoomVisible);
+    binder.Field("_wpmButtonVisible", _wpmButtonVisible);
+    binder.Field("_hidePlayerPreviewsVisible", _hidePlayerPreviewsVisible);
+    binder.Field("_dailyPointChestVisible", _dailyPointChestVisible);
+
+    binder.Field("_isTileExchangeDisabled", _isTileExchangeDisabled);
+    binder.Field("_isPassDisabled", _isPassDisabled);
+    binder.Field("_isForfeitDisabled", _isForfeitDisabled);
+    binder.Field("_isTileBagDisabled", _isTileBagDisabled);
+    binder.Field("_isHelpDisabled", _isHelpDisabled);
+    binder.Field("_isShareDisabled", _isShareDisabled);
+    binder.Field("_isCameraZoomDisabled", _isCameraZoomDisabled);
+    binder.Field("_isWordPowerMeterDisabled", _isWordPowerMeterDisabled);
+
+    binder.Field("_exchangeObstacle", _exchangeObstacle);
+    binder.Field("_passObstacle", _passObstacle);
+    binder.Field("_isForfeitLoss", _isForfeitLoss);
+    binder.Field("_cameraZoomOn", _cameraZoomOn);
+    binder.Field("_wpmVisible", _wpmVisible);
+    binder.Field("_hidePlayerPreviewsEnabled", _hidePlayerPreviewsEnabled);
+    binder.Field("_tileBagTextArgs", _tileBagTextArgs);
+    binder.Field("_rules", _rules);
+    binder.Field("_internetAvailable", _online.IsOnline);
+}
+
+}

@@ -1,0 +1,87 @@
+// A bar that fills towards the score that a game asks for.
+#pragma once
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Lexaro {
+
+struct TargetScoreDataParcel;
+
+struct TargetScoreMeterModel : Object {
+    int Score = 0, TargetScore = 0;
+
+    void Hydrate(const TargetScoreDataParcel& parcel, int currentScore);
+    bool HasReachedTarget() const { return Score >= TargetScore; }
+};
+
+// How far the filling has come, for who follows it frame by frame.
+struct TargetScoreMeterState : Object {
+    float FillPercent = 0;
+    int FrameScore = 0;
+    bool IsFillComplete = false, IsRewarding = false;
+    Ref<TargetScoreMeterModel> Model;
+};
+
+class TargetScoreMeterVM final : public ViewModel<TargetScoreMeterModel> {
+public:
+    enum class FillStates : int32_t { OFF = 0, GLOW = 1, FADE = 2 };
+
+    static void Describe(PartFields& f);
+    void Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio);
+    void Play();  // counts on from what it shows
+    void Skip();
+    void FlyUp();
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelBind() override;
+    void OnModelUpdate() override;
+    void OnModelUnBind() override;
+
+    Routine Fill(int from);
+    void ShowStep(int from, float progress);
+    float PartOfTarget(int score) const;
+    void Publish();
+
+    Observable<int> _score, _targetScore;
+    Observable<float> _percent, _fillPercent, _glowPercent;
+    Observable<FillStates> _fillState;
+    Observable<bool> _targetReached, _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp;
+    ObservableEvent _starEarned, _onScoreChanged, _scoreRackingUpComplete;
+    Observable<Ref<TargetScoreMeterState>> OnUpdate;
+
+    // From the file
+    Observer _source, _playSource, _skipSource, _flyUpSource, _completeSource;
+    float _fillTime = 3, _minCompleteTime = 1;  // seconds
+    float _minFusePercent = 0.1f;               // below it, nothing glows
+    bool _disableGap = false, _disableAudio = false, _rackupAudio = false, _autoPlay = true;
+
+    Ref<TargetScoreMeterState> _state = Make<TargetScoreMeterState>();
+    RoutineHandle _filling;
+    bool _skipFlag = false, _completed = false;
+    Connection _scores;
+};
+ENUM_NAMES(TargetScoreMeterVM::FillStates, OFF, GLOW, FADE)
+
+// Loads the meter once there is something for it to show.
+class TargetScoreMeterLoader final : public Component {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void OnStarted() override;
+    void HandOver();
+
+    Observer _source;
+    AssetConfig _assetConfig;
+    float _tweenTime = 0;
+    bool _disableGap = false, _disableAudio = false, _rackupAudio = false;
+
+    Ref<TargetScoreMeterModel> _model;
+    Weak<TargetScoreMeterVM> _instance;
+    Connection _load;
+};
+
+}

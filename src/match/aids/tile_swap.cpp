@@ -1,0 +1,148 @@
+#include "match/aids/tile_swap.h"
+
+#include "engine/parts.h"
+#include "match/aids/boosts/boost_model.h"
+#include "match/board/view/drop_targets.h"
+#include "match/core/api/game_service.h"
+#include "match/core/board_model.h"
+#include "modes/api/live_pvp_service.h"
+#include "rules/play/api/records/game_state.h"
+
+namespace Lexaro {
+
+using enum TileSwapStates;
+
+void TileSwapModel::Refresh(TileList selectedTiles, const TileList& rackTiles) {
+    SelectedTiles = std::move(selectedTiles);
+    UpdateRecommendedRackPositions(rackTiles);
+    RaiseChange();
+}
+
+void TileSwapModel::ReturnTiles() {
+    for (auto& tile : TileList(SelectedTiles)) tile->TryMoveRack(TileLayer::RACK, TileAnimationType::ANIMATE);
+}
+
+void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
+    RackContextMessage = userContext ? userContext->Message : Text("");
+    RecommendedTileModels.clear();
+    auto unmatched = rackTiles;
+    for (auto& wanted : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
+        auto match = std::ranges::find_if(unmatched, [&](auto& tile) { return tile->Data && tile->Data->Flags() == wanted->ToTile()->Flags(); });
+        if (match == unmatched.end()) continue;
+        RecommendedTileModels.push_back(*match);
+        unmatched.erase(match);
+    }
+    UpdateRecommendedRackPositions(rackTiles);
+}
+
+void TileSwapModel::UpdateRecommendedRackPositions(const TileList& rackTiles) {
+    RecommendedTileModelsPositions.clear();
+    for (auto& tile : RecommendedTileModels) {
+        if (std::ranges::find(rackTiles, tile) != rackTiles.end()) RecommendedTileModelsPositions.push_back(tile->Index);
+    }
+}
+
+// ---- The panel ----
+
+void TileSwapVM::Describe(PartFields& f) { f.Field("_rackGrid", &TileSwapVM::_rackGrid); }
+
+void TileSwapVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_close", _close);
+    binder.Field("_swap", _swap);
+    binder.Field("_nextState", _nextState);
+    binder.Field("_swapActive", _swapActive);
+    binder.Field("_showCloseButton", _showCloseButton);
+    binder.Field("_isBoost", _isBoost);
+    binder.Field("_selectedCount", _selectedCount);
+    binder.Field("_costType", _costType);
+    binder.Field("_iacCost", _iacCost);
+    binder.Field("_message", _message);
+    binder.Field("_lexaroRulesType", _lexaroRulesType);
+    ViewModel::Fields(binder);
+}
+
+void TileSwapVM::OnCreated() {
+    _close.Set({this, &TileSwapVM::OnCloseClick});
+    _swap.Set({this, &TileSwapVM::OnSwapClick});
+    _nextState.Set({this, &TileSwapVM::NextState});
+    _sessionLost = DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& event) {
+        if (!event.IsConnected) OnCloseClick();
+    });
+}
+
+void TileSwapVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    if (_rackGrid) _rackGrid->Arrange(BoardTiles::RackPositions, 1, TileLayer::TILE_SWAP_RACK);
+    _lexaroRulesType.Set(Model()->LexaroRulesType);
+    auto* board = Service<ILexaroGameService>()->BoardModel();
+    if (!board) return;
+    _rackSorted = board->Tiles.OnRackOrder.Connect([this, board] {
+        if (!Model()) return;
+        Model()->UpdateRecommendedRackPositions(board->Tiles.GetRackTiles());
+        ShowHighlights();
+    });
+}
+
+void TileSwapVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _isBoost.Set(Model()->IsBoost());
+    _message.Set(Model()->RackContextMessage);
+    ShowSwapActive();
+    ShowHighlights();
+    if (_state == HIDDEN) ShowCost();
+}
+
+void TileSwapVM::ShowSwapActive() {
+    _selectedCount.Set(Model() ? int(Model()->SelectedTiles.size()) : 0);
+    _swapActive.Set(_state == IDLE && _selectedCount > 0);
+}
+
+void TileSwapVM::ShowHighlights() {
+    if (!_rackGrid) return;
+    auto& recommended = Model()->RecommendedTileModelsPositions;
+    int index = 0;
+    for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) cell->SetHighlighted(std::ranges::count(recommended, index++) > 0);
+}
+
+void TileSwapVM::ShowCost() {
+    auto boost = Model()->BoostModel;
+    auto item = boost && !boost->IsFree ? boost->PurchaseItemModel : nullptr;
+    _iacCost.Set(item ? Format("{0:N0}", item->FirstDebitQuantity()) : "");
+    _costType.Set(!item ? CostType::FREE : boost->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS);
+}
+
+void TileSwapVM::ChangeState(TileSwapStates state) {
+    if (state == _state) return;
+    _state.Set(state);
+    ShowSwapActive();
+    if (state == OUTRO) _isSwapping = false;
+    if (state == HIDDEN && _callbacks.closed) _callbacks.closed(_isSwapping);
+    if (state == INTRO && _callbacks.onEnteredIntroState) _callbacks.onEnteredIntroState();
+    if (state == IDLE && _callbacks.onEnteredIdleState) _callbacks.onEnteredIdleState();
+    if (state == OUTRO && _callbacks.beforeClose) _callbacks.beforeClose();
+}
+
+void TileSwapVM::ForceHide() {
+    _isSwapping = false;
+    ChangeState(HIDDEN);
+}
+
+void TileSwapVM::NextState() {
+    if (_state == INTRO) ChangeState(IDLE);
+    else if (_state == OUTRO) ChangeState(HIDDEN);
+}
+
+void TileSwapVM::OnCloseClick() {
+    if (_state != IDLE) return;
+    Model()->ReturnTiles();
+    ChangeState(OUTRO);
+}
+
+void TileSwapVM::OnSwapClick() {
+    if (!_swapActive) return;
+    _isSwapping = true;
+    if (_callbacks.onSwap) _callbacks.onSwap();
+}
+
+}

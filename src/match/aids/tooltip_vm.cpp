@@ -1,0 +1,31 @@
+#include "match/aids/tooltip_vm.h"
+
+namespace Lexaro {
+
+void BoardTooltipVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_title", _title);
+    binder.Field("_description", _description);
+    binder.Field("_icon", _icon);
+    binder.Field("_onClick", _onClick);
+    ViewModel::Fields(binder);
+}
+
+void BoardTooltipVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _title.Set(Model()->Title);
+    _description.Set(Model()->Description);
+    _icon.Set(Model()->Icon);
+    _onClick.Set({this, &BoardTooltipVM::CloseTooltip});
+    _state.Set(Model()->State);
+}
+
+void BoardTooltipVM::ShowTooltip() {
+    if (Model()) Model()->Show();
+}
+
+void BoardTooltipVM::CloseTooltip() {
+    if (Model()) Model()->Close();
+}
+
+}
