@@ -10,6 +10,7 @@
 #include "framework/shell/register.h"
 #include "match/aids/register.h"
 #include "match/board/view/register.h"
+#include "metagame/register.h"
 #include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
@@ -23,5 +24,6 @@ inline void RegisterRooms() {
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();
+    Lexaro::RegisterMetagame();
     Lexaro::RegisterGallery();
 }

@@ -25,7 +25,10 @@ int FindAccount(Database& database, const Text& token) {
 Ref<ProfileDTO> FindProfile(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
-    return rows.empty() ? nullptr : Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
+    if (rows.empty()) return nullptr;
+    auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
+    profile->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    return profile;
 }
 
 void SaveProfile(Database& database, const ProfileDTO& profile) {

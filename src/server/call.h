@@ -42,6 +42,7 @@ Routes DefinitionRoutes();
 Routes GameRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
+Routes LevelRoutes();
 Routes PushRoutes();
 
 }

@@ -6,7 +6,6 @@
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/metagame_objects.h"
-#include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "server/call.h"
 #include "tools/api/records/diagnostics.h"
@@ -40,7 +39,6 @@ Routes ContentRoutes() {
         {HttpMethod::Get, "config", Settings, true},
         {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
         {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
-        {HttpMethod::Get, "config/achievements/manifest/{}", Nothing<AchievementManifestResponseV2>, true},
         {HttpMethod::Get, "metagame/manifest", Nothing<ManifestResponse>, true},
         {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
         {HttpMethod::Get, "versionstatus", Nothing<VersionStatusResponse>, true},

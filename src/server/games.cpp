@@ -19,6 +19,7 @@
 #include "server/boosts.h"
 #include "server/call.h"
 #include "server/content.h"
+#include "server/levels.h"
 #include "server/opponents.h"
 #include "server/statistics.h"
 
@@ -143,6 +144,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
     if (game->GameMode == GameMode::MODERN) OfferBoosts(*game, FreeBoosts);
+    OfferStars(*game);
 
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
@@ -214,6 +216,7 @@ static Ref<Response> TakeTurn(Call& call) {
         ++game->Version;
         game->LastTurnDate = Clock::Instance()->ServerTime();
         CountStatistics(call.database, *game);
+        PayTurnRewards(call.database, *game);
         SaveGame(call.database, *game);
         TellOthers(call, *game);
     }

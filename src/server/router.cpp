@@ -30,7 +30,8 @@ static Ref<Response> RunBatch(Call& batch) {
 
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
-    for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), InventoryRoutes(), StoreRoutes(), PushRoutes()}) {
+    for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), InventoryRoutes(),
+                         LevelRoutes(), StoreRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));

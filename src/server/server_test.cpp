@@ -236,6 +236,11 @@ TEST(Server, AGameIsPlayedToItsEnd) {
     auto stats = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->Stats;
     EXPECT_EQ(stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(userId)->Score);
     EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(taken.size()));
+
+    int scored = 0;
+    for (auto& action : actions) scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
+    EXPECT_GT(scored, 0);
+    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count, scored);
 }
 
 TEST(Server, IsSharedAndEndsWithItsLastClient) {

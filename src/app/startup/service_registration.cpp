@@ -33,22 +33,22 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/commodity_service.h"
-#include "metagame/api/level_up_service.h"
-#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/progression/bot_service.h"
+#include "metagame/progression/commodity_service.h"
+#include "metagame/progression/level_up_service.h"
+#include "metagame/progression/metagame_object_service.h"
 #include "metagame/progression/player_service.h"
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/rules_facades.h"
-#include "modes/api/express_service.h"
+#include "metagame/rewards/reward_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
+#include "modes/variants/express_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -65,6 +65,7 @@
 #include "social/api/chat_room_service.h"
 #include "social/api/social_player_service.h"
 #include "sdk/care/api/error_reporter.h"
+#include "social/friends/social_player_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -74,6 +75,13 @@ using Services = CommonServiceFactory;
 // One object under several names.
 template <class... Names, class T>
 static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(service), ...); }
+
+// They come with the settings.
+static void AwaitManifests(ConfigSettingsService& settings) {
+    settings.AddStartupTask("commodities", [](Answer<bool> done) { Services::GetService<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
+    settings.AddStartupTask("metagame", [](Answer<bool> done) { Services::GetService<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
+    settings.AddStartupTask("levels", [](Answer<bool> done) { Services::GetService<ILevelUpService>()->LoadManifest(std::move(done)); });
+}
 
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
@@ -119,14 +127,16 @@ void RegisterCoreClient() {
     Services::Register<ILexaroProfileService, LexaroProfileService>();
     Services::Register<ILexaroPlayerService, LexaroPlayerService>();
     Services::Register<IBotService, BotService>();
-    Services::Register<IHarbixCommodityService, Absent<IHarbixCommodityService>>();
-    Services::Register<IMetagameObjectService, Absent<IMetagameObjectService>>();
-    Services::Register<ILevelUpService, Absent<ILevelUpService>>();
-    Services::Register<IRewardService, Absent<IRewardService>>();
-    Services::Register<ISocialPlayerService, Absent<ISocialPlayerService>>();
+    RegisterAs<IHarbixCommodityService, ICommonCommodityService>(Make<CommodityService>());
+    Services::Register<IMetagameObjectService, MetagameObjectService>();
+    Services::Register<ILevelUpService, LevelUpService>();
+    Services::Register<IRewardService, RewardService>();
+    Services::Register<ISocialPlayerService, SocialPlayerService>();
+    Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
     Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
     Services::Register<IRuleEngineService, Absent<IRuleEngineService>>();
     Services::Register<IBadWordFilter, Absent<IBadWordFilter>>();
+    AwaitManifests(*Services::GetService<ConfigSettingsService>());
     Services::Register<ILexaroTurnService, LexaroTurnService>();
     Services::Register<ILexaroGameService, LexaroGameService>();
     Services::Register<IDictionaryService, DictionaryService>();
@@ -137,9 +147,9 @@ void RegisterCoreClient() {
     Services::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
     Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
     Services::Register<IWordPowerMeterService, Absent<IWordPowerMeterService>>();
+    Services::Register<ILexaroExpressService, LexaroExpressService>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
-    Services::Register<ICommonInventoryService, Absent<ICommonInventoryService>>();
     Services::Register<ILexaroPurchaseService, Absent<ILexaroPurchaseService>>();
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
@@ -197,6 +207,8 @@ void InitializeForProfile(ParallelActionTask& awaited) {
 void InitializeLate() {
     Initialize<IHomeLobbyService>();
     Initialize<ILexaroOnboardingService>();
+    Initialize<IRewardService>();
+    Initialize<ISocialPlayerService>();
     Initialize<ILexaroExpressService>();
 }
 

@@ -6,13 +6,17 @@
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
+#include "metagame/api/local_inventory_event.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/boost_module.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -225,12 +229,21 @@ Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index)
 
 Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
 
+// The server will come to the same.
+static void ProcessTurnRewards(const GameDetailDto& game, const ActionBase& action) {
+    LocalInventoryEvent earned;
+    auto player = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), action.UserId);
+    for (auto& line : player->TurnRewardsModel->TurnRewards.Get(action.Id)) earned.Credits.push_back({line->CommodityKey, line->Quantity});
+    if (!earned.Credits.empty()) DomainEvents::Raise(earned);
+}
+
 Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
+    ProcessTurnRewards(*_rules->Game, *action);
     _turns->SetPendingLocalTurn(turn);
     Boosts.ResetBoosters();
     Post();

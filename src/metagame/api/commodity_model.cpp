@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/vanity_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -156,6 +157,16 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
     FlyUpComplete = callback;
     if (FlyUpEvent.HasObservers()) FlyUpEvent.Raise();
     else if (callback) callback();
+}
+
+void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {
+    auto frame = std::ranges::find(rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
+    if (frame != rewards.end() && vanity.OwnsFrame((*frame)->CommodityKey)) rewards.erase(frame);
+}
+
+RewardUtils::Rewards RewardUtils::FilterLexaroMastersCurrencyRewards(Rewards rewards) {
+    std::erase_if(rewards, [](auto& reward) { return reward->RewardType() == PrizeBoxRewardType::LEXARO_MASTERS; });
+    return rewards;
 }
 
 }

@@ -11,6 +11,7 @@ struct PrizeBoxLootDto;
 
 namespace Lexaro {
 
+class IVanityService;
 struct CommodityDto;
 struct CompressedImageDto;
 struct LexaroCommodityMetadata;
@@ -153,5 +154,11 @@ struct HarbixRewardModel : HarbixCommodityModel {
         return HarbixCommodityModel::Equals(other) && RewardSpecialRewardType == other.RewardSpecialRewardType;
     }
 };
+
+namespace RewardUtils {
+using Rewards = std::vector<Ref<HarbixRewardModel>>;
+void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);  // only the first frame is looked at
+Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);                  // without them
+}
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
-#include "framework/mvvm/harbix_response.h"
 #include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
@@ -12,7 +11,7 @@ struct CommoditiesUpdatedEvent : SingletonEvent<CommoditiesUpdatedEvent> {};
 // The server's catalogue of what there is to own, with the client's art.
 class IHarbixCommodityService : public virtual IBaseService {
 public:
-    virtual void LoadManifest(Answer<HarbixResponse<>> callback) { callback(HarbixDataState::SUCCESS); }  // what is kept will do
+    virtual void LoadManifest(Answer<bool> callback) { callback(true); }  // what is kept will do
     virtual void RefreshFromServer() {}
 
     virtual Ref<HarbixCommodityModel> GetCommodity(const Text& /*key*/, bool /*allowMissing*/ = false) { return nullptr; }

@@ -15,6 +15,7 @@ public:
 
     // Tells again whenever it has more: a larger picture, the effect. Never for a tile that there is not.
     virtual void LoadTile(const Text& /*commodityKey*/, const Text& /*assetContext*/, TileLook) {}
+    virtual bool OwnsFrame(const Text& /*commodityKey*/) const { return false; }
 };
 
 }

@@ -1,0 +1,60 @@
+#include "metagame/api/feature_enabled_helper.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_model.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/services/device_info.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+FeatureEnabledHelper::FeatureEnabledHelper() {
+    auto refresh = [this](auto&) { RefreshAndNotify(); };
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>(refresh);
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(refresh);
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(refresh);
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(refresh);
+}
+
+void FeatureEnabledHelper::AddIsNotStreamlineGameModeCheck() {
+    AddCheck([] { return !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode(); });
+}
+
+void FeatureEnabledHelper::AddConfigEnabled(Text configKey, Text minClientVersionKey, ClientVersion defaultClientVersion) {
+    _config = Config{std::move(configKey), std::move(minClientVersionKey), std::move(defaultClientVersion)};
+}
+
+void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
+    _expireTime = expireTime;
+    _untilExpired = Clock::Instance()->SecondTicker.Connect([this] {
+        if (!HasExpired()) return;
+        _untilExpired.End();
+        RefreshAndNotify();
+    });
+}
+
+bool FeatureEnabledHelper::HasExpired() const { return _expireTime && Clock::Instance()->ServerTime() >= *_expireTime; }
+
+bool FeatureEnabledHelper::FeatureLocked() const {
+    if (!_lock) return false;
+    auto levels = Services::GetService<ILevelUpService>();
+    return !levels->ReadyToCheck() || levels->CheckFeatureLocked(*_lock);
+}
+
+bool FeatureEnabledHelper::IsConfigEnabled() const {
+    if (!_config) return true;
+    auto settings = Services::GetService<IConfigSettingsService>();
+    const ClientVersion version = Services::GetService<DeviceInfo>()->ClientVersion();
+    return settings->GetSetting(_config->key, false) && version >= settings->GetSetting(_config->minVersionKey, _config->defaultMinVersion);
+}
+
+void FeatureEnabledHelper::RefreshAndNotify() {
+    bool enabled = !HasExpired() && !FeatureLocked() && IsConfigEnabled();
+    for (auto& check : _checks) enabled &= check();
+    if (std::exchange(_isEnabled, enabled) != enabled) EnabledStateChanged.Raise(enabled);
+}
+
+}

@@ -1,0 +1,117 @@
+#include "metagame/avatar/player_avatar.h"
+
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+static constexpr size_t MaxAvatars = 15;  // in three groups, each tilted its own way
+
+void PlayerAvatar::Describe(PartFields& f) {
+    f.Field("_tileColors", &PlayerAvatar::_tileColors);
+    f.Field("_searchingPicture", &PlayerAvatar::_searchingPicture);
+    f.Field("_botPicture", &PlayerAvatar::_botPicture);
+}
+
+void PlayerAvatar::Fields(ObservableBinder& binder) {
+    binder.Field("_displayName", _displayName);
+    binder.Field("_letter", _letter);
+    binder.Field("_level", _level);
+    binder.Field("_picture", _picture);
+    binder.Field("_symbol", _symbol);
+    binder.Field("_tileColor", _tileColor);
+    binder.Field("_tileAngle", _tileAngle);
+    binder.Field("_socialState", _socialState);
+    binder.Field("_showsLetter", _showsLetter);
+    binder.Field("_isOnline", _isOnline);
+    binder.Field("_isLocalUser", _isLocalUser);
+    binder.Field("_isPlayerDisabled", _isPlayerDisabled);
+    ViewModel::Fields(binder);
+}
+
+void PlayerAvatar::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& player = *Model();
+    const Text name = options.useProfileName ? player.DisplayProfileName() : player.DisplayName();
+    _displayName.Set(name);
+    _letter.Set(ToUpper(FirstCharacter(name)));
+    _level.Set(Concat(std::max(player.Level, 1)));
+    _socialState.Set(player.SocialState());
+    _isLocalUser.Set(player.IsSelf());
+    _isOnline.Set(!player.IsSelf() && !options.disableOnlinePip && player.GetOnlineStatus());
+
+    size_t tile = 0;
+    for (char16_t unit : ToUtf16(name)) tile = (tile + unit) % MaxAvatars;
+    if (!_tileColors.empty()) _tileColor.Set(_tileColors[tile % _tileColors.size()]);
+    _tileAngle.Set({0, 0, std::array{8.f, -5.f, -9.f}[tile / 5]});
+    LoadPicture();
+    ShowFace();
+}
+
+void PlayerAvatar::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _load = {};
+    _pictureSource = nullptr;
+    _picture.Set(nullptr);
+    _symbol.Set(nullptr);
+    _showsLetter.Set(false);
+    _isOnline.Set(false);
+}
+
+void PlayerAvatar::LoadPicture() {
+    auto portrait = Model()->GetEquipped(CommodityKeys::CategoryKeys::VanityPortraitsCategory);
+    if (portrait && portrait->CommodityKey == CommodityKeys::DEFAULT_AVATAR) portrait = nullptr;
+    const Text source = options.disablePortrait ? nullptr : portrait ? portrait->CommodityKey : Model()->PictureUrl;
+    if (std::exchange(_pictureSource, source) == source) return;
+    _load = {};
+    if (source.Empty()) return _picture.Set(nullptr);
+
+    auto show = [this](const Ref<Texture>& picture) {
+        if (!picture) _pictureSource = nullptr;  // the next change of the player tries again
+        else _picture.Set(picture);
+        ShowFace();
+    };
+    auto assets = CommonServiceFactory::GetService<IAssetService>();
+    CompressedImageDto image;
+    image.OriginalUrl = source;
+    _load = portrait ? assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName()) : assets->LoadTextureFromUrl(image, show, AssetContextName());
+}
+
+void PlayerAvatar::ShowFace() {
+    const bool hasPicture = bool(_picture.Value());
+    _symbol.Set(Model()->IsSearchingPlayer() ? _searchingPicture : Model()->IsVisibleBot && !hasPicture ? _botPicture : nullptr);
+    _showsLetter.Set(!hasPicture && !_symbol.Value());
+}
+
+// ---- The loader ----
+
+void PlayerAvatarLoader::Describe(PartFields& f) {
+    f.Field("_user", &PlayerAvatarLoader::_user);
+    f.Field("_isPlayerDisabled", &PlayerAvatarLoader::_isPlayerDisabled);
+    f.Field("_invertDisabledPlayerValue", &PlayerAvatarLoader::_invertDisabledPlayerValue);
+    f.Field("_disablePortrait", &PlayerAvatarLoader::_disablePortrait);
+    f.Field("_disableOnlinePip", &PlayerAvatarLoader::_disableOnlinePip);
+    f.Field("_useProfileName", &PlayerAvatarLoader::_useProfileName);
+}
+
+void PlayerAvatarLoader::OnStarted() {
+    node->Get<PlayerAvatar>()->options = {_disablePortrait, _disableOnlinePip, _useProfileName};
+    _user.Bind<int>([this](int userId) {
+        BindModel(userId == 0 ? nullptr : CommonServiceFactory::GetService<ILexaroPlayerService>()->GetPlayer(userId));
+    });
+    _user.BindModel([this](const Ref<Object>& model) { BindModel(model.As<LexaroPlayerModel>()); });
+    _isPlayerDisabled.Bind<bool>([this](bool value) { node->Get<PlayerAvatar>()->SetPlayerDisabled(value != _invertDisabledPlayerValue); });
+}
+
+void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
+    _isRealPlayer.Set(player && player->IsRealPlayer());
+    node->Get<PlayerAvatar>()->Bind(player);
+}
+
+}

@@ -1,0 +1,121 @@
+#include "metagame/progression/commodity_service.h"
+
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "metagame/progression/commodity_themes.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/services/disk_cache_proxy.h"
+
+namespace Lexaro {
+
+// ---- Art ----
+
+void CommodityThemeRepository::CommodityConfig::Describe(PartFields& f) {
+    f.Field("Id", &CommodityConfig::Id);
+    f.Field("Icon", &CommodityConfig::Icon);
+    f.Field("HeaderIcon", &CommodityConfig::HeaderIcon);
+    f.Field("Prefab", &CommodityConfig::Prefab);
+    f.Field("TMP_SpriteAsset", &CommodityConfig::TMP_SpriteAsset);
+    f.Field("Icons", &CommodityConfig::Icons);
+}
+
+void CommodityThemeRepository::Describe(PartFields& f) {
+    f.Field("Commodities", &CommodityThemeRepository::Commodities);
+    f.Field("Chests", &CommodityThemeRepository::Chests);
+    f.Field("Charms", &CommodityThemeRepository::Charms);
+    f.Field("MetaCardCard", &CommodityThemeRepository::MetaCardCard);
+    f.Field("Unknown", &CommodityThemeRepository::Unknown);
+    f.Field("Chest", &CommodityThemeRepository::Chest);
+    f.Field("FramePrefab", &CommodityThemeRepository::FramePrefab);
+}
+
+Ref<CommodityThemeRepository> CommodityThemeRepository::Load() {
+    return Assets::Load<CommodityThemeRepository>("globals/data/commodities/CommodityThemeRepository");
+}
+
+const CommodityThemeRepository::CommodityConfig* CommodityThemeRepository::Find(const Text& id) const {
+    for (auto* configs : {&Commodities, &Chests, &Charms}) {
+        auto found = std::ranges::find_if(*configs, [&](auto& config) { return !id.Empty() && EqualIgnoreCase(config.Id, id); });
+        if (found != configs->end()) return &*found;
+    }
+    return nullptr;
+}
+
+CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(const HarbixCommodityModel& model) const {
+    for (auto& id : {model.CommodityKey, model.StyleId}) {
+        if (auto* listed = Find(id)) return *listed;
+    }
+    switch (model.Category()) {
+        using enum HarbixCategoryEnum;
+    case VANITY_FRAME: return {.Icon{"Frame", Concat("dlc/Frames/", model.AssetName().OrIfEmpty(model.Name), ".ab")}, .Prefab = FramePrefab};
+    case CHESTS:
+        if (model.StyleId.Empty()) return {.Icon{model.AssetName(), model.AssetBundle()}, .Prefab = Chest.Prefab};
+        return {.Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
+    case META_CARD: return MetaCardCard;
+    case LEXARO_MASTERS:
+        if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
+            return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
+        }
+        return Unknown;
+    default: return Unknown;
+    }
+}
+
+void CommodityThemeRepository::Hydrate(HarbixCommodityModel& model) const {
+    auto ifAny = [](const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; };
+    const CommodityConfig config = GetConfig(model);
+    model.IconConfig = ifAny(config.Icon);
+    model.HeaderIconConfig = ifAny(config.HeaderIcon);
+    model.PrefabConfig = ifAny(config.Prefab);
+    model.RichTextSpriteSheetConfig = ifAny(config.TMP_SpriteAsset);
+    model.IconConfigs = config.Icons;
+}
+
+// ---- The catalogue ----
+
+Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
+    return Make<DiskCacheProxy<Manifest>>(CacheKey("CommodityService", 6), [this](NetworkRequestPriority priority) {
+        auto kept = ServiceCache().Get(false);
+        auto request = LexaroNetworkRequestFactory::CommodityManifestConfig(kept ? kept->Version : nullptr);
+        if (!kept) request.Priority = priority;  // somebody waits
+        return request;
+    });
+}
+
+void CommodityService::LoadManifest(Answer<bool> callback) {
+    ServiceCache().GetOrCreateAsync([callback = std::move(callback)](const auto& response) { callback(response.IsSuccess()); }, true);
+}
+
+void CommodityService::OnLoad(const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) {
+    if (!response.IsSuccess() || !response.Data || response.Data->AllCommodities.Empty()) return;  // empty: nothing has changed
+    if (!_themes) _themes = CommodityThemeRepository::Load();
+    for (auto& [key, dto] : response.Data->AllCommodities) {
+        auto model = _commodities[dto->Key] = Make<HarbixCommodityModel>();
+        model->CopyFrom(*dto);
+        if (_themes) _themes->Hydrate(*model);
+    }
+    CommoditiesUpdatedEvent::Raise();
+    if (store) store(response.Data);
+}
+
+Ref<HarbixCommodityModel> CommodityService::GetCommodity(const Text& key, bool allowMissing) {
+    if (auto found = _commodities.find(key); found != _commodities.end()) return found->second;
+    if (!allowMissing) Log().WithDimension("commodity", key).Warn("Unknown GetCommodity ");
+    return nullptr;
+}
+
+void CommodityService::Hydrate(HarbixCommodityModel& model) {
+    if (auto known = GetCommodity(model.CommodityKey, true)) model.CopyDataFrom(*known);
+}
+
+std::optional<int> CommodityService::TicketCap() {
+    auto tickets = GetCommodity("Tickets", true);
+    return tickets ? tickets->Capacity : std::nullopt;
+}
+
+bool CommodityService::CommodityKeyIsOfCategory(const Text& key, std::string_view category) {
+    auto commodity = GetCommodity(key);
+    return commodity && commodity->CategoryKey == category;
+}
+
+}

@@ -1,0 +1,157 @@
+#include "metagame/progression/level_up_service.h"
+
+#include "app/startup/api/auth_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/achievements.h"
+#include "metagame/rewards/level_up_popup.h"
+#include "platform/foundation/api/records/achievements.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using Request = NetworkRequestConfig;
+using Manifest = AchievementManifestResponseV2;
+
+static constexpr float ClaimTimeoutSeconds = 15;
+static CacheKey ManifestKey() { return {"LevelsManifestCache", 3}; }
+static Ref<INetworkRequestService> Requests() { return Services::GetService<INetworkRequestService>(); }
+static Text ErrorOf(const Ref<Response>& answer) { return HarbixResponse<>(answer).ToString(); }
+
+LevelUpService::LevelUpService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
+        _hasAuth = true;
+        CheckLevelup();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _hasAuth = _areLevelsReady = false;  // somebody else may sign in next
+        _claimedLevel = 1;
+        _fetch = _claim = nullptr;
+    });
+}
+
+// ---- The table ----
+
+void LevelUpService::TakeManifest(const Manifest& manifest) {
+    _levels.clear();
+    for (auto& achievement : manifest.Achievements) {
+        if (achievement->Type == AchievementType::Level) _levels.push_back({achievement->Id, int(_levels.size()) + 2, achievement->MetricQuantity});
+    }
+}
+
+void LevelUpService::LoadManifest(Answer<bool> callback) {
+    auto kept = Services::GetService<DiskBasedCache>()->Get<Ref<Manifest>>(ManifestKey());
+    if (kept) {
+        TakeManifest(*kept);
+        callback(true);
+    }
+    const Text route = "config/achievements/manifest/" + (kept ? kept->Version : Text()).OrIfEmpty("none");
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<Manifest>>& answer) {
+        if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
+        if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {  // empty: nothing has changed
+            self->TakeManifest(*answer->Data);
+            Services::GetService<DiskBasedCache>()->Set(ManifestKey(), answer->Data);
+        }
+        callback(answer->IsSuccess);
+    };
+    Requests()->SendNetworkRequest<Manifest>(Request::Get(route, kept ? NetworkRequestPriority::Background : NetworkRequestPriority::High),
+                                             std::move(onAnswer));
+}
+
+int LevelUpService::GetLevelByXp(int xp) const {
+    auto beyond = std::ranges::find_if(_levels, [&](auto& level) { return level.Experience > xp; });
+    return std::max(_claimedLevel, int(beyond - _levels.begin()) + 1);
+}
+
+ILevelUpService::XpRange LevelUpService::GetMinMaxXP(int level) const {
+    XpRange range;
+    for (auto& entry : _levels) {
+        range.Max = entry.Experience;
+        if (entry.Level > level) break;
+        range.Min = entry.Experience;
+    }
+    return range;
+}
+
+// ---- What was claimed before ----
+
+bool LevelUpService::CheckLevelup() {
+    if (_hasAuth && !_areLevelsReady && !_fetch) FetchCompletedLevels();
+    return _areLevelsReady;
+}
+
+void LevelUpService::FetchCompletedLevels() {
+    _fetch = Make<Pending>();
+    Requests()->SendNetworkRequest<CompletedAchievementsResponse>(Request::Get("achievement/completed"), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
+        if (!fetch) return;
+        _fetch = nullptr;
+        if (!answer->IsSuccess || !answer->Data) return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
+        _claimedLevel = 1;
+        for (auto& level : _levels) {
+            if (std::ranges::count(answer->Data->CompletedAchievements, level.Id) > 0) _claimedLevel = level.Level;
+        }
+        _areLevelsReady = true;
+    });
+}
+
+// ---- Claiming ----
+
+bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
+    const int reached = CheckLevelup() && !_claim ? GetLevelByXp(_profile->Self()->Xp) : 0;
+    if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
+
+    auto request = Make<AchievementCompleteRequest>();
+    for (auto& level : _levels) {
+        if (level.Level > _claimedLevel && level.Level <= reached) request->Ids.push_back(level.Id);
+    }
+    _claim = Make<Pending>();
+    _claim->Callback = std::move(callback);
+    _claim->Timeout = TickerTimeout(ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
+    auto onAnswer = [this, reached, claim = Weak<Pending>(_claim)](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) {
+        if (!claim) return;
+        if (!answer->IsSuccess || !answer->Data) return GiveUpClaim(ErrorOf(answer));
+        if (answer->Data->RewardsReceived.empty()) return GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
+        OnClaimed(reached, *answer->Data, std::move(std::exchange(_claim, nullptr)->Callback));
+    };
+    Requests()->SendNetworkRequest<CompleteAchievementsResponse>(Request::Post("achievement/complete", request), std::move(onAnswer));
+    return true;
+}
+
+// The server may have granted the levels all the same, or may count the experience otherwise: it is asked about both.
+void LevelUpService::GiveUpClaim(const Text& why) {
+    Log().WithDimension("error", why).Warn("CompleteLevel request failed");
+    auto claim = std::exchange(_claim, nullptr);
+    _areLevelsReady = false;
+    CheckLevelup();
+    _profile->RefreshInventory();
+    claim->Callback(LevelUpResult::NOLEVEL);
+}
+
+void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback) {
+    auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
+        return std::ranges::count(response.CompletedAchievements, entry.Id) > 0;
+    });
+    _claimedLevel = granted == _levels.rend() ? level : granted->Level;  // the server may know of less experience
+
+    // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
+    auto config = Make<LevelUpPopupContent::Config>(_claimedLevel, HarbixRewardModel::CreateRewards(response.RewardsReceived), std::move(callback));
+    LocalInventoryEvent credits;
+    for (auto& reward : config->Rewards) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+    Services::GetService<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
+    LeveledUpEvent::Raise(_claimedLevel, response.RewardsReceived);
+}
+
+void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
+    auto request = Request::Post(Concat("achievement/adreward/", levelRewardedAdAchievementId));
+    Requests()->SendNetworkRequest<LevelUpRewardedAdResponse>(request, [callback = std::move(callback)](const auto& answer) {
+        if (answer->IsSuccess && answer->Data) return callback(answer->Data->Rewards);
+        Log::Error("BoostRewards FAILED", {{"error_message", ErrorOf(answer)}});
+        callback({});
+    });
+}
+
+}

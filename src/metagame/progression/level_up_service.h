@@ -1,0 +1,60 @@
+// The player's level follows from his experience at once; its rewards are claimed from the server when a screen has time to
+// show them.
+#pragma once
+#include "metagame/api/level_up_service.h"
+#include "metagame/progression/feature_module.h"
+#include "platform/foundation/clock.h"
+
+namespace Kindrel {
+struct AchievementManifestResponseV2;
+}
+
+namespace Lexaro {
+
+struct CompleteAchievementsResponse;
+
+class LevelUpService : public BaseService, public ILevelUpService, public Tracked {
+public:
+    LevelUpService();
+
+    void LoadManifest(Answer<bool> callback) override;
+    int GetLevelByXp(int xp) const override;
+    XpRange GetMinMaxXP(int level) const override;
+
+    bool CheckLevelup() override;
+    bool ShowLevelup(Answer<LevelUpResult> callback) override;
+    void BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) override;
+
+    bool ReadyToCheck() const override { return _features.HasInit(); }
+    bool CheckFeatureLocked(FeatureLocks feature) const override { return _features.IsLocked(feature); }
+    Text GetLockedMessage(FeatureLocks feature) const override { return _features.GetMessage(feature); }
+    int GetLevelToUnlock(FeatureLocks feature) const override { return _features.GetLevelToUnlock(feature); }
+    FeatureLocks GetLockFromMetagameObject(const Text& key) const override { return FeatureModule::GetLockFromMetagameObject(key); }
+
+private:
+    struct LevelData {
+        int Id;  // of its achievement
+        int Level, Experience;
+    };
+    // A request whose answer counts only while this lives.
+    struct Pending : Tracked {
+        Answer<LevelUpResult> Callback;
+        TickerTimeout Timeout;
+    };
+
+    void TakeManifest(const AchievementManifestResponseV2& manifest);
+    void FetchCompletedLevels();
+    void OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback);
+    void GiveUpClaim(const Text& why);
+
+    std::vector<LevelData> _levels;  // from level 2 upwards
+    int _claimedLevel = 1;
+    bool _areLevelsReady = false;  // the server has said which that is
+    bool _hasAuth = false;
+    Ref<Pending> _fetch, _claim;
+    FeatureModule _features;
+    Connections _connections;
+    Service<ILexaroProfileService> _profile;
+};
+
+}

@@ -1,0 +1,217 @@
+#include "metagame/progression/metagame_object_service.h"
+
+#include "app/startup/api/auth_service.h"
+#include "app/startup/api/records/client_storage.h"
+#include "app/startup/api/startup_service.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+
+namespace Lexaro {
+
+using enum MetagameObjectStatus;
+
+static constexpr double CoolDownSeconds = 5;
+static CacheKey ManifestKey() { return {"RootMetagameManifest", 2}; }
+static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
+static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
+
+static void AddOnce(std::vector<Text>& keys, const Text& key) {
+    if (std::ranges::count(keys, key) == 0) keys.push_back(key);
+}
+
+static void Tell(const std::vector<Text>& changed) {
+    std::vector<Text> keys;
+    for (auto& key : changed) AddOnce(keys, key);
+    if (!keys.empty()) MetagameObjectsUpdatedEvent::Raise(keys);
+}
+
+MetagameObjectService::MetagameObjectService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ClearCache(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { FlushChecks(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
+        if (!_manifest.Empty()) RefreshInventory();  // their names are the server's
+    });
+}
+
+MetagameObjectInventory& MetagameObjectService::Own() const { return *_profile->Self()->MetagameInventory; }
+
+void MetagameObjectService::ClearCache() {
+    Own().Clear();
+    _manifest.Clear();
+    _lastModified = DateTime::Min();
+    _keysToCheck.clear();
+    _waitingForCheck.clear();
+    _checking.reset();
+    _completing.clear();
+}
+
+// ---- The manifest ----
+
+void MetagameObjectService::TakeManifest(const ManifestResponse& manifest) {
+    for (auto& dto : manifest.Objects) {
+        _lastModified = std::max(_lastModified, dto->DateModified);
+        _manifest.Set(dto->Key, dto);
+    }
+}
+
+void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
+    auto kept = _cache->Get<Ref<ManifestResponse>>(ManifestKey());
+    if (!kept) return UpdateManifest(std::move(callback), NetworkRequestPriority::High);
+    TakeManifest(*kept);
+    callback(true);
+    UpdateManifest(nullptr, NetworkRequestPriority::Background);
+}
+
+void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) {
+    auto request = NetworkRequestConfig::Get("metagame/manifest", priority);
+    if (_lastModified != DateTime::Min()) request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
+    Requests()->SendNetworkRequest<ManifestResponse>(request, [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
+            self->TakeManifest(*answer->Data);
+            auto whole = Make<ManifestResponse>();
+            whole->Objects = self->_manifest.Values();
+            self->_cache->Set(ManifestKey(), whole);
+
+            std::vector<Text> keys;
+            for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);
+            if (self->_profile->Self()->Dto) self->Fill(self->Own(), {}), Tell(keys);
+        }
+        callback(answer->IsSuccess);
+    });
+}
+
+void MetagameObjectService::RefreshInventory() {
+    _lastModified = DateTime::Min();
+    UpdateManifest([self = Weak(this)](bool) {
+        if (self) self->LoadUserInventory(*self->_profile->Self(), {});
+    }, NetworkRequestPriority::High);
+}
+
+// ---- A player's objects ----
+
+void MetagameObjectService::Fill(MetagameObjectInventory& inventory, const UserDtos& userDtos) const {
+    for (auto& [key, dto] : _manifest) inventory.UpsertMetagameObjectDto(dto);
+    for (auto& user : userDtos) inventory.UpsertUserMetagameObjectDto(user);
+}
+
+void MetagameObjectService::LoadUserInventory(LexaroProfileModel& profile, const UserDtos& userDtos) {
+    Fill(*profile.MetagameInventory, userDtos);
+    if (&profile != _profile->Self().Get()) return;
+    SaveUserInventoryCache();
+    Eval();
+}
+
+bool MetagameObjectService::LoadUserInventoryCache() {
+    auto kept = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
+    if (!kept || kept->UserMetagameObjectDtos.Empty()) return false;
+    Fill(Own(), kept->UserMetagameObjectDtos.Values());
+    Eval();
+    return true;
+}
+
+void MetagameObjectService::SaveUserInventoryCache() {
+    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey()), now = Make<UserMetagameInventory>();
+    now->UserMetagameObjectDtos = Own().GetAndSetUserMetagameObjectDtos();
+    _cache->Set(OwnObjectsKey(), now);
+
+    std::vector<Text> changed;
+    for (auto& [key, user] : now->UserMetagameObjectDtos) {
+        auto old = before ? before->UserMetagameObjectDtos.Get(key) : nullptr;
+        if (!old || old->Amount != user->Amount || old->Status != user->Status) changed.push_back(key);
+    }
+    Tell(changed);
+}
+
+// ---- In step with the server ----
+
+void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vector<Text>> callback) {
+    const auto available = Own().GetObjectsAvailableForCompletion();
+    std::set<int> evaluated;
+    std::vector<Text> ahead, pending;
+    for (auto& [id, child] : available) {
+        for (int next : {child->Dto->RootId, child->Dto->ParentId, id}) {
+            auto object = evaluated.insert(next).second ? available.Get(next) : nullptr;
+            if (!object) continue;
+            object->CheckForCompletedTasks();
+            if (object->Status() == PENDING_COMPLETION) pending.push_back(object->Dto->Key);
+            if (object->IsAheadOfServer()) ahead.push_back(object->Dto->Key);
+        }
+    }
+    if (ahead.empty()) {
+        callback({});
+    } else {
+        for (auto& key : ahead) AddOnce(_keysToCheck, key);
+        _waitingForCheck.push_back(std::move(callback));
+        FlushChecks();
+    }
+    for (auto* more : {&ahead, &pending}) updatedKeys.insert(updatedKeys.end(), more->begin(), more->end());
+    Tell(updatedKeys);
+}
+
+void MetagameObjectService::FlushChecks() {
+    if (!_checking.expired() || _keysToCheck.empty()) return;
+    if (CommonServiceFactory::GetService<IStartupService>()->State() != StartupState::COMPLETE) return;
+    auto request = Make<MetagameInventoryRequest>();
+    request->Keys = std::exchange(_keysToCheck, {});
+    auto underWay = std::make_shared<char>();
+    _checking = underWay;
+    auto onAnswer = [self = Weak(this), underWay, waiting = std::exchange(_waitingForCheck, {})](const auto& answer) {
+        if (!self || self->_checking.lock() != underWay) return;
+        self->_checking.reset();
+        std::vector<Text> keys;
+        if (answer->IsSuccess && answer->Data) {
+            for (auto& user : answer->Data->UserMetagameObjects) keys.push_back(user->Key);
+            self->Fill(self->Own(), answer->Data->UserMetagameObjects);
+            self->SaveUserInventoryCache();
+            Tell(keys);
+        }
+        for (auto& callback : waiting) callback(keys);
+        self->FlushChecks();
+    };
+    Requests()->SendNetworkRequest<UserMetagameObjectsResponse>(
+        NetworkRequestConfig::Post(Concat("inventory/metagame/", _profile->Self()->UserId), request), std::move(onAnswer));
+}
+
+void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
+    if (auto until = _coolDowns.find(key); until != _coolDowns.end() && until->second >= Clock::Instance()->ServerTime()) {
+        Log().WithDimension("key", key).Warn("MetagameObjectService.Complete cooldown for key");
+        return callback(false);
+    }
+    if (!_completing.insert(key).second) return callback(false);
+    auto request = Make<CompleteMetagameObjectRequest>();
+    request->Key = key;
+    auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
+        callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data && self->OnCompleted(key, *answer->Data));
+    };
+    Requests()->SendNetworkRequest<CompleteMetagameObjectResponse>(NetworkRequestConfig::Post("metagame/complete", request), std::move(onAnswer));
+}
+
+bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response) {
+    auto user = response.UserMetagameObjectDto;
+    if (!user || (user->Status != COMPLETED && user->Status != OWNED)) {
+        _coolDowns[key] = Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(CoolDownSeconds);
+        return false;
+    }
+    Fill(Own(), {user});
+    SaveUserInventoryCache();
+    if (response.InventoryAdjustmentDto) {
+        LocalInventoryEvent rewards;
+        for (auto& line : response.InventoryAdjustmentDto->Adjustments) rewards.Credits.push_back({line->CommodityKey, line->Quantity});
+        DomainEvents::Raise(rewards);
+    }
+    Eval({key});
+    return true;
+}
+
+}

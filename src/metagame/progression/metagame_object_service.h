@@ -1,0 +1,53 @@
+#pragma once
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Kindrel {
+class DiskBasedCache;
+}
+
+namespace Lexaro {
+
+class ILexaroProfileService;
+
+class MetagameObjectService : public BaseService, public IMetagameObjectService, public Tracked {
+public:
+    MetagameObjectService();
+
+    void LoadRootManifest(Answer<bool> callback) override;
+    void UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) override;
+    void RefreshInventory() override;
+
+    void LoadUserInventory(LexaroProfileModel& profile, const UserDtos& userDtos) override;
+    bool LoadUserInventoryCache() override;
+    void SaveUserInventoryCache() override;
+
+    void Eval(std::vector<Text> updatedKeys = {}, Answer<std::vector<Text>> callback = nullptr) override;
+    void Complete(const Text& key, Answer<bool> callback) override;
+
+private:
+    MetagameObjectInventory& Own() const;
+    void Fill(MetagameObjectInventory& inventory, const UserDtos& userDtos) const;
+    void TakeManifest(const ManifestResponse& manifest);
+    void FlushChecks();
+    bool OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response);
+    void ClearCache();
+
+    OrderedMap<Text, Ref<MetagameObjectDto>> _manifest;
+    DateTime _lastModified;  // of any of its records
+
+    // One check is under way at a time; these wait for the next.
+    std::vector<Text> _keysToCheck;
+    std::vector<Answer<std::vector<Text>>> _waitingForCheck;
+    std::weak_ptr<char> _checking;  // gone with the request, also when that is dropped unanswered
+
+    std::set<Text> _completing;
+    std::map<Text, DateTime> _coolDowns;  // after a completion that the server has refused
+
+    Connections _connections;
+    Service<ILexaroProfileService> _profile;
+    Service<DiskBasedCache> _cache;
+};
+
+}

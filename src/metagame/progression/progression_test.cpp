@@ -1,0 +1,241 @@
+// The player and his progress, in the whole client and against the real server.
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "framework/mvvm/client_events.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/feature_enabled_helper.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/avatar/player_avatar.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/triggers/api/records/rules.h"
+#include "social/api/records/profile.h"
+#include "social/api/social_player_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+constexpr int Tobias = 11, Amina = 12, Henrik = 13;
+
+struct Progression : testing::Test, RunningGame {
+    Service<ILexaroProfileService> profile;
+    Service<ILexaroPlayerService> players;
+    Service<ILevelUpService> levels;
+    Service<ISocialPlayerService> social;
+
+    Progression() { Start(), Wait(0.2); }
+    LexaroProfileModel& Self() { return *profile->Self(); }
+    void Restart() { Wait(0.2), Quit(), Start(), Wait(0.2); }
+
+    void Earn(int stars) {
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = "Stars";
+        request->Quantity = stars;
+        bool done = false;
+        CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(
+            NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
+                profile->ProcessInventoryTransactionResponse(answer->Data);
+                done = true;
+            });
+        Until([&] { return done; });
+    }
+
+    // Nothing else is waiting that it could be batched with.
+    void Garble(const char* route) {
+        CommonServiceFactory::GetService<NetworkService>()->Flush();
+        Wait(0.2);
+        TellServer(Concat("route=", route, "&faults=garbage"));
+    }
+
+    std::optional<LevelUpResult> result;
+    bool ShowLevelup() {
+        result.reset();
+        return levels->ShowLevelup([this](LevelUpResult shown) { result = shown; });
+    }
+};
+
+}
+
+TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
+    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1000, 50, 1));
+    EXPECT_TRUE(Self().HasFlag(LexaroPlayerFlags::SELF));
+
+    DomainEvents::Raise(LocalInventoryEvent{.Credits{{"Stars", 150}}, .Debits{{"Coins", 300}}});
+    EXPECT_FALSE(profile->DebitInventory("Gems", 51));
+    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(700, 50, 2));
+    auto header = CommonServiceFactory::GetService<IRewardService>()->RewardHeaderModel();
+    EXPECT_EQ(std::tuple(header->Coins, header->XpLabel), std::tuple(700, "25%"));
+
+    // The server knows nothing of those stars: it grants no level, and the client comes to its senses.
+    EXPECT_TRUE(ShowLevelup());
+    Until([&] { return Self().Level == 1; });
+    EXPECT_EQ(result, LevelUpResult::NOLEVEL);
+    EXPECT_EQ(header->Coins, 1000);
+}
+
+TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
+    EXPECT_FALSE(ShowLevelup());
+    Earn(320);
+    EXPECT_TRUE(ShowLevelup());
+    Await("Collect");
+    Wait(1);
+    Shot("level-up");
+    EXPECT_EQ(Reads("NewLevel"), "3");
+    EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
+    EXPECT_EQ(Self().Coins, 1225);
+    EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
+
+    Tap("Collect");
+    Wait(0.6);
+    Shot("level-up-flying");
+    Until([&] { return Reads("Purse") == "6% | 3 | 1,225 | 60"; });
+    Until([&] { return result.has_value(); });
+    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    EXPECT_FALSE(ShowLevelup());
+
+    Restart();
+    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1225, 60, 3));
+    EXPECT_TRUE(levels->CheckLevelup());
+    EXPECT_FALSE(ShowLevelup());
+}
+
+TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
+    Earn(100);
+    Garble("achievement/complete");
+    EXPECT_TRUE(ShowLevelup());
+    Until([&] { return Self().Coins == 1100 && levels->CheckLevelup(); });
+    EXPECT_EQ(result, LevelUpResult::NOLEVEL);
+    EXPECT_FALSE(ShowLevelup());
+}
+
+TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
+    using enum LexaroUsernameResultCodes;
+    for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT}, {"Twenty-one characters", ERROR_TOOLONG}, {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
+        EXPECT_EQ(profile->SetDisplayName(name), verdict) << name;
+    }
+    profile->SetPrimaryLanguage(GameLocale::German);
+    EXPECT_EQ(Self().DisplayName(), "Ann Berg");
+    EXPECT_EQ(Self().GameLanguages, (std::vector{GameLocale::English_US, GameLocale::German}));
+
+    profile->SetDirty(Self().UserId);
+    profile->SetMopubGdprStatus(AdsMopubGdprStatus::Accepted);  // stays on this device, and must not make the copy good again
+    Restart();
+    EXPECT_FALSE(Self().HasAcceptedMopub());
+    EXPECT_EQ(Self().DisplayName(), "Ann Berg");
+    EXPECT_EQ(Self().PrimaryLanguage, GameLocale::German);
+}
+
+TEST_F(Progression, PlayersAreFilledInAndAskedForAgainAfterAFailure) {
+    Garble("player/list");
+    std::vector<Text> heard;
+    auto hear = [&](const Ref<LexaroPlayerModel>& player) { heard.push_back(player->DisplayName()); };
+    auto tobias = players->GetPlayer(Tobias, hear);
+    for (int userId : {Amina, 999, -5, 2}) players->GetPlayer(userId, hear);
+    EXPECT_EQ(tobias->DisplayName(), "Lexaror");
+    Until([&] { return heard.size() == 5; });
+    EXPECT_EQ(heard, (std::vector<Text>{"Searching", "Dovo", "Tobias", "Amina", "Lexaror"}));
+    EXPECT_EQ(players->GetPlayer(Tobias), tobias);
+    EXPECT_EQ(tobias->Level, 3);
+    EXPECT_EQ(players->GetPlayer(Self().UserId), profile->Self());
+
+    // What a list knows serves after a restart, but is no profile.
+    Restart();
+    EXPECT_EQ(players->GetPlayer(Tobias)->DisplayName(), "Tobias");
+    std::optional<HarbixDataState> state;
+    profile->GetProfile(Tobias, [&](const auto& answer) { state = answer.State; });
+    Until([&] { return state.has_value(); });
+    EXPECT_EQ(state, HarbixDataState::SUCCESS);
+}
+
+TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
+    const int practice = CommonServiceFactory::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true)->UserId;
+    Node& row = Template::Parse(R"({"name": "Faces", "Canvas": {"sortingLayer": "Lasting"}, "Image": {"color": "pine"}, "children": [
+        {"name": "Own", "template": "ui/common/Avatar", "rect": {"x": -170, "y": 200, "width": 280, "height": 280}, "set": {"Level": {"active": true}}},
+        {"name": "Bot", "template": "ui/common/Avatar", "rect": {"x": 170, "y": 200, "width": 280, "height": 280}},
+        {"name": "Other", "template": "ui/common/Avatar", "rect": {"x": -200, "y": -60, "width": 96, "height": 96}, "set": {"Level": {"active": true}}},
+        {"name": "Nobody", "template": "ui/common/Avatar", "rect": {"y": -60, "width": 96, "height": 96}},
+        {"name": "Stranger", "template": "ui/common/Avatar", "rect": {"x": 200, "y": -60, "width": 64, "height": 64}}]})")->Instantiate();
+    auto show = [&](const char* name, Ref<LexaroPlayerModel> player) { row.Find(name)->Get<PlayerAvatar>()->Bind(player); };
+    auto hasPicture = [&](const char* name) { return bool(row.Find(name)->FindDeep("Picture")->Get<RawImage>()->enabled); };
+    show("Own", profile->Self());
+    show("Bot", players->GetPlayer(practice));
+    show("Other", players->GetPlayer(Henrik));
+    show("Nobody", players->GetPlayer(-1));
+    show("Stranger", Make<LexaroPlayerModel>(5, "émile"));
+    Until([&] { return hasPicture("Bot") && hasPicture("Other"); });
+    Shot("avatars");
+    EXPECT_TRUE(players->GetPlayer(practice)->IsVisibleBot);
+    EXPECT_EQ(Reads("Faces/Own") + ", " + Reads("Faces/Other") + ", " + Reads("Faces/Nobody") + ", " + Reads("Faces/Stranger"), "P | 1, 12, , É");
+
+    show("Other", profile->Self());
+    Frame();
+    EXPECT_FALSE(hasPicture("Other"));
+}
+
+TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
+    const FriendsQuery favorites(FriendSortOrder::DEFAULT, 10, FriendFilters::FAVORITES, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+    std::vector<std::string> heard;
+    auto ask = [&] {
+        social->Get(favorites, [&](const auto& friends) { heard.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size())); });
+    };
+    ask(), ask();
+    Until([&] { return heard.size() == 2; });
+    ask();
+    players->FavoritePlayer(players->GetPlayer(Amina), true);
+    Until([&] { return social->GetFavoritesCount() == 1; });
+    ask();
+    Until([&] { return heard.size() == 4; });
+    social->SetDirty(favorites);
+    ask();
+    ClearSocialPlayerCacheEvent::Raise();
+    EXPECT_EQ(heard, (std::vector<std::string>{"SUCCESS 0", "SUCCESS 0", "SUCCESS_CACHE 0", "SUCCESS 1", "ERROR 0"}));
+    EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
+
+    Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
+    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 5u);  // each once, and not the practice opponent
+    EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
+}
+
+TEST_F(Progression, AFeatureOpensWithItsLock) {
+    auto level = Make<PlayerRuleParams>();
+    level->Type = PlayerRuleType::LEVEL;
+    level->Value = 7;
+    auto lock = Make<MetagameObjectDto>();
+    lock->Key = "Lock.DailyPuzzle";
+    lock->MetagameObjectType = MetagameObjectType::Lock;
+    lock->Active = true;
+    lock->DateEnd = DateTime::Max();
+    lock->EligibilityRules.emplace_back(Make<RuleDto>())->Params = level;
+    auto serverSays = [&](MetagameObjectStatus status) {
+        auto own = Make<UserMetagameObjectDto>();
+        own->Key = lock->Key;
+        own->Status = status;
+        CommonServiceFactory::GetService<IMetagameObjectService>()->LoadUserInventory(Self(), {own});
+    };
+    FeatureEnabledHelper puzzle;
+    std::vector<bool> told;
+    auto listening = puzzle.EnabledStateChanged.Connect([&](bool enabled) { told.push_back(enabled); });
+    puzzle.AddIsFeatureUnlockCheck(FeatureLocks::DAILY_PUZZLE);
+    puzzle.RefreshAndNotify();
+
+    Self().MetagameInventory->UpsertMetagameObjectDto(lock);
+    serverSays(MetagameObjectStatus::LOCKED);
+    EXPECT_TRUE(levels->CheckFeatureLocked({FeatureLocks::DUELS, FeatureLocks::DAILY_PUZZLE}));
+    EXPECT_EQ(levels->GetLevelToUnlock(FeatureLocks::DAILY_PUZZLE), 7);
+    serverSays(MetagameObjectStatus::UNLOCKED);
+    puzzle.SetExpireTime(Clock::Instance()->ServerTime());
+    Wait(1.2);
+    EXPECT_EQ(told, (std::vector{true, false, true, false}));
+}

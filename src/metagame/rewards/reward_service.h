@@ -1,0 +1,65 @@
+#pragma once
+#include "metagame/api/reward_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+class ILexaroProfileService;
+class RewardFlyupVM;
+
+class RewardService : public BaseService, public IRewardService {
+public:
+    Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const override { return _header; }
+
+    void FlyUp(const RewardConfig& config) override;
+    void CancelAll() override;
+
+    void UpdateHeader() override;
+    void UpdateHeader(RewardFlyUpTarget type, int delta) override;
+    void SetLockState(bool locked) override;
+    bool CanAfford(RewardFlyUpTarget type, int amount) const override;
+
+    void IncrementShow() override { Show(_showCounter + 1); }
+    void DecrementShow() override { Show(_showCounter - 1); }
+    void SetShowTo0() override { _previousShowCounter = _showCounter, Show(0); }
+    void RevertShow() override { Show(_previousShowCounter); }
+    Text GetSortingLayer() const override { return _header->SortingLayer; }
+    void SetDisplayLayer(const Text& layer) override;
+    void RevertDisplayLayer() override;
+    void EnableHeader(const Text& layer) override;
+    void DisableHeader() override;
+    void UpdateHeaderState(bool enabled) override;
+    void ToggleLayer(bool value, const Text& layer) override;
+    void ToggleAlternativeMode(bool value) override { _header->IsAlternativeMode = value, Publish(); }
+    void ToggleClickable(bool value) override { _header->ClickEnabled = value, Publish(); }
+    void ResetHeader() override;
+
+private:
+    // On its way to a counter.
+    struct Flight {
+        RewardFlyUpTarget target;
+        int quantity;  // 0 once it is counted
+        Action<> callback;
+        Weak<RewardFlyupVM> view;
+    };
+
+    void Init() override;
+    void Publish();
+    void Show(int counter) { _showCounter = counter, Publish(); }
+    void TryUpdateHeader();
+    int* Counter(RewardFlyUpTarget type) const;  // null when the header has none
+
+    bool Launch(const Text& key, int quantity, const RewardConfig& config);
+    void Land(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
+    void End(Ref<Flight> flight);
+
+    const Ref<::Lexaro::RewardHeaderModel> _header = Make<::Lexaro::RewardHeaderModel>();
+    std::vector<Ref<Flight>> _flights;
+    int _showCounter = 1, _previousShowCounter = 1;
+    bool _locked = false;
+    std::vector<Text> _layers;  // to go back to
+    Connections _connections;
+    Service<ILexaroProfileService> _profile;
+};
+
+}

@@ -1,0 +1,97 @@
+#include "modes/variants/express_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static constexpr const char* LastEventSeen = "LAST_EVENT_SEEN_USER_PREF";
+
+void LexaroExpressService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
+        const bool before = _featureEnabled;
+        ReadSettings();
+        if (_featureEnabled != before) LexaroExpressEnabledEvent::Raise();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { LeaveExpressIfDisabled(); });
+    _current = nullptr;
+    ReadSettings();
+    if (_featureEnabled) GetCurrentEvent(nullptr);
+}
+
+void LexaroExpressService::ReadSettings() {
+    auto settings = Services::GetService<IConfigSettingsService>();
+    _turnLimit = settings->GetSetting("express-module-config", Make<ExpressModuleConfig>())->TurnLimit;
+    _shownTurnsPercentages = settings->GetSetting("lexaro-express-turn-message", std::vector<int>());
+    _featureEnabled = settings->GetSetting("lexaro-express-enabled", false) &&
+                      !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    LeaveExpressIfDisabled();
+}
+
+void LexaroExpressService::LeaveExpressIfDisabled() {
+    if (!_featureEnabled && _profile->Self()->DefaultGameMode == GameMode::EXPRESS) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+}
+
+GameMode LexaroExpressService::DefaultGameMode() const {
+    auto& self = *_profile->Self();
+    return !self.Dto || (self.DefaultGameMode == GameMode::EXPRESS && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
+}
+
+// ---- The current event ----
+
+void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh) {
+    if (auto waiting = _waiting.lock()) return waiting->push_back(std::move(callback));
+    if (!forceRefresh && _current && _current->EndDate >= Clock::Instance()->ServerTime()) return callback(_current);
+    _current = nullptr;
+    auto waiting = std::make_shared<std::vector<decltype(callback)>>();
+    waiting->push_back(std::move(callback));
+    _waiting = waiting;
+    auto request = Services::GetService<LexaroNetworkRequestFactory>()->LexaroExpress_List([self = Weak(this), waiting](const auto& answer) {
+        if (!self) return;
+        self->_waiting.reset();
+        if (answer->IsSuccess && answer->Data) self->ChooseEvent(*answer->Data);
+        else self->Log().WithDimension("error_message", HarbixResponse<>(answer).ToString()).Error("OnLexaroExpressListReceived() ERROR");
+        const auto current = self->_current;
+        for (auto& asked : *waiting) asked(current);
+    });
+    Services::GetService<NetworkService>()->QueueNetworkRequest(request);
+}
+
+void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
+    _defaultSize = list.DefaultBoardLayoutSize;
+    if (!_profile->Self()->Dto) return;
+    auto events = list.Events;
+    std::erase_if(events, [&](auto& event) {
+        return !event->Active || event->EndDate <= Clock::Instance()->ServerTime() ||
+               !Services::GetService<IRuleEngineService>()->Eval(event->EligibilityRules, _profile->Self()->UserId);
+    });
+    if (events.empty()) return;
+    _current = std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });
+    LexaroExpressReceivedEvent::Raise();
+}
+
+Text LexaroExpressService::CurrentKey() const { return _current ? _current->Key : ""; }
+int LexaroExpressService::CurrentTurns() const { return (_current ? _current->Turns : _turnLimit) / 2; }
+int LexaroExpressService::CurrentBoardSize() const { return _current ? _current->BoardLayoutSize : _defaultSize; }
+
+bool LexaroExpressService::GetShouldShowBurst() const {
+    return _current && _current->BurstTagVisible && _current->Id != PlayerPrefsProxy::GetInt(LastEventSeen);
+}
+
+void LexaroExpressService::SetLastEventSeen(int eventId) {
+    if (eventId == PlayerPrefsProxy::GetInt(LastEventSeen)) return;
+    PlayerPrefsProxy::PutInt(LastEventSeen, eventId);
+    LexaroExpressSeenEvent::Raise();
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "modes/api/express_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+class ILexaroProfileService;
+struct LexaroExpressResponse;
+
+class LexaroExpressService : public BaseService, public ILexaroExpressService, public Tracked {
+public:
+    bool FeatureEnabled() const override { return _featureEnabled; }
+    GameMode DefaultGameMode() const override;
+
+    void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh = false) override;
+    Text CurrentKey() const override;
+    int CurrentTurns() const override;
+    int CurrentBoardSize() const override;
+    std::vector<int> ShowTurnsPercentages() const override { return _shownTurnsPercentages; }
+
+    bool GetShouldShowBurst() const override;
+    void SetLastEventSeen(int eventId) override;
+
+private:
+    void Init() override;
+    void ReadSettings();
+    void LeaveExpressIfDisabled();
+    void ChooseEvent(const LexaroExpressResponse& list);
+
+    bool _featureEnabled = false;
+    int _turnLimit = 0, _defaultSize = 0;  // while no event is current
+    std::vector<int> _shownTurnsPercentages;
+    Ref<LexaroExpressEventDto> _current;
+    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;  // for the request under way, which holds them
+    Connections _connections;
+    Service<ILexaroProfileService> _profile;
+};
+
+}

@@ -1,0 +1,212 @@
+#include "social/friends/social_player_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/parallel_action_task.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using Friends = ISocialPlayerService::Friends;
+
+static constexpr int MostSuggested = 20, RecommendedCount = 13;
+
+static Friends Failure(const Ref<Error>& error) { return {HarbixDataState::ERROR, error->ErrorCode}; }
+
+static Friends PageOf(const FriendsModuleResponse& response, HarbixDataState state) {
+    return response.IsSuccess ? Friends({response.Friends, response.Total}, state) : Failure(response.Error ? response.Error : Errors::General::InvalidResponse);
+}
+
+// Equal for equal questions. The language is not part of any.
+static Text KeyOf(const FriendsModuleRequest& r) {
+    return Concat(int(r.Order), '-', r.Take, '-', int(r.Filter), '-', int(r.Traits), '-', r.Skip, '-', r.Search);
+}
+
+static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequest& r) {
+    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take && answer.Skip == r.Skip && answer.Search.View() == r.Search.View();
+}
+
+void SocialPlayerService::Init() {
+    auto clear = [this](auto&) { Clear(); };
+    auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(renew);
+    _connections += DomainEvents::RegisterDomainEventHandler<EventCardClearEvent>(renew);
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearSocialPlayerCacheEvent>(renew);
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+        _favoritesCount += e.IsFavorite ? 1 : -1;
+        Clear();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _flushNewCaches = false;
+        _pending.clear();
+        _suggested = {};
+        _connections.Clear();
+    });
+
+    Services::GetService<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
+        if (self && count.IsSuccess()) self->_favoritesCount = count.Data;
+    });
+    UpdateSuggestedOnlinePlayers();
+}
+
+void SocialPlayerService::Clear() {
+    _suggested = {};
+    _flushNewCaches = true;
+    for (auto& [key, cache] : _caches) cache.Reset();
+    _caches.clear();
+    for (auto& cancelled : std::exchange(_pending, {})) {
+        for (auto& callback : cancelled->callbacks) callback(Failure(Errors::General::UserCancelledOperation));
+    }
+    SocialPlayerCacheClearedEvent::Raise();
+}
+
+// ---- What is kept ----
+
+ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQuery& query) {
+    if (!query.Request->Search.Empty() || query.Request->Skip != 0) return nullptr;
+    const Text key = KeyOf(*query.Request);
+    if (auto found = _caches.find(key); found != _caches.end()) return &found->second;
+
+    auto nobodyHasExpired = [](const FriendsModuleResponse& kept) {
+        return std::ranges::all_of(kept.Friends, [](auto& user) { return !user->Expiration || *user->Expiration > Clock::Instance()->ServerTime(); });
+    };
+    auto file = Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);  // filled by batches
+    auto& cache = _caches.try_emplace(key, file, nullptr, nobodyHasExpired).first->second;
+    auto settings = Services::GetService<IConfigSettingsService>();
+    cache.ExpiredCacheTimeSpan = TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
+        ? settings->GetSetting("social-player-service-long-expiration-cache-time-minutes", 120)
+        : settings->GetSetting("social-player-service-short-expiration-cache-time-minutes", 3));
+    if (_flushNewCaches) cache.Reset();
+    return &cache;
+}
+
+void SocialPlayerService::SetDirty(const FriendsQuery& query) {
+    if (auto* cache = CacheOf(query)) cache->SetDirty();
+}
+
+bool SocialPlayerService::HasCache(const FriendsQuery& query) const { return _caches.contains(KeyOf(*query.Request)); }
+
+// ---- Asking ----
+
+void SocialPlayerService::Get(const FriendsQuery& query, Answer<Friends> callback) {
+    auto* cache = CacheOf(query);
+    if (auto kept = cache ? cache->Get() : nullptr) {
+        _reengagedFriend = kept->ReengagedFriend;
+        return callback(PageOf(*kept, HarbixDataState::SUCCESS_CACHE));
+    }
+    auto same = std::ranges::find(_pending, KeyOf(*query.Request), [](auto& pending) { return KeyOf(*pending->query.Request); });
+    if (same != _pending.end()) return (*same)->callbacks.push_back(std::move(callback));
+
+    auto pending = _pending.emplace_back(Make<Pending>());
+    pending->query.ExpirationCacheType = query.ExpirationCacheType;
+    pending->query.Request = DeepCopy(query.Request);
+    pending->query.Request->Locale = GameLocale::Unknown;
+    pending->callbacks.push_back(std::move(callback));
+    _routines.Start(SendPendingAtEndOfFrame());  // the first takes them all
+}
+
+Routine SocialPlayerService::SendPendingAtEndOfFrame() {
+    co_await EndOfFrame();
+    Batch batch;
+    auto request = Make<FriendsModuleMultiRequest>();
+    for (auto& pending : _pending) {
+        if (std::exchange(pending->sent, true)) continue;
+        batch.push_back(pending);
+        request->Requests.push_back(pending->query.Request);
+    }
+    if (batch.empty()) co_return;
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleMultiResponse>(
+        NetworkRequestConfig::Post("me/friends/multiple", request, NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
+            if (self) self->OnBatchAnswered(batch, answer);
+        });
+}
+
+void SocialPlayerService::OnBatchAnswered(const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer) {
+    auto responses = answer->IsSuccess && answer->Data ? answer->Data->Responses : std::vector<Ref<FriendsModuleResponse>>();
+    for (auto& pending : batch) {
+        if (std::ranges::count(_pending, pending) == 0) continue;  // cancelled meanwhile
+        auto& asked = *pending->query.Request;
+        auto found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked) && r->SortOrder == asked.Order; });
+        if (found == responses.end()) found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked); });
+        if (found == responses.end()) {
+            Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("A friends query has got no answer");
+            Settle(pending, Failure(answer->Error ? answer->Error : Errors::General::InvalidResponse));
+            continue;
+        }
+        if (auto* cache = (*found)->IsSuccess ? CacheOf(pending->query) : nullptr) cache->Set(*found);
+        Settle(pending, PageOf(**found, HarbixDataState::SUCCESS));
+    }
+}
+
+void SocialPlayerService::Settle(Ref<Pending> pending, const Friends& answer) {
+    std::erase(_pending, pending);
+    for (auto& callback : pending->callbacks) callback(answer);
+}
+
+void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> request, Answer<Friends> callback) {
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleResponse>(
+        NetworkRequestConfig::Post("me/friends", request), [callback = std::move(callback)](const auto& answer) {
+            if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
+            else callback(Failure(answer->Error ? answer->Error : Errors::General::InvalidResponse));
+        });
+}
+
+// ---- Suggestions ----
+
+void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
+    using enum FriendFilters;
+    using enum ExpirationCacheType;
+    auto express = Services::GetService<ILexaroExpressService>();
+    const FriendFilters friends = FB_FRIENDS | FAVORITES | ADDRESS_BOOK_FRIENDS;
+    const FriendsQuery queries[] = {
+        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, friends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
+        {FriendSortOrder::CAROUSEL, RecommendedCount, friends | RECOMMENDED | MATCH_OF_THEDAY, express->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT),
+         LONG_EXPIRATION},
+        {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS, express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
+    };
+    ParallelActionTask all;
+    for (size_t i = 0; i < _suggested.size(); ++i) {
+        Get(queries[i], [self = Weak(this), i, done = all.Add()](const Friends& answer) {
+            if (self && answer.IsSuccess()) self->_suggested[i] = answer.Data.Items;
+            done();
+        });
+    }
+    all.Then([callback = std::move(callback)] { callback(); });
+}
+
+std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlayers() const {
+    std::set<int> taken;
+    for (auto& game : Services::GetService<IGameDataService>()->Games()) {
+        if (game->IsGameOver()) continue;
+        for (auto& player : game->Players) taken.insert(player->UserId);
+    }
+    auto bots = Services::GetService<IBotService>();
+    std::vector<Ref<FriendsModuleUser>> suggested;
+    for (auto& subset : _suggested) {
+        for (auto& candidate : subset) {
+            const int userId = candidate->User->UserId;
+            if (suggested.size() < MostSuggested && !bots->IsPracticeBot(userId) && taken.insert(userId).second) suggested.push_back(candidate);
+        }
+    }
+    return suggested;
+}
+
+}
