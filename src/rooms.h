@@ -9,6 +9,7 @@
 #include "framework/mvvm/register.h"
 #include "framework/shell/register.h"
 #include "match/aids/register.h"
+#include "match/board/register.h"
 #include "match/board/view/register.h"
 #include "metagame/register.h"
 #include "tools/gallery/gallery.h"
@@ -21,6 +22,7 @@ inline void RegisterRooms() {
     Harbix::RegisterShell();
     Lexaro::RegisterBoardView();
     Lexaro::RegisterMatchAids();
+    Lexaro::RegisterBoardScene();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();

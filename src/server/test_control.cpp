@@ -22,6 +22,7 @@ void TestControl::Set(const Parameters& parameters) {
         if (name == "seed") _seed = ParseNumber<int>(value);
         if (name == "route") _route = value;
         if (name == "faults") {
+            if (value.empty()) _faults.clear();
             for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());
         }
     }

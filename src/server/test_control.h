@@ -5,6 +5,7 @@
 // The clock stands still from then on; each request draws from a seed of its own. The next requests whose path begins with
 // the route get one fault each: a status (then nothing is done), or, after the request was carried out,
 //   cut: half an answer · garbage · silence · twice: the request arrives two times · die: the server ends without a word
+// "faults=" takes back those that are left.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

@@ -25,6 +25,7 @@
 #include "framework/shell/popups_service.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/aids/api/word_power_meter_service.h"
+#include "match/board/api/move_assessment.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
@@ -34,6 +35,8 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/progression/bot_service.h"
 #include "metagame/progression/commodity_service.h"
@@ -47,6 +50,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/round_extension_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/variants/express_service.h"
 #include "platform/games/deep_link_service.h"
@@ -66,6 +70,7 @@
 #include "social/api/social_player_service.h"
 #include "sdk/care/api/error_reporter.h"
 #include "social/friends/social_player_service.h"
+#include "sdk/ads/api/board_ads.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -149,6 +154,10 @@ void RegisterCoreClient() {
     Services::Register<IWordPowerMeterService, Absent<IWordPowerMeterService>>();
     Services::Register<ILexaroExpressService, LexaroExpressService>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
+    Services::Register<IRoundExtensionService, Absent<IRoundExtensionService>>();
+    Services::Register<IQuestService, Absent<IQuestService>>();
+    Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
+    Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
     Services::Register<ILexaroPurchaseService, Absent<ILexaroPurchaseService>>();
     Services::Register<ICommonInventoryService, UserInventoryService>();

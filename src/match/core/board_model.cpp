@@ -9,6 +9,7 @@
 #include "metagame/api/local_inventory_event.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -62,6 +63,12 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { TakeNewest(); });
     Boosts.Init();
+}
+
+void BoardModel::Dispose() {
+    _routines.StopAll();
+    _waiting = nullptr;
+    Lose();
 }
 
 bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }
@@ -229,25 +236,32 @@ Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index)
 
 Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
 
-// The server will come to the same.
-static void ProcessTurnRewards(const GameDetailDto& game, const ActionBase& action) {
-    LocalInventoryEvent earned;
-    auto player = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), action.UserId);
-    for (auto& line : player->TurnRewardsModel->TurnRewards.Get(action.Id)) earned.Credits.push_back({line->CommodityKey, line->Quantity});
-    if (!earned.Credits.empty()) DomainEvents::Raise(earned);
-}
-
 Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
-    ProcessTurnRewards(*_rules->Game, *action);
+    AnnounceRewards(*turn);
     _turns->SetPendingLocalTurn(turn);
     Boosts.ResetBoosters();
     Post();
     return turn;
+}
+
+// What the rules have added to the record because of the player's turn. The server will come to the same.
+void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
+    int self = _game->Game()->SelfUserId;
+    for (auto& action : std::views::reverse(_rules->Classic->Actions)) {
+        if (action->Id == turn.ActionId) break;
+        if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
+    }
+    LocalInventoryEvent granted;
+    if (auto rewards = PlayerOf(*_rules->Classic, self)->TurnRewardsModel) {
+        for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) granted.Credits.push_back({line->CommodityKey, line->Quantity});
+    }
+    if (!granted.Credits.empty()) DomainEvents::Raise(granted);
+    for (auto& event : std::exchange(_rules->Classic->Events, {})) Service<IDataEventService>()->Publish(*event);
 }
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
@@ -479,11 +493,16 @@ void BoardModel::ListenForGameOver() {
 
 Routine BoardModel::EndGame() {
     co_await Until([this] { return !_pendingTurn && !HasTurnToShow() && !Tiles.IsBusy.Value(); });
-    if (!_turns->GameDetailDto()) co_return;
-    SetLastTurn(_turns->GetGameOverTurn());
-    Take(_turns->GameDetailDto());
+    ShowEnd();
     co_await Seconds(2);
     if (IsGameOver()) OnGameOver.Raise();
+}
+
+void BoardModel::ShowEnd() {
+    auto end = _turns->GetGameOverTurn();
+    if (!end) return;
+    SetLastTurn(end);
+    if (_turns->GameDetailDto()->IsGameOver()) Take(_turns->GameDetailDto());
 }
 
 // ---- The server's record ----

@@ -39,6 +39,7 @@ public:
     using TurnCallback = Function<void(const Ref<LexaroTurnData>&)>;
 
     BoardModel();  // of the match that the game service has open
+    void Dispose();  // it tells nothing any more, and takes no answers
 
     BoardSquares Squares;
     BoardTiles Tiles{Squares};
@@ -93,6 +94,7 @@ public:
     void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);  // once it has that turn
     void Refresh(Function<void()> callback = nullptr);
     void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);  // snap: they are laid without being shown
+    void ShowEnd();  // of a game that is over: the final scores
     void Reinit();  // everything anew, from the record that the turn service has
 
 private:
@@ -107,6 +109,7 @@ private:
     Ref<LexaroTurnData> Complete(const Ref<ActionBase>& action);
     Ref<LexaroTurnData> Refuse(PlayWordStatus status) const;
     Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, int index = -1) const;
+    void AnnounceRewards(LexaroTurnData& turn);
     void Post();
     void UpdateCurrentBubble(const TilePlacement& placement);
 

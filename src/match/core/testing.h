@@ -8,6 +8,7 @@
 #include "match/core/game_service.h"
 #include "match/core/turn_data.h"
 #include "match/core/turn_service.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
@@ -42,6 +43,7 @@ struct MatchTest : testing::Test {
         auto user = Make<DeviceUserDto>();
         user->Id = me;
         CommonServiceFactory::GetService<UserService>()->User = user;
+        CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<IGameDataService>(server);
         CommonServiceFactory::Register<ILexaroGameService>(game);
         turns = Make<LexaroTurnService>();

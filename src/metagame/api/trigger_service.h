@@ -19,6 +19,7 @@ public:
     virtual bool FtueRunning() const { return false; }
     virtual bool FtueGameRunning() const { return false; }
     virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
+    virtual void FtueQuitToggle() {}                       // asks whether the player wants to leave it, or stops asking
 };
 
 }

@@ -1,0 +1,191 @@
+#include "match/board/board_scene.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/canvas.h"
+#include "engine/parts.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/aids/celebration_vm.h"
+#include "match/aids/definitions.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/aids/messages.h"
+#include "match/aids/score_pip_vm.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/board/register.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
+#include "metagame/api/profile_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr float introSeconds = 0.4f, outroSeconds = 0.2f;
+
+float EaseInOut(float t) { return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (1 - t) * (1 - t); }
+
+}
+
+struct BoardScene::Match {
+    explicit Match(const BoardViews& views) : manager(board, views) {}
+
+    BoardModel board;
+    ::Lexaro::BoardManager manager;
+};
+
+BoardScene::BoardScene() = default;
+BoardScene::~BoardScene() = default;
+
+void BoardViews::Describe(PartFields& f) {
+    f.Field("Board", &BoardViews::Board);
+    f.Field("Header", &BoardViews::Header);
+    f.Field("Footer", &BoardViews::Footer);
+    f.Field("Message", &BoardViews::Message);
+    f.Field("Celebration", &BoardViews::Celebration);
+    f.Field("CurrentScorePip", &BoardViews::CurrentScorePip);
+    f.Field("PreviousScorePip", &BoardViews::PreviousScorePip);
+    f.Field("WordDefinition", &BoardViews::WordDefinition);
+    f.Field("Panels", &BoardViews::Panels);
+}
+
+void BoardScene::Describe(PartFields& f) {
+    f.Field("_views", &BoardScene::_views);
+    f.Field("_screen", &BoardScene::_screen);
+    f.Field("_content", &BoardScene::_content);
+}
+
+void RegisterBoardScene() { Parts::Register<BoardScene>("BoardScene"); }
+
+IBoardManager* BoardScene::BoardManager() const { return _match ? &_match->manager : nullptr; }
+
+void BoardScene::OnStarted() {
+    auto self = Service<ILexaroProfileService>()->Self();
+    if (self && self->PrimaryLanguage != GameLocale::Unknown) Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);
+}
+
+// ---- Coming ----
+
+void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) {
+    bool follows = _screen->node->ActiveSelf() && !deeplink && !Service<IPopupsService>()->IsPopupOpen();
+    Unload();
+    if (!game || game->Data.empty()) {
+        Log::Error("BoardScene::Enter --- NO DATA PARCELS FOUND");
+        return Refuse(callback);
+    }
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(game->GameId);
+    toasts->SetPaused(GameModeExtensions::ShouldDisableToasts(game->GameMode));
+    _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
+}
+
+// `follows`: another match was on the screen, whose place this one takes.
+Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows) {
+    auto hasWords = std::make_shared<bool>();
+    Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
+    if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
+    if (!Load(game)) co_return Refuse(callback);
+    ChangeState(SceneStates::ENTER);
+
+    auto& manager = _match->manager;
+    if (!manager.DidFinishLoading()) co_await Until([&] { return manager.DidFinishLoading(); }, BoardTiming::LoadingLimit);
+    if (!manager.DidFinishLoading()) co_return Refuse(callback);
+    if (follows) {
+        Fade(1);
+        co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{1000 * (1 - t), 0}; });
+    } else if (!quick) {
+        co_await Animate(introSeconds, [this](float t) { Fade(t); });
+    }
+    Fade(1);
+    callback(true);
+    if (manager.IsUnloaded()) co_return;
+    manager.StartRound();
+    if (quick && !follows) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    if (quick) manager.Board.Refresh();
+}
+
+bool BoardScene::Load(const Ref<GameDetailDto>& game) {
+    try {
+        Service<ILexaroGameService> service;
+        if (!service->Game() || service->Game()->GameDetailDto != game) service->InitData(game);
+        _content->SetActive(true);
+        _screen->node->SetActive(true);
+        _screen->interactable = true;
+        Fade(0);
+        _match = std::make_unique<Match>(_views);
+        service->EnterGame(_match->board);
+        _match->manager.Initialize();
+        return true;
+    } catch (const Exception& failure) {
+        Log::Error(failure, {{"game_id", game->GameId}});
+        return false;
+    }
+}
+
+void BoardScene::Refuse(const Answer<bool>& callback) {
+    Unload();
+    Hide();
+    Service<ILexaroGameService>()->ExitGame();
+    callback(false);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+}
+
+// ---- Going ----
+
+void BoardScene::ChangeState(SceneStates state) {
+    if (std::exchange(_state, state) == state) return;
+    SceneStateChangedEvent::Raise(NavigationRoute::GAME, state);
+    if (state == SceneStates::NONE || state == SceneStates::ENTER) return;
+    _transition.Stop();
+    if (state == SceneStates::UNLOAD && _match) {
+        _transition = Start(Outro());
+        return;
+    }
+    bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f && !Service<IPopupsService>()->IsPopupOpen();
+    Unload();
+    if (nextFollows) _content->SetActive(false);
+    else Hide();
+}
+
+Routine BoardScene::Outro() {
+    _screen->interactable = false;
+    _match->manager.StopRoutines();
+    co_await Animate(outroSeconds, [this](float t) { Fade(1 - t); });
+    Unload();
+    Hide();
+}
+
+void BoardScene::Unload() {
+    _transition.Stop();
+    if (!_match) return;
+    auto match = std::move(_match);
+    match->manager.ForceUnload();
+    match->board.Dispose();
+    Service<ILexaroGameService> service;
+    if (service->Game() == match->manager.Game) service->ExitGame();
+    Service<IToastService>()->SetPaused(false);
+    Service<IAssetService>()->UnloadAssetBundleCacheContext(GetAssetContext());
+    MainThread::Post([match = std::move(match)] {});  // it may be the manager itself that has asked to leave
+}
+
+void BoardScene::Hide() { _screen->node->SetActive(false); }
+
+// ---- Moving ----
+
+Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
+    for (float t = 0; t < 1; t += std::min(Frame::Delta(), 0.05f) / seconds) {  // the frame that loaded the match was long
+        step(EaseInOut(t));
+        co_await NextFrame();
+    }
+}
+
+void BoardScene::Fade(float shown) {
+    _screen->alpha = shown;
+    float scale = 0.9f + 0.1f * shown;
+    _content->Place().scale = Vec3{scale, scale, 1};
+    _content->Rect()->anchoredPosition = Vec2{0, -90 * (1 - shown)};
+}
+
+}

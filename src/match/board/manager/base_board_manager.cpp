@@ -1,0 +1,80 @@
+#include "match/board/manager/base_board_manager.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "match/aids/celebration_vm.h"
+#include "match/aids/header_vm.h"
+#include "match/board/api/board_events.h"
+#include "match/board/manager/timing.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/game_boosts.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+
+double BoardTiming::Paced(double seconds) { return seconds * Service<IConfigSettingsService>()->GetSetting("board-pace", 1.0); }
+
+BaseBoardManager::BaseBoardManager(::Lexaro::BoardModel& board, BoardViews views)
+    : Board(board), Views(std::move(views)), GameService{}, Game(GameService->Game()) {}
+
+LexaroBoardVM* BaseBoardManager::LexaroBoardVm() const { return Views.Board.Get(); }
+
+LexaroHeaderVM* BaseBoardManager::LexaroHeaderVm() const { return Views.Header.Get(); }
+
+// ---- States ----
+
+bool BaseBoardManager::ChangeState(BoardManagerStates newState) {
+    if (newState == _state || (IsUnloaded() && newState != UNLOADING_FINISHED)) return false;
+    _state = newState;
+    if (IsUnloaded()) StopRoutines();
+    Reenter(newState);
+    LexaroBoardStateEvent::Raise(newState, this);
+    return true;
+}
+
+void BaseBoardManager::Reenter(BoardManagerStates state) {
+    if (state != _state) return void(ChangeState(state));
+    ++_entries;
+    for (auto& routine : std::exchange(_ofState, {})) routine.Stop();
+    StateChanged();
+}
+
+void BaseBoardManager::ChangeState(BoardManagerStates newState, double delay) { StartInState(ChangeLater(newState, delay)); }
+
+Routine BaseBoardManager::ChangeLater(BoardManagerStates newState, double delay) {
+    co_await BoardTiming::Dwell(delay);
+    Reenter(newState);
+}
+
+// ---- Waiting ----
+
+RoutineHandle BaseBoardManager::Start(Routine routine) {
+    if (IsUnloaded()) return {};
+    return _routines.Start(std::move(routine));
+}
+
+void BaseBoardManager::StartInState(Routine routine) {
+    int entry = _entries;
+    auto started = Start(std::move(routine));
+    if (entry == _entries) _ofState.push_back(started);
+    else started.Stop();  // it has led on before its first wait
+}
+
+// ---- Leaving ----
+
+bool BaseBoardManager::AreBoostersPendingToFinish() const { return GameService->Boosts().ShouldBlockGameInputs; }
+
+bool BaseBoardManager::CanLeaveBoard() const {
+    auto celebration = Views.Celebration->State();
+    bool isCelebrating = celebration != CELEBRATION_STATES::NONE && celebration != CELEBRATION_STATES::CELEBRATION_OVER;
+    return IsIn(READY_SELF_PLAYER, GAME_OVER, READY_OPPONENT_PLAYER, SYNC) && !isCelebrating && !AreBoostersPendingToFinish();
+}
+
+void BaseBoardManager::TryLeaveBoard() {
+    if (IsUnloaded() || !_leaveModule.CanLeaveBoard({this, &BaseBoardManager::TryLeaveBoard})) return;
+    LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+    LeaveBoard();
+}
+
+}

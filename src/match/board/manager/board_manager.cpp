@@ -1,0 +1,261 @@
+#include "match/board/manager/board_manager.h"
+
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/aids/definitions.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/aids/messages.h"
+#include "match/aids/score_pip_vm.h"
+#include "match/board/manager/timing.h"
+#include "match/board/tiles/manifest_service.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/game_boosts.h"
+#include "match/core/player_data.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/network/api/network_events.h"
+#include "sdk/ads/api/board_ads.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+
+BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views)
+    : BaseBoardManager(board, std::move(views)),
+      Assessment(CommonServiceFactory::GetService<IBoardMoveAssessmentController>()) {}
+
+void BoardManager::StateChanged() {
+    if (IsIn(LOADING, READY_SELF_PLAYER, OVERTIME, GAME_BONUS, ROUND_OVER, GAME_OVER)) SetToastsPaused(true);
+    switch (State()) {
+    case LOADING: return InitializeBoardObjects();
+    case ROUND_START: return Rounds.GameRoundStart();
+    case TIMED_ROUND_START: return StartInState(Rounds.GameTimedRoundStart());
+    case INSTANT_ROUND_START: return Rounds.GameInstantRoundStart();
+    case READY_SELF_PLAYER: return Turn.GameReady();
+    case TILES_ANIMATE: return StartInState(EndOfTurn.TilesAnimate());
+    case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
+    case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
+    case SHOW_AD: return EndOfTurn.ShowAd();
+    case REWARDS_LEVEL_UP: return EndOfTurn.RewardLevelUp();
+    case REWARDS_QUESTS: return StartInState(EndOfTurn.RewardQuests());
+    case CHECK_TRIGGER: return EndOfTurn.CheckTrigger();
+    case END_TURN: return EndOfTurn.EndTurn();
+    case SYNC: return StartInState(Sync.GameSync());
+    case READY_OPPONENT_PLAYER: return Opponent.GameReadyOpponent();
+    case ROUND_OVER: return Rounds.GameRoundOver();
+    case OVERTIME: return Rounds.GameOvertime();
+    case GAME_OVER: return StartInState(Rounds.GameOver());
+    case REMATCH:
+        Views.Board->ZoomOut();
+        return void(ChangeState(READY_SELF_PLAYER));
+    case UNLOAD: return DestroyBoardObjects();
+    default: return;
+    }
+}
+
+// ---- Setting up and tearing down ----
+
+void BoardManager::InitializeBoardObjects() {
+    Service<IBoardAdsController>()->PreloadAd(Game->GameMode());
+    if (auto opponent = GameService->Opponent()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
+    if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);  // it comes up when the round starts
+    GameService->RefreshUI();
+    BindViews();
+    Listen();
+    SetBottomInfoPanel();
+    SetUIButtonsDisabled(true);
+    SetBusy(true);
+    StartInState(AwaitViews());
+}
+
+void BoardManager::BindViews() {
+    Views.Header->PreInit();
+    Views.Header->Bind(Hud.Header);
+    Views.Header->RegisterCallbacks({this, &BaseBoardManager::TryLeaveBoard}, Guard([this] { OutOfTime(); }));
+
+    auto& board = *Views.Board;
+    board.Bind(Make<LexaroBoardModel>());
+    board.InitTiles(Board);
+    board.SetPermanentLock(!Game->CanZoom());
+    board.AreBoostersPendingToFinish = [self = Weak(this)] { return self && self->AreBoostersPendingToFinish(); };
+    board.RegisterCallback(Guard([this](ZoomState zoom) { Views.Footer->OnCameraZoomed(zoom == ZoomState::ZOOM_IN); }));
+    board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
+
+    Views.Footer->Bind(Hud.Footer);
+    Views.Footer->RegisterButtonCallbacks({
+        .onSubmit = Guard([this] { Turn.PlayPress(); }),
+        .onHamburger = Guard([this] { Panels.ToggleHamburgerPress(); }),
+        .onShuffle = Guard([this](bool sort) { Turn.ShufflePress(sort); }),
+        .onRecall = Guard([this] { Turn.RecallPress(); }),
+        .onPass = Guard([this] { Turn.PassTurnAttempt(BoardGameplayAttemptFlags::AssessMove); }),
+        .onGameLedger = Guard([this] { Panels.GameLedgerPress(); }),
+        .onTileBagButton = Guard([this] { Panels.TileBagPress(); }),
+        .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
+        .onViewBoardButton = nullptr,
+        .onRematchButton = nullptr,
+        .onTournamentButton = nullptr,
+    });
+
+    Views.Message->Bind(Hud.Message);
+    Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }), Guard([this] { Rounds.TimedRoundOverFinished(); }));
+    Views.CurrentScorePip->Bind(Board.CurrentScorePip);
+    Views.PreviousScorePip->Bind(Board.PreviousScorePip);
+    Views.PreviousScorePip->Refresh();
+}
+
+void BoardManager::Listen() {
+    using Flags = BoardManagerRefreshFlags;
+    _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
+    _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
+        if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset(event.BoardManagerBusyState);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
+        if (event.IsOnline) Refresh(Flags::UsePolling);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        if (!event.IsPaused && GameModeExtensions::ShouldRefreshBoardWhenComingFromBackground(Game->GameMode())) Refresh(Flags::None);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+        if (event.Popups.empty()) EndOfTurn.OnPopupsClosed();
+    });
+    _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
+        if (Service<IPopupsService>()->IsPopupOpen()) return;  // it closes in its own way
+        event.stopPropagation = true;
+        Panels.OnBackButton();
+    });
+}
+
+Routine BoardManager::AwaitViews() {
+    if (!Views.Board->IsReady()) co_await Until([this] { return Views.Board->IsReady(); });
+    ChangeState(LOADING_FINISHED);
+}
+
+// The scene itself may be on its way out, and some of its views gone.
+void BoardManager::DestroyBoardObjects() {
+    _connections.Clear();
+    Board.StopWaiting();
+    Turn.Preview = Turn.Committed = nullptr;
+    Service<ILoadingScreenService>()->StopLoading(this);
+    Sync.CloseConnectionPopup();
+    Panels.Unload();
+    Exchange.Unload();
+    if (auto message = Views.Message) {
+        message->RegisterCallback(nullptr, nullptr);
+        message->CancelDelayedStart();
+        message->ChangeGameOverState(MessageStates::HIDDEN);
+        message->Unbind();
+    }
+    if (auto footer = Views.Footer) {
+        footer->HideTrayTotally();
+        footer->HideBlackout();
+        footer->Unbind();
+    }
+    if (auto header = Views.Header) {
+        header->GameRoundStatus(false);
+        header->OnModelReset();
+        header->Unbind();
+    }
+    if (Views.WordDefinition) Views.WordDefinition->Close();
+    for (auto& pip : {Views.CurrentScorePip, Views.PreviousScorePip}) {
+        if (pip) pip->Unbind();
+    }
+    if (auto board = Views.Board) {
+        board->SetDarkenBoard(false);
+        board->Clear();
+    }
+    BoardBusyEvent::Raise(false);
+    ChangeState(UNLOADING_FINISHED);
+}
+
+// ---- The screen ----
+
+void BoardManager::SetBusy(bool isBusy) {
+    if (IsUnloaded()) return;
+    if (isBusy) Board.Tiles.CancelDrag();
+    Board.Tiles.IsBusy.Set(isBusy);
+    Views.Board->SetLocked(isBusy);
+    BoardBusyEvent::Raise(isBusy);
+}
+
+void BoardManager::SetBottomInfoPanel() {
+    auto turn = PlayedTurn();
+    GameService->SetPlayedTurn(turn ? turn : Board.LastProcessedTurn());
+}
+
+void BoardManager::SetUIButtonsDisabled(bool disabled) {
+    if (_navigationalButtonsDisabled || IsUnloaded()) return;
+    bool isDuel = Plays(LexaroRulesType::TWO_PLAYER_TIMED);
+    auto& footer = *Views.Footer;
+    footer.SetHamburgerDisabled(disabled);
+    footer.SetGameLedgerDisabled(disabled);
+    footer.SetShuffleRecallDisabled(disabled);
+    footer.SetSubmitDisabled(disabled);
+    SetEOTTDisabled(disabled || isDuel);
+    Views.Header->SetChatDisabled(disabled);
+    Views.Header->SetBackButtonDisabled(disabled);
+    Views.Header->SetProfileButtonDisabled(disabled || isDuel || Service<ITriggerService>()->FtueGameRunning());
+    GameService->Boosts().SetUIButtonsDisabled(disabled);
+}
+
+void BoardManager::SetEOTTDisabled(bool disable) {
+    Views.Footer->SetEOTTDisabled(disable || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EOTT));
+}
+
+void BoardManager::LockNavigation(bool locked) {
+    if (std::exchange(_navigationalButtonsDisabled, locked) == locked) return;
+    if (locked) {
+        Views.Footer->DisableNavigationalButtons();
+        Views.Header->DisableNavigationalButtons();
+    } else {
+        Views.Footer->EnableNavigationalButtons();
+        Views.Header->EnableNavigationalButtons();
+    }
+    SetEOTTDisabled(false);
+    Panels.SetNavigationDisabled(locked);
+    GameService->Boosts().SetEnabled(!locked);
+}
+
+void BoardManager::SetBoardDarken(bool enable) { Views.Board->SetDarkenBoard(enable); }
+
+void BoardManager::SetUITurnState(bool isSelf) {
+    Panels.CloseAllVMs();
+    SetBottomInfoPanel();
+    GameService->RefreshUI();
+    SetUIButtonsDisabled(false);
+    auto bars = isSelf ? BarState::SLIDE_RIGHT : BarState::SLIDE_LEFT;
+    Views.Header->ChangeBarState(bars, bars);
+}
+
+void BoardManager::ShowPlayerOnTurn(int userId, bool forceUser) {
+    Views.Header->SetPlayerTurn(userId, forceUser);
+    Hud.Footer->SetMultiplayerSubmitStatus(userId == Game->SelfUserId ? CurrentPlayer::SELF : CurrentPlayer::OPPONENT);
+}
+
+void BoardManager::SetToastsPaused(bool paused) {
+    if (!GameModeExtensions::ShouldDisableToasts(Game->GameMode())) Service<IToastService>()->SetPaused(paused);
+}
+
+Routine BoardManager::ZoomOut() {
+    auto done = std::make_shared<bool>();
+    Views.Board->ChangeState(ZoomState::ZOOM_OUT, [done] { *done = true; });
+    if (!*done) co_await Until([done] { return *done; }, BoardTiming::ZoomLimit);
+}
+
+// ---- The clock of a timed game ----
+
+void BoardManager::StartTimer() {
+    GameService->RefreshTimer();
+    Views.Header->TriggerTimerActive(true);
+}
+
+void BoardManager::StopTimer() { Views.Header->TriggerTimerActive(false); }
+
+bool BoardManager::IsOutOfTime() const { return Game->IsGameTimed() && Views.Header->IsOutOfTime(); }
+
+}

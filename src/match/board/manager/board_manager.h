@@ -1,0 +1,77 @@
+// Runs a match on the classic board: one state machine (BoardManagerStates), whose states are the work of its members.
+#pragma once
+#include "match/aids/hud_models.h"
+#include "match/board/api/board_events.h"
+#include "match/board/manager/flows.h"
+#include "match/core/board_model.h"
+#include "match/core/game_data.h"
+
+namespace Lexaro {
+
+class BoardManager final : public BaseBoardManager {
+public:
+    BoardManager(::Lexaro::BoardModel& board, BoardViews views);
+
+    HudModels Hud{Board};
+    const Ref<IBoardMoveAssessmentController> Assessment;
+
+    TurnActions Turn{*this};
+    TileExchange Exchange{*this};
+    ::Lexaro::EndOfTurn EndOfTurn{*this};
+    BoardSync Sync{*this};
+    OpponentsTurn Opponent{*this};
+    ::Lexaro::Rounds Rounds{*this};
+    MatchExit Exit{*this};
+    BoardPanels Panels{*this};
+
+    void StartRound() override { Rounds.StartRound(); }
+    Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }
+    Ref<::Lexaro::TileSwapModel> TileSwapModel() const override { return Exchange.Model; }
+    void GamePlayAttempt(BoardGameplayAttemptFlags flags) override { Turn.GamePlayAttempt(flags); }
+    void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override { Turn.Recall(std::move(onRecall), anim); }
+    void OnSwapPressed() override { Exchange.OnSwapPressed(); }
+    void CheckSwapTiles() override { Exchange.CheckSwapTiles(); }
+    void OutOfTime() override { Turn.OutOfTime(); }
+    void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override { Sync.Refresh(flags, std::move(onFinish)); }
+
+    // ---- The screen ----
+
+    void SetBusy(bool isBusy) override;
+    bool IsBusy() const { return Board.Tiles.IsBusy; }
+    void SetBottomInfoPanel() override;
+    void SetUIButtonsDisabled(bool disabled) override;
+    void DisableNavigationalButtons() override { LockNavigation(true); }
+    void EnableNavigationalButtons() override { LockNavigation(false); }
+    bool IsNavigationLocked() const { return _navigationalButtonsDisabled; }
+    void SetBoardDarken(bool enable) override;
+
+    void SetUITurnState(bool isSelf);
+    void ShowPlayerOnTurn(int userId, bool forceUser = false);
+    void SetToastsPaused(bool paused);
+    Routine ZoomOut();
+
+    // ---- The clock of a timed game ----
+
+    bool Plays(LexaroRulesType type) const { return Game->LexaroRulesType == type; }
+    void StartTimer();
+    void StopTimer();
+    bool IsOutOfTime() const;
+
+private:
+    void StateChanged() override;
+    void LeaveBoard() override { Exit.LeaveBoard(); }
+
+    void InitializeBoardObjects();
+    void BindViews();
+    void Listen();
+    Routine AwaitViews();
+    void DestroyBoardObjects();
+
+    void LockNavigation(bool locked);
+    void SetEOTTDisabled(bool disable);
+
+    bool _navigationalButtonsDisabled = false;
+    Connections _connections;
+};
+
+}

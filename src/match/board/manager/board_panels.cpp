@@ -1,0 +1,179 @@
+#include "education/api/onboarding_service.h"
+#include "match/aids/blank_tile_vm.h"
+#include "match/aids/footer.h"
+#include "match/aids/ledger.h"
+#include "match/aids/menu_vm.h"
+#include "match/aids/messages.h"
+#include "match/aids/tile_swap.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/view/board_vm.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+using MenuState = HamburgerVM::TOPPING_STATE;
+
+// ---- The menu ----
+
+void BoardPanels::ToggleHamburgerPress() {
+    if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
+    if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) return void(CloseAllVMs());
+    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _menu.Use(*_manager.Views.Panels, [this](HamburgerVM& menu) { OpenMenu(menu); });
+}
+
+void BoardPanels::OpenMenu(HamburgerVM& menu) {
+    menu.RegisterCallbacks({
+        .passPress = _manager.Guard([this] { _manager.Turn.PassTurnAttempt(BoardGameplayAttemptFlags::AssessMove); }),
+        .forfeitPress = _manager.Guard([this] { _manager.Turn.ForfeitPress(); }),
+        .tileExchangePress = _manager.Guard([this] {
+            _manager.Exchange.Model->SetBoost(nullptr);
+            _manager.OnSwapPressed();
+        }),
+        .cameraZoomPress = _manager.Guard([this] { _manager.Views.Board->ZoomOut(); }),
+        .wordPowerPress = nullptr,
+        .tileBagPress = _manager.Guard([this] { TileBagPress(); }),
+        .hidePreviewTiles = nullptr,
+        .closed = _manager.Guard([this] {
+            _manager.SetToastsPaused(!_manager.IsIn(READY_OPPONENT_PLAYER));
+            UpdateBlackoutState();
+        }),
+        .sharePress = nullptr,
+    });
+    _manager.SetToastsPaused(true);
+    _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
+    menu.Hydrate();
+    SetNavigationDisabled(_manager.IsNavigationLocked());
+    menu.ChangeState(MenuState::OPEN);
+    CloseAllVMs(BoardFooterNav::HAMBURGER);
+}
+
+void BoardPanels::SetNavigationDisabled(bool disabled) {
+    if (!_menu) return;
+    if (disabled) _menu->DisableNavigationElements();
+    else _menu->EnableNavigationElements();
+}
+
+// ---- Turns, tiles and what words mean ----
+
+void BoardPanels::ToggleLedger(bool tileBag) {
+    using enum GameLedgerStates;
+    if (_ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE)) return void(CloseAllVMs());
+    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _ledger.Use(*_manager.Views.Panels, [this, tileBag](GameLedgerAndTileBagVM& ledger) {
+        using Section = GameLedgerAndTileBagVM::Section;
+        auto closed = _manager.Guard([this] {
+            _manager.Views.Footer->TilebagClosed();
+            UpdateBlackoutState();
+        });
+        ledger.RegisterCallback(_manager.Guard([this](Ref<DefinitionWindowModel> words) { DefineWords(words); }), closed);
+        ledger.ShowGameLedgerAndTileBag(_manager.Hud.Ledger, _manager.Hud.TileBag, _manager.Game->GameMode(), _manager.GameService->Players());
+        ledger.ShowSection(tileBag ? Section::TILE_BAG : Section::LEDGER);
+        ledger.ChangeState(INTRO);
+        if (tileBag) _manager.Views.Footer->SetTileBagEnabled();
+        CloseAllVMs(BoardFooterNav::LEDGER);
+    });
+}
+
+void BoardPanels::DefineWords(const Ref<DefinitionWindowModel>& words) {
+    if (_definitionWindow) return;
+    words->Hydrate(_manager.Guard([this] { _definitionWindow.Destroy(); }));
+    _definitionWindow.Use(*_manager.Views.Panels, [words](DefinitionWindowVM& window) { window.Bind(words); });
+}
+
+void BoardPanels::OpenWordDefinition(const std::vector<Text>& words) {
+    if (_manager.IsBusy() && !_manager.Board.IsGameOver()) return;
+    auto model = Make<WordDefinitionModel>();
+    model->Hydrate(words, _manager.Game->LexaroRulesType);
+    _manager.Views.WordDefinition->RegisterLedgerCallback(_manager.Guard([this] { GameLedgerPress(); }));
+    _manager.Views.WordDefinition->Bind(model);
+}
+
+// ---- While a word is laid ----
+
+void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
+    auto open = [this, tile](BlankTileVM& chooser) {
+        auto selected = _manager.Guard([this, tile](const CountModel& letter) {
+            _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
+            _manager.Turn.OnTileMoved(*tile);
+        });
+        auto closed = _manager.Guard([this, state = _manager.State()] {
+            UpdateBlackoutState();
+            if (!_manager.IsIn(state, READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) return;
+            _manager.SetBusy(false);
+            _manager.Turn.UpdateTurnAttempt();
+        });
+        chooser.Bind(_manager.Board);
+        chooser.RegisterCallbacks(selected, closed);
+        chooser.BlankTile = tile;
+        chooser.ChangeState(BLANK_TILE_STATES::OPEN);
+        _manager.SetBusy(true);
+        UpdateBlackoutState();
+    };
+    _blankTile.Use(*_manager.Views.Panels, open, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });
+}
+
+void BoardPanels::ShowInvalidPlay() {
+    _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) { toast.Bind(*_manager.Hud.Header); });
+}
+
+bool BoardPanels::HideInvalidPlay() {
+    if (!_toast || _toast->VisualState() != LexaroToastVM::VisualStates::SHOW) return false;
+    _toast->ChangeVisualState(LexaroToastVM::VisualStates::HIDE);
+    return true;
+}
+
+// ---- Closing ----
+
+bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
+    using enum BoardFooterNav;
+    bool closed = false;
+    auto isOpen = [&](BoardFooterNav panel, bool open) {
+        open &= panel == NONE || panel != exclude;
+        closed |= open;
+        return open;
+    };
+    auto& views = _manager.Views;
+    if (isOpen(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
+    if (isOpen(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) _blankTile->PressedButtonClose();
+    if (exclude != TILE_SWAP) closed |= _manager.Exchange.Close();
+    if (isOpen(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
+        _menu->CloseExtraOpenStates();
+        _menu->ChangeState(MenuState::CLOSE);
+    }
+    if (isOpen(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
+    if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) _ledger->ChangeState(GameLedgerStates::OUTRO);
+    if (isOpen(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
+    closed |= HideInvalidPlay();
+    closed |= _manager.Assessment->CloseAllVMs();
+    UpdateBlackoutState();
+    return closed;
+}
+
+void BoardPanels::UpdateBlackoutState() {
+    bool isCovered = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||
+                     (_ledger && _ledger->State() != GameLedgerStates::HIDDEN);
+    if (isCovered) _manager.Views.Footer->ShowBlackout();
+    else _manager.Views.Footer->HideBlackout();
+}
+
+// One thing at a time: a question, its panel, the board.
+void BoardPanels::OnBackButton() {
+    Service<ITriggerService> triggers;
+    if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
+    if (triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
+    if (_definitionWindow) return _definitionWindow.Destroy();
+    if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
+    _manager.TryLeaveBoard();
+}
+
+void BoardPanels::Unload() {
+    _menu.Destroy();
+    _ledger.Destroy();
+    _blankTile.Destroy();
+    _definitionWindow.Destroy();
+    _toast.Destroy();
+}
+
+}

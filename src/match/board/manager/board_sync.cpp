@@ -1,0 +1,274 @@
+#include "app/popups/api/connection_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "education/api/onboarding_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/aids/messages.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+using namespace BoardTiming;
+
+namespace {
+
+double Setting(const char* milliseconds) { return Service<IConfigSettingsService>()->GetSetting(milliseconds, 0) / 1000.0; }
+
+bool PlaysPracticeBot(const BoardManager& manager) {
+    auto opponent = manager.GameService->Opponent();
+    return opponent && Service<IBotService>()->IsPracticeBot(opponent->UserId);
+}
+
+}
+
+double BoardSync::PollingDelay() const {
+    if (_manager.Game->GameMode() == GameMode::DUEL) return Setting("game-polling-delay-duels-v2");
+    return Setting(PlaysPracticeBot(_manager) ? "game-polling-delay-bots-v2" : "game-polling-delay-humans-v2");
+}
+
+double BoardSync::SyncDelay() const { return std::max(1.0, Setting("game-polling-delay-sync-self-v2")); }
+
+// ---- After the player's turn ----
+
+// Only a duel waits for the server here. Any other turn is safe on the device, and goes out when it can.
+Routine BoardSync::GameSync() {
+    auto& board = _manager.Board;
+    auto turn = _manager.Turn.Committed;
+    if (std::exchange(_refreshDeferred, false)) board.Refresh();
+    if (!turn) co_return SyncComplete(true);
+    auto found = std::make_shared<std::optional<bool>>();
+    board.SyncLastTurn(turn, [found](bool agreed) { *found = agreed; });
+    for (int waits = 0; !*found; ++waits) {
+        if (waits > 0) Service<IGameDataService>()->TryPostPendingGameActions(board.GameId());
+        if (waits > 1) board.Refresh(), ShowConnectionPopup(false);
+        co_await Until([found] { return found->has_value(); }, SyncDelay());
+    }
+    auto complete = _manager.Guard([this, turn, found] {
+        if (_manager.IsIn(SYNC) && _manager.Turn.Committed == turn) SyncComplete(**found);
+    });
+    Service<ILexaroOnboardingService> onboarding;
+    if (!onboarding->IsPlayingOnboardingTurns()) co_return onboarding->TryShowFbPopupAfterOnboardingFinished(complete);
+    onboarding->PlayTurn();
+    onboarding->TryShowConnectToFbPopup([onboarding, complete] { onboarding->TryShowPlayMultiFriendsPopup(complete); });
+}
+
+void BoardSync::SyncComplete(bool foundTurn) {
+    CloseConnectionPopup();
+    _manager.Turn.Committed = nullptr;
+    Service<ILexaroOnboardingService> onboarding;
+    onboarding->TryShowPlayButton();
+    if (onboarding->IsPlayingOnboardingTurns()) onboarding->DisableNavigationOutsideBoard();
+    else onboarding->EnableNavigationOutsideBoard();
+    if (foundTurn) return SwitchTurn();
+    auto game = Service<IGameDataService>()->GetGameById(_manager.Board.GameId());
+    Service<ILexaroTurnService>()->ClearTurns(game);
+    LexaroBoardResetEvent::Raise(game, true, false);
+}
+
+void BoardSync::SwitchTurn() {
+    auto& board = _manager.Board;
+    bool isSelf = board.IsMyTurn() && !board.HasTurnToShow();
+    _manager.Views.Footer->HideTrayTotally();
+    if (!board.IsGameOver()) _manager.StartTimer();
+    if (isSelf) {
+        _manager.Reenter(READY_SELF_PLAYER);
+        if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.Game->ShowTurnMessage) return;
+        _manager.Views.Message->ChangeGameOverStateDelayed(MessageStates::INTRO, TurnMessage, true);
+    } else if (board.HasTurnToShow() || (_manager.IsIn(SYNC) && !board.IsGameOver())) {
+        _manager.StartInState(ShowTray());
+    } else {
+        _manager.Reenter(READY_OPPONENT_PLAYER);
+    }
+}
+
+// After a breath, in which a quick opponent has answered: then there is no time for other games.
+Routine BoardSync::ShowTray() {
+    co_await Dwell(BeforeReplay);
+    Service<ITriggerService> triggers;
+    bool hasTime = !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
+    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning();
+    if (_showsTray && _manager.Game->ShouldShowEott() && hasTime && isUndisturbed) {
+        _showsTray = !PlaysPracticeBot(_manager);
+        _manager.Views.Footer->ShowTray(true);
+        triggers->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
+    }
+    _manager.Reenter(READY_OPPONENT_PLAYER);
+}
+
+// ---- Asking the server ----
+
+void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish) {
+    auto& board = _manager.Board;
+    bool polling = int(flags) & int(BoardManagerRefreshFlags::UsePolling);
+    bool insists = int(flags) & int(BoardManagerRefreshFlags::PendingServerRefresh);
+    bool isTimed = _manager.Game->IsGameTimed();
+    if (_manager.IsUnloaded() || board.OpponentTurnPending() || Service<ITriggerService>()->FtueGameRunning()) {
+        // What is known has to be shown first.
+    } else if (_manager.Turn.Committed || (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !insists)) {
+        _refreshDeferred |= !polling;
+        if (_manager.IsIn(SYNC)) board.Refresh();
+    } else if (isTimed && _manager.IsIn(READY_OPPONENT_PLAYER)) {
+        if (polling && _manager.IsOutOfTime()) ShowConnectionPopup(true);
+        BackgroundTurnPending(polling);
+    } else if (isTimed && _manager.IsIn(READY_SELF_PLAYER)) {
+        if (_manager.IsOutOfTime()) _manager.OutOfTime();
+    } else if (isTimed || insists || !board.IsMyTurn() || _manager.Rounds.IsRoundOverStarted()) {
+        return board.Refresh(std::move(onFinish));
+    }
+    if (onFinish) onFinish();
+}
+
+// Who was away from a timed game has no time to watch what happened meanwhile.
+void BoardSync::BackgroundTurnPending(bool polling) {
+    if (polling) return _manager.Board.Refresh();
+    _manager.Board.StopWaiting();
+    _manager.Views.Header->TriggerTimerPause(true);
+    _manager.SetBusy(true);
+    _manager.Board.RefreshTurns(_manager.Guard([this](bool) {
+        _manager.Views.Header->TriggerTimerPause(false);
+        if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
+        _manager.SetBusy(false);
+        _manager.SetUITurnState(_manager.Board.IsMyTurn());
+        SyncComplete(true);
+    }), true);
+}
+
+void BoardSync::Reset(bool isBusy) {
+    if (_manager.IsIn(ROUND_OVER, GAME_OVER)) return;
+    bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
+    if (hasBegun) _manager.StopRoutines();
+    CloseConnectionPopup();
+    _manager.Exchange.ForceHide();
+    _manager.Panels.CloseAllVMs();
+    _manager.Turn.ResetSquaresAndTiles();
+    _manager.Turn.Preview = _manager.Turn.Committed = nullptr;
+    _manager.SetBoardDarken(false);
+    _manager.Views.Header->IsLocalScoreAnimationLocked = false;
+    _manager.Board.Reinit();
+    if (!hasBegun) return;
+    _manager.SetUITurnState(_manager.Board.IsMyTurn());
+    _manager.StartTimer();
+    _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
+    if (isBusy) _manager.SetBusy(true);
+}
+
+// ---- When a timed game has lost the server ----
+
+void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect, Action<> onFail) {
+    if (std::exchange(_connectionPopupShown, true)) return;
+    using Type = NetworkTimeoutPopupContent::TimeoutType;
+    auto type = waitsForOpponent && NetworkHealthHelper::IsInternetReachable() ? Type::WAITING_FOR_OPPONENT : Type::NO_CONNECTION;
+    auto config = Make<NetworkTimeoutPopupContent::Config>(float(waitsForOpponent ? PollingDelay() : SyncDelay()), true, type);
+    config->CloseOnTimeout = bool(onFail);
+    config->OnButton = onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); });
+    config->OnReconnected = std::move(onReconnect);
+    config->OnClose = _manager.Guard([this] { _connectionPopupShown = false; });
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void BoardSync::CloseConnectionPopup() {
+    if (std::exchange(_connectionPopupShown, false)) Service<IPopupsService>()->DestroyAllPopups();
+}
+
+// ---- The opponent's turn ----
+
+void OpponentsTurn::GameReadyOpponent() {
+    auto& board = _manager.Board;
+    _manager.SetToastsPaused(false);
+    if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
+    _manager.SetBusy(false);
+    _manager.GameService->RefreshUI();
+    if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
+    _manager.StartInState(Await());
+}
+
+Routine OpponentsTurn::Poll() {
+    while (true) {
+        double wait = _manager.Sync.PollingDelay();
+        if (_manager.Plays(LexaroRulesType::TWO_PLAYER_TIMED)) {
+            wait = std::max(1.0, std::min(wait, (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds()));
+        }
+        co_await Seconds(wait);
+        if (!IsReplaying()) _manager.Refresh(BoardManagerRefreshFlags::UsePolling);
+    }
+}
+
+// Nothing is shown behind a popup.
+Routine OpponentsTurn::Await() {
+    auto& board = _manager.Board;
+    Service<IPopupsService> popups;
+    Service<ILexaroTurnService> turns;
+    auto isCovered = [&] { return popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown(); };
+    auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
+    while (isCovered() || !hasNews()) {
+        co_await Until([&] { return isCovered() || hasNews(); });
+        if (!isCovered()) break;
+        co_await Until([&] { return !isCovered(); });
+        co_await Dwell(AfterPopups);
+    }
+    _manager.Sync.CloseConnectionPopup();
+    _manager.Panels.CloseAllVMs();
+    _manager.Turn.Recall(nullptr, TileAnimationType::RECALL);
+    _manager.StopTimer();
+    board.GetOpponentsTurn([this](const Ref<LexaroTurnData>& turn) {
+        if (turn->TurnType == TurnType::GAME_OVER) _manager.Rounds.RoundOver();
+        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) _manager.Sync.Reset(false);  // made on another device
+        else _replay = _manager.Start(Replay(turn));
+    });
+}
+
+Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
+    auto& board = _manager.Board;
+    auto& header = *_manager.Views.Header;
+    bool isMultiplayer = _manager.GameService->IsMultiplayer();
+    _manager.SetUIButtonsDisabled(true);
+    _manager.SetBusy(true);
+    _manager.Views.Board->ZoomOut();
+    bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
+    header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);
+    _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, true);
+    Announce(turn);
+    co_await Dwell(turn->CalculateTimeDelay());
+
+    board.EndOpponentsTurn();
+    _manager.SetBottomInfoPanel();
+    if (board.IsGameOver() && !board.HasTurnToShow()) {
+        _manager.SetBusy(false);
+        co_return _manager.Rounds.RoundOver();
+    }
+    if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
+    co_await Dwell(AfterReplay);
+    if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
+        header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
+        co_await Dwell(NextOpponent);
+    }
+    if (!_manager.IsIn(READY_OPPONENT_PLAYER)) co_return;  // the player has given up meanwhile
+
+    _manager.SetBusy(false);
+    if (!board.HasTurnToShow()) {
+        _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
+        _manager.SetUIButtonsDisabled(false);
+        if (board.IsMyTurn()) header.ChangeBarState(BarState::SLIDE_RIGHT, BarState::SLIDE_RIGHT);
+    }
+    _manager.Sync.SyncComplete(true);
+}
+
+// What laid no tiles is said in words.
+void OpponentsTurn::Announce(const Ref<LexaroTurnData>& turn) {
+    if (turn->TurnType == TurnType::PLAY) return;
+    if (!turn->IsCompleteTurn()) return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);
+    _manager.Hud.Message->Refresh(_manager.Game, turn, false, false);
+    _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
+}
+
+}

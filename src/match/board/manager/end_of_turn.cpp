@@ -1,0 +1,117 @@
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/celebration_vm.h"
+#include "match/aids/header_vm.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/board_ads.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+using namespace BoardTiming;
+
+Action<> EndOfTurn::Then(BoardManagerStates next) {
+    return _manager.Guard([this, next, from = _manager.State(), turn = _manager.Turn.Committed] {
+        if (_manager.IsIn(from) && _manager.Turn.Committed == turn) _manager.ChangeState(next);
+    });
+}
+
+// ---- The word has its moment ----
+
+Routine EndOfTurn::TilesAnimate() {
+    auto& tiles = _manager.Board.Tiles;
+    auto& header = *_manager.Views.Header;
+    auto turn = _manager.Turn.Committed;
+    bool isOver = false;
+    auto counting = tiles.OnRackUpFinished.Connect([&](int score, bool first, bool last) {
+        header.LocalRackUp(score, first, last);
+        isOver = last;
+    });
+    _manager.SetBoardDarken(true);
+    tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, true);
+    header.TriggerRackUp();
+    if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(Paced(DancesApart))) > 0) co_await Until([&] { return isOver; }, DanceLimit);
+    _manager.ChangeState(TILES_CELEBRATION);
+}
+
+Routine EndOfTurn::TilesCelebration() {
+    if (!_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED)) {
+        _manager.Views.Celebration->Hydrate(_manager.Turn.Committed, CELEBRATION_STATES::NONE, Then(TILES_COMPLETE));
+        co_await Seconds(CelebrationLimit);
+    }
+    _manager.ChangeState(TILES_COMPLETE);
+}
+
+Routine EndOfTurn::TilesComplete() {
+    auto turn = _manager.Turn.Committed;
+    _manager.SetBoardDarken(false);
+    co_await Dwell(BeforeRefill);
+    _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
+    int newTiles = _manager.Board.UpdateRack(turn);
+    if (GameModeExtensions::ShouldShowAds(_manager.Game->GameMode())) _manager.ChangeState(SHOW_AD, Refill(newTiles));
+    else _manager.ChangeState(REWARDS_LEVEL_UP);
+}
+
+// ---- Others have theirs ----
+
+void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
+
+void EndOfTurn::RewardLevelUp() {
+    auto next = Then(REWARDS_QUESTS);
+    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !Service<ITriggerService>()->FtueRunning();
+    if (!isUndisturbed || !_manager.Game->IsGameTurnBased() || !NetworkHealthHelper::IsInternetHealthy()) return next();
+    Service<ILevelUpService>()->ShowLevelup([next](LevelUpResult result) {
+        if (result != LevelUpResult::SUCCESS_NAVIGATE) next();
+    });
+}
+
+Routine EndOfTurn::RewardQuests() {
+    auto next = Then(CHECK_TRIGGER);
+    if (!_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
+    co_await NextFrame();
+    Service<IQuestService>()->ShowPopup(next);
+}
+
+void EndOfTurn::CheckTrigger() {
+    Service<ITriggerService> triggers;
+    auto next = Then(END_TURN);
+    if (!LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) || triggers->FtueRunning()) return next();
+    auto name = _manager.Game->IsTournament() ? "LEXARO_TOURNAMENT_CHECKTRIGGER" : "LEXARO_PVP_CHECKTRIGGER";
+    if (!triggers->CheckTrigger(name, [next](bool) { next(); })) next();
+}
+
+void EndOfTurn::OnPopupsClosed() {
+    if (_manager.IsIn(REWARDS_LEVEL_UP)) _manager.ChangeState(REWARDS_QUESTS);
+    else if (_manager.IsIn(REWARDS_QUESTS)) _manager.ChangeState(CHECK_TRIGGER);
+    else if (_manager.IsIn(CHECK_TRIGGER)) _manager.ChangeState(END_TURN);
+}
+
+// ---- It counts ----
+
+void EndOfTurn::EndTurn() {
+    auto& board = _manager.Board;
+    auto turn = _manager.Turn.Committed;
+    _manager.Turn.ResetSquaresAndTiles();
+    _manager.Views.Header->IsLocalScoreAnimationLocked = false;
+    if (turn) board.EndTurn(turn);
+    bool hasLeft = turn && (turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
+    if (hasLeft || board.IsGameOver()) {
+        _manager.StopTimer();
+        _manager.Rounds.ShowGameOverMessage();
+        if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
+    } else {
+        _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
+        _manager.SetBusy(false);
+        _manager.SetUITurnState(_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED));
+    }
+    _manager.ChangeState(SYNC);
+}
+
+}

@@ -1,0 +1,238 @@
+// The members of BoardManager: each runs one stretch of a match, and asks the manager for the others.
+#pragma once
+#include "app/lobby/api/navigation_views.h"
+#include "match/board/api/board_states.h"
+#include "match/board/api/move_assessment.h"
+#include "match/board/manager/panel.h"
+#include "match/core/api/enums/tiles.h"
+
+namespace Lexaro {
+
+class BlankTileVM;
+class BoardManager;
+class DefinitionWindowModel;
+class DefinitionWindowVM;
+class GameLedgerAndTileBagVM;
+class HamburgerVM;
+class LexaroToastVM;
+class TileModel;
+class TileSwapModel;
+class TileSwapVM;
+struct LexaroTurnData;
+
+class BoardFlow {
+public:
+    explicit BoardFlow(BoardManager& manager) : _manager(manager) {}
+    BoardFlow(const BoardFlow&) = delete;
+
+protected:
+    BoardManager& _manager;
+};
+
+// The player's turn: tiles are laid and taken back, then played; or the player passes, gives up or runs out of time.
+class TurnActions : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    Ref<LexaroTurnData> Preview;    // the tiles as they lie
+    Ref<LexaroTurnData> Committed;  // from the moment it is made until the server's record has it
+    bool TurnPlayed = false;        // by the player's own choice, since the board was opened
+
+    void GameReady();
+    void OnTileMoved(const TileModel& moved);
+    void UpdateTurnAttempt();
+    void Recall(Function<void()> callback, TileAnimationType anim);
+    void RecallPress();
+    void ShufflePress(bool sortAlphabetically);
+
+    void PlayPress();
+    void GamePlayAttempt(BoardGameplayAttemptFlags flags);
+    void PassTurnAttempt(BoardGameplayAttemptFlags flags);
+    void ForfeitPress();
+    void OutOfTime();
+    void End(const Ref<LexaroTurnData>& turn);  // one that laid no tiles
+    void ResetSquaresAndTiles();
+
+private:
+    void ClearInvalidMarks();
+    Routine AfterRecall(int tiles, Function<void()> callback);
+    Routine Submit(BoardGameplayAttemptFlags flags);
+    void GamePlayInvalid(const LexaroTurnData& turn);
+    void TryToPlayValidWord(bool forcedPlay, Action<> onFail);
+    void GamePlayValid(bool forcedPlay);
+    void AutoPass();
+    void Resume();
+    Routine AwaitConnection();
+    Routine AwaitForfeit(Ref<LexaroTurnData> turn);
+    Routine OutOfTimeWhenIdle();
+
+    bool _rackRecalling = false;
+    RoutineHandle _timeOut;
+};
+
+// Tiles go back into the bag, in place of a turn or by a booster.
+class TileExchange : BoardFlow {
+public:
+    explicit TileExchange(BoardManager& manager);
+
+    const Ref<TileSwapModel> Model;
+
+    void OnSwapPressed();
+    void CheckSwapTiles();
+    bool Close();  // whether it was open
+    void ForceHide();
+    void Unload() { _panel.Destroy(); }
+
+private:
+    void Open(TileSwapVM& panel);
+    void WillClose();
+    void Closed();
+    void DoSwapTiles(BoardGameplayAttemptFlags flags);
+    Routine ShowSwap(Ref<LexaroTurnData> turn);
+    void Cancel();
+
+    Panel<TileSwapVM> _panel;
+    Connection _escrow;
+    bool _isSwapping = false;
+};
+
+// From the dance of a played word to the moment when the turn is handed to the sync.
+class EndOfTurn : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    Routine TilesAnimate();
+    Routine TilesCelebration();
+    Routine TilesComplete();
+    void ShowAd();
+    void RewardLevelUp();
+    Routine RewardQuests();
+    void CheckTrigger();
+    void EndTurn();
+    void OnPopupsClosed();
+
+private:
+    Action<> Then(BoardManagerStates next);  // a way on from the present state that does nothing once that is over
+};
+
+// Keeps the board in step with the server, and decides whose turn it is.
+class BoardSync : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    Routine GameSync();
+    void SyncComplete(bool foundTurn);
+    void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
+    void BackgroundTurnPending(bool polling);
+    void Reset(bool isBusy);
+
+    void ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
+    void CloseConnectionPopup();
+    bool IsConnectionPopupShown() const { return _connectionPopupShown; }
+
+    double PollingDelay() const;  // 0: the board waits to be told
+    double SyncDelay() const;
+
+private:
+    void SwitchTurn();
+    Routine ShowTray();
+
+    bool _refreshDeferred = false;  // one was asked for while a turn was being submitted
+    bool _connectionPopupShown = false;
+    bool _showsTray = true;  // against a practice bot, it comes only once
+};
+
+// Waits for what the others do, and shows it.
+class OpponentsTurn : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    void GameReadyOpponent();
+    bool IsReplaying() const { return _replay.Running(); }
+
+private:
+    Routine Await();
+    Routine Poll();
+    Routine Replay(Ref<LexaroTurnData> turn);
+    void Announce(const Ref<LexaroTurnData>& turn);
+
+    RoutineHandle _replay;
+};
+
+// How a round begins and how it ends.
+class Rounds : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    void StartRound();
+    void GameRoundStart();
+    Routine GameTimedRoundStart();
+    void GameInstantRoundStart();
+    void TimedRoundStartFinished();
+
+    void RoundOver();  // once the turn under way has been shown
+    bool IsRoundOverStarted() const { return _roundOver.Running(); }
+    void ShowGameOverMessage();
+    void GameRoundOver();
+    void TimedRoundOverFinished();
+    void GameOvertime();
+    Routine GameOver();
+
+private:
+    Routine EndRound();
+    void ClearScreen();
+    bool IsSecondGameTutorialDue() const;
+
+    RoutineHandle _roundOver;
+    bool _toldGameOver = false;
+};
+
+// The summary of a finished match, and the ways off the board.
+class MatchExit : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    void ShowSummary();
+    void LeaveBoard();
+    void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
+
+private:
+    void AskForfeit();
+    void Leave(NavigationViews view);
+    Routine Navigate(NavigationViews view);
+
+    RoutineHandle _leaving;
+};
+
+// What opens over the board, one at a time.
+class BoardPanels : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    void ToggleHamburgerPress();
+    void GameLedgerPress() { ToggleLedger(false); }
+    void TileBagPress() { ToggleLedger(true); }
+    void OpenBlankTile(const Ref<TileModel>& tile);
+    void OpenWordDefinition(const std::vector<Text>& words);
+    void ShowInvalidPlay();
+    bool HideInvalidPlay();  // whether it was shown
+
+    bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
+    void OnBackButton();
+    void SetNavigationDisabled(bool disabled);
+    void Unload();
+
+private:
+    void OpenMenu(HamburgerVM& menu);
+    void ToggleLedger(bool tileBag);
+    void DefineWords(const Ref<DefinitionWindowModel>& words);
+    void UpdateBlackoutState();
+
+    Panel<HamburgerVM> _menu;
+    Panel<GameLedgerAndTileBagVM> _ledger;
+    Panel<BlankTileVM> _blankTile;
+    Panel<DefinitionWindowVM> _definitionWindow;
+    Panel<LexaroToastVM> _toast;
+};
+
+}

@@ -1,0 +1,144 @@
+#include "app/lobby/api/navigation_service.h"
+#include "education/api/onboarding_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/aids/messages.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/round_extension_service.h"
+#include "platform/games/api/deep_link_service.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+
+// ---- The beginning ----
+
+void Rounds::StartRound() {
+    if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) _manager.ChangeState(ROUND_START);
+    else _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
+}
+
+void Rounds::GameRoundStart() {
+    auto& board = _manager.Board;
+    Service<INavigationService> navigation;
+    navigation->ClearBackNavigationView();
+    board.PreviousScorePip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+    if (auto link = Service<IDeepLinkService>()->GetDeepLink(); link && link->GetNextParam() == "CHAT") {
+        navigation->Navigate(NavigationViews::POPUP_GAME_CHAT);
+    }
+    board.Tiles.ToggleRack(false);
+    _manager.SetUIButtonsDisabled(false);
+    if (!board.OpponentTurnPending() && !board.IsGameOver()) {
+        _manager.Views.Header->GameRoundStatus(true);
+        _manager.Views.Header->TriggerTurnIndicator();
+    }
+    auto pending = board.OpponentTurnPending();
+    _manager.ShowPlayerOnTurn(pending ? pending->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
+    if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
+        Service<ITriggerService> triggers;
+        if (!triggers->CheckTrigger("ENTER_GAME_BOARD") && IsSecondGameTutorialDue()) triggers->CheckTrigger("GAME_SECOND");
+    }
+    _manager.Sync.SyncComplete(true);
+}
+
+bool Rounds::IsSecondGameTutorialDue() const {
+    auto& game = *_manager.Game;
+    bool isUntouched = _manager.Board.IsMyTurn() && !_manager.Board.IsGameOver() && game.OpponentPlayedTurnCount == 0 && game.SelfTurnCount <= game.SelfTurn;
+    return isUntouched && LexaroRulesTypeExtensions::ShouldCheckRegularFtue(game.LexaroRulesType);
+}
+
+Routine Rounds::GameTimedRoundStart() {
+    _manager.Views.Message->ChangeGameStartState(GameStartStates::INTRO);
+    co_await Seconds(BoardTiming::MessageLimit);
+    GameInstantRoundStart();
+}
+
+void Rounds::GameInstantRoundStart() {
+    _manager.Views.Message->ChangeGameStartState(GameStartStates::HIDDEN);
+    TimedRoundStartFinished();
+}
+
+void Rounds::TimedRoundStartFinished() {
+    if (!_manager.IsIn(TIMED_ROUND_START, INSTANT_ROUND_START)) return;
+    _manager.Board.Tiles.ToggleRack(false);
+    _manager.SetUIButtonsDisabled(false);
+    _manager.Views.Header->TriggerTurnIndicator();
+    _manager.Sync.SyncComplete(true);
+}
+
+// ---- The end ----
+
+void Rounds::RoundOver() {
+    if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) _roundOver = _manager.Start(EndRound());
+}
+
+Routine Rounds::EndRound() {
+    ClearScreen();
+    auto isAtRest = [this] { return _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) && !_manager.Board.OpponentTurnPending(); };
+    if (!isAtRest()) co_await Until(isAtRest);
+    _manager.Exchange.ForceHide();
+    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _manager.StopTimer();
+    _manager.SetBusy(true);
+    _manager.SetUIButtonsDisabled(true);
+    _manager.Board.ShowEnd();
+    _manager.ChangeState(ROUND_OVER);
+}
+
+void Rounds::ClearScreen() {
+    _manager.Panels.CloseAllVMs();
+    _manager.Sync.CloseConnectionPopup();
+    Service<IPopupsService>()->DestroyAllPopups(std::vector<Text>{"PrizeBox_Popup"});
+}
+
+void Rounds::ShowGameOverMessage() {
+    if (std::exchange(_toldGameOver, true)) return;
+    _manager.GameService->RefreshUI();
+    _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
+}
+
+void Rounds::GameRoundOver() {
+    _manager.Panels.CloseAllVMs();
+    GameRoundOverEvent::Raise();
+    ShowGameOverMessage();
+    if (_manager.Game->IsOvertimeAvailable()) _manager.ChangeState(OVERTIME, BoardTiming::RoundOver);
+    else _manager.ChangeState(GAME_OVER, BoardTiming::RoundOver);
+}
+
+void Rounds::TimedRoundOverFinished() {
+    if (_manager.IsIn(ROUND_OVER)) _manager.ChangeState(_manager.Game->IsOvertimeAvailable() ? OVERTIME : GAME_OVER);
+}
+
+void Rounds::GameOvertime() {
+    Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, _manager.Guard([this](const Ref<ExtendGameAction>& bought) {
+        if (!_manager.IsIn(OVERTIME)) return;
+        if (!bought || !_manager.Board.ExtendRound(bought)) return void(_manager.ChangeState(GAME_OVER));
+        _toldGameOver = false;
+        _manager.SetUITurnState(true);
+        _manager.Views.Header->RoundExtended();
+        _manager.Sync.SyncComplete(true);
+    }));
+}
+
+Routine Rounds::GameOver() {
+    _manager.Board.StopWaiting();
+    _manager.SetBusy(true);
+    _manager.Exchange.ForceHide();
+    co_await _manager.ZoomOut();
+    _manager.Views.Header->GameRoundStatus(false);
+    _manager.Views.Header->ChangeQuickReactionState(LexaroQuickReactionState::DISABLED);
+    _manager.Views.Header->SetBackButtonDisabled(false);
+    GameEndEvent::Raise();
+    ClearScreen();
+    _manager.GameService->RefreshUI();
+    _manager.Exit.ShowSummary();
+}
+
+}

@@ -1,0 +1,127 @@
+#include "match/aids/footer.h"
+#include "match/aids/tile_swap.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/turn_data.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+using namespace BoardTiming;
+
+TileExchange::TileExchange(BoardManager& manager) : BoardFlow(manager), Model(Make<TileSwapModel>(manager.Game->LexaroRulesType)) {
+    auto& tiles = manager.Board.Tiles;
+    _escrow = tiles.OnEscrowTiles.Connect([this, &tiles](auto& aside) { Model->Refresh(aside, tiles.GetRackTiles()); });
+}
+
+// ---- The panel ----
+
+void TileExchange::OnSwapPressed() {
+    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
+    _manager.SetBusy(false);
+    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _panel.Use(*_manager.Views.Panels, [this](TileSwapVM& panel) { Open(panel); });
+}
+
+void TileExchange::Open(TileSwapVM& panel) {
+    auto& tiles = _manager.Board.Tiles;
+    auto advice = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
+    Model->SetUpDataParcelDependencies(advice ? advice->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
+    Model->Refresh({}, tiles.GetRackTiles());
+    panel.Bind(Model);
+    panel.RegisterCallbacks({
+        .beforeClose = _manager.Guard([this] { WillClose(); }),
+        .closed = _manager.Guard([this](bool) { Closed(); }),
+        .onSwap = _manager.Guard([this] { CheckSwapTiles(); }),
+        .onEnteredIntroState = nullptr,
+        .onEnteredIdleState = nullptr,
+    });
+    tiles.IsEscrowOpen = true;
+    _manager.Views.Board->ZoomOut();
+    _manager.Views.Board->SetLocked(true);
+    tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
+    panel.ChangeState(TileSwapStates::INTRO);
+    _manager.Views.Footer->HideBlackout();
+}
+
+void TileExchange::WillClose() {
+    auto& tiles = _manager.Board.Tiles;
+    tiles.IsEscrowOpen = false;
+    if (!_isSwapping) {
+        tiles.CancelDrag();
+        for (auto& tile : tiles.GetTilesOfLayer(TileLayer::TILE_SWAP_RACK)) tile->RecallToRack(TileAnimationType::RECALL);
+    }
+    tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
+}
+
+void TileExchange::Closed() { _manager.Views.Board->SetLocked(_manager.IsBusy()); }
+
+bool TileExchange::Close() {
+    if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return false;
+    if (_isSwapping || _panel->State() == TileSwapStates::OUTRO) return true;
+    WillClose();
+    _panel->ChangeState(TileSwapStates::OUTRO);
+    return true;
+}
+
+void TileExchange::ForceHide() {
+    _isSwapping = false;
+    if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return;
+    WillClose();
+    _panel->ForceHide();
+}
+
+// ---- The exchange ----
+
+void TileExchange::CheckSwapTiles() {
+    if (_isSwapping) return;
+    if (!_manager.IsIn(READY_SELF_PLAYER) || _manager.IsOutOfTime()) {
+        Cancel();
+        return _manager.OutOfTime();
+    }
+    DoSwapTiles(Model->IsBoost() ? BoardGameplayAttemptFlags::None : BoardGameplayAttemptFlags::AssessMove);
+}
+
+void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
+    auto anyway = _manager.Guard([this] { DoSwapTiles(BoardGameplayAttemptFlags::None); });
+    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Swap, anyway)) {
+        return _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
+    }
+    auto& board = _manager.Board;
+    _manager.SetBusy(true);
+    BoardTiles::TileList aside;
+    for (auto tile : board.Tiles.Tiles) {
+        if (tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
+    }
+    auto turn = board.SwapTurn(aside, Model->BoostModel);
+    if (turn->HasErrorStatus()) return Cancel();
+    _isSwapping = _manager.Turn.TurnPlayed = true;
+    _manager.SetUIButtonsDisabled(true);
+    board.Tiles.IsEscrowOpen = false;
+    board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
+    board.UpdateRack(turn);
+    _manager.StartInState(ShowSwap(turn));
+}
+
+Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
+    if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
+        _panel->ChangeState(TileSwapStates::ACTION);
+        co_await Dwell(SwapAction);
+        _panel->ChangeState(TileSwapStates::OUTRO);
+        co_await Dwell(SwapOutro);
+    }
+    _isSwapping = false;
+    _manager.Board.ClearPendingTiles();
+    if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
+    _manager.SetUIButtonsDisabled(false);
+    _manager.Reenter(READY_SELF_PLAYER);
+}
+
+void TileExchange::Cancel() {
+    ForceHide();
+    _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
+    _manager.SetBusy(false);
+}
+
+}

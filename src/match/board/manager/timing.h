@@ -1,0 +1,30 @@
+// How long the board dwells on things, in seconds.
+#pragma once
+#include "base/routine.h"
+
+namespace Lexaro::BoardTiming {
+
+// A wait in which the player only watches. The server's setting "board-pace" shortens or lengthens them all.
+double Paced(double seconds);
+inline Base::Wait Dwell(double seconds) { return Base::Seconds(Paced(seconds)); }
+
+// ---- After the player's word ----
+inline constexpr double DancesApart = 0.2, BeforeRefill = 1;
+constexpr double Refill(int newTiles) { return 0.4 + 0.1 * (newTiles + 1); }
+constexpr double Recall(int tiles) { return 0.15 * tiles; }
+
+// ---- An exchange ----
+inline constexpr double SwapAction = 1.75, SwapOutro = 1;
+
+// ---- The opponent's turn; how long it is held is the turn's own CalculateTimeDelay ----
+inline constexpr double BeforeReplay = 0.5, AfterReplay = 1, AfterPopups = 1;
+inline constexpr double NextOpponent = 0.8;
+inline constexpr double TurnMessage = 1;
+
+// ---- The end ----
+inline constexpr double RoundOver = 2, AfterLeaving = 1;
+
+// ---- What takes longer than this is not waited for ----
+inline constexpr double DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10, LoadingLimit = 10, ResultsLimit = 3;
+
+}

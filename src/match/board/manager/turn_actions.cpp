@@ -1,0 +1,278 @@
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/turn_data.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+using enum LexaroRulesType;
+
+namespace {
+
+bool IsValid(const Ref<LexaroTurnData>& turn) { return turn && turn->PlayWordStatus == PlayWordStatus::VALID; }
+
+// The two errors that are left are told by the commit.
+bool MayBeSubmitted(const LexaroTurnData& turn) {
+    using enum PlayWordStatus;
+    return turn.PlayWordStatus == VALID || turn.PlayWordStatus == ERROR_NOT_YOUR_TURN || turn.PlayWordStatus == ERROR_INVALID_ARGUMENTS;
+}
+
+}
+
+void TurnActions::GameReady() {
+    _manager.SetBusy(false);
+    _manager.GameService->RefreshUI();
+    _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
+    if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
+    if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
+    else if (_manager.IsOutOfTime()) OutOfTime();
+}
+
+// ---- Laying tiles ----
+
+void TurnActions::OnTileMoved(const TileModel& moved) {
+    auto& tiles = _manager.Board.Tiles;
+    if (_rackRecalling || !moved.IsPlayable) return;
+    auto tile = tiles.GetTile(moved.Index, moved.LayerState);
+    _manager.Views.Footer->HideTrayTotally();
+    _manager.Panels.HideInvalidPlay();
+    ClearInvalidMarks();
+    if (tile->IsBlank && tile->IsBoard() && !tile->IsValidContent()) return _manager.Panels.OpenBlankTile(tile);
+    if (tile->IsBlank && !tile->IsBoard() && tile->IsValidContent()) tiles.SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
+
+    bool wasOnBoard = tile->UndoLayer == TileLayer::BOARD;
+    if (!wasOnBoard && !tile->IsBoard()) return;
+    if (wasOnBoard && !tiles.GetTile(tile->UndoIndex, TileLayer::BOARD)) tiles.Squares.GetSquare(tile->UndoIndex)->SetOccupied(false);
+    UpdateTurnAttempt();
+    if (!tile->IsBoard()) return;
+    tiles.Squares.GetSquare(tile->Index)->SetOccupied(true);
+    if (!tile->DidPositionChange()) return;
+    _manager.Views.Board->FollowPlacement(tile->Index, Preview ? Preview->CalculateTileIndiciesForSmartCamera() : std::vector<int>());
+}
+
+void TurnActions::UpdateTurnAttempt() {
+    auto& board = _manager.Board;
+    Preview = board.Tiles.DirtyTiles ? board.PlaceTurn(false) : nullptr;
+    if (!Preview) board.PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
+    _manager.SetBottomInfoPanel();
+    auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
+    for (auto& square : board.Squares.Squares) {
+        if (std::ranges::count(outlined, square->Index)) square->CalculateOutline(outlined);
+        else square->ResetStamp(false, false);
+    }
+}
+
+void TurnActions::ClearInvalidMarks() {
+    for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
+        if (tile->VisualState == TileVisualState::INVALID) tile->RestoreSetTurnStartState();
+    }
+}
+
+void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
+    auto& tiles = _manager.Board.Tiles;
+    int recalled = 0;
+    if (_manager.IsIn(READY_SELF_PLAYER, OVERTIME, READY_OPPONENT_PLAYER, SYNC)) {
+        ClearInvalidMarks();
+        _manager.Panels.HideInvalidPlay();
+        _manager.Views.Board->StopFollowing();
+        recalled = int(tiles.GetBoardPlayableTiles().size());
+        _rackRecalling = true;
+        if (tiles.RackRecall(anim) && anim != TileAnimationType::SNAP) LexaroAudioConfig::PlaySound(LexaroAudioType::RecallTiles, 0.15f);
+        _rackRecalling = false;
+        if (Preview || recalled) UpdateTurnAttempt();
+    }
+    if (callback) _manager.Start(AfterRecall(anim == TileAnimationType::SNAP ? 0 : recalled, std::move(callback)));
+}
+
+Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
+    if (tiles > 0) co_await Seconds(BoardTiming::Recall(tiles));
+    callback();
+}
+
+// The tiles are the player's again at once, while they still fly.
+void TurnActions::RecallPress() {
+    if (!_manager.IsBusy()) Recall(nullptr, TileAnimationType::RECALL);
+    _manager.Views.Footer->SetShuffleRecallDisabled(false);
+}
+
+void TurnActions::ShufflePress(bool sortAlphabetically) {
+    if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
+    Recall(nullptr, TileAnimationType::SNAP);
+    if (sortAlphabetically) _manager.Board.Tiles.RackSort(Culture::Of(ToIsoString(_manager.Game->GameLocale)));
+    else _manager.Board.Tiles.RackShuffle();
+    LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
+}
+
+void TurnActions::ResetSquaresAndTiles() {
+    for (auto& square : _manager.Board.Squares.Squares) square->ResetStamp(true, true);
+    _manager.Board.Tiles.CancelDrag();
+}
+
+// ---- Playing them ----
+
+void TurnActions::PlayPress() {
+    if (!_manager.IsBusy()) GamePlayAttempt(BoardGameplayAttemptFlags::AssessMove);
+}
+
+void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
+    if (_manager.IsIn(READY_SELF_PLAYER)) _manager.StartInState(Submit(flags));
+}
+
+Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
+    _manager.SetBusy(true);
+    auto turn = Preview = _manager.Board.PlaceTurn(false);
+    _manager.SetBottomInfoPanel();
+    if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
+    _manager.SetUIButtonsDisabled(true);
+    co_await _manager.ZoomOut();
+    auto anyway = _manager.Guard([this] { GamePlayAttempt(BoardGameplayAttemptFlags::None); });
+    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Play, anyway)) co_return Resume();
+    TryToPlayValidWord(false, _manager.Guard([this] { Resume(); }));
+}
+
+void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
+    auto& tiles = _manager.Board.Tiles;
+    std::vector<int> wrong;
+    if (turn.PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED) {
+        wrong = turn.CalculateTileIndicies(WordRequestType::ERROR);
+    } else {
+        for (auto& tile : tiles.GetBoardPlayableTiles()) wrong.push_back(tile->Index);
+    }
+    tiles.SetTurnStartState(wrong, TileLayer::BOARD);
+    tiles.UpdateTileVisualState(wrong, TileLayer::BOARD, TileVisualState::INVALID);
+    _manager.SetBusy(false);
+    _manager.Views.Board->StopFollowing();
+    _manager.Panels.ShowInvalidPlay();
+}
+
+void TurnActions::TryToPlayValidWord(bool forcedPlay, Action<> onFail) {
+    if (!_manager.Plays(TWO_PLAYER_TIMED) || NetworkHealthHelper::IsInternetReachable()) return GamePlayValid(forcedPlay);
+    _manager.Sync.ShowConnectionPopup(false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }), std::move(onFail));
+}
+
+void TurnActions::GamePlayValid(bool forcedPlay) {
+    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
+    _manager.SetBusy(true);
+    auto turn = _manager.Board.PlaceTurn(true, forcedPlay);
+    if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return Resume();
+    Committed = turn;
+    Preview = nullptr;
+    TurnPlayed = true;
+    _manager.Views.Header->IsLocalScoreAnimationLocked = true;
+    _manager.SetBottomInfoPanel();
+    if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) _manager.StopTimer();
+    _manager.Board.PreviousScorePip.ClearValues();
+    ResetSquaresAndTiles();
+    BoardUpdatedEvent::Raise();
+    _manager.ChangeState(TILES_ANIMATE);
+}
+
+// Nothing came of an attempt: it is the player's turn as before, if there is time left.
+void TurnActions::Resume() {
+    _manager.SetBusy(false);
+    _manager.SetUIButtonsDisabled(false);
+    if (_manager.Plays(TWO_PLAYER_TIMED) && _manager.IsOutOfTime()) AutoPass();
+}
+
+// ---- Turns without a word ----
+
+void TurnActions::End(const Ref<LexaroTurnData>& turn) {
+    Preview = nullptr;
+    _manager.Panels.CloseAllVMs();
+    _manager.Views.Board->ZoomOut();
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);  // the board was not where the game is
+    Committed = turn;
+    _manager.StopTimer();
+    _manager.ChangeState(END_TURN);
+}
+
+void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
+    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
+    auto anyway = _manager.Guard([this] { PassTurnAttempt(BoardGameplayAttemptFlags::None); });
+    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Pass, anyway)) return;
+    TurnPlayed = true;
+    _manager.SetBusy(true);
+    End(_manager.Board.PassTurn());
+}
+
+void TurnActions::AutoPass() {
+    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
+    TurnPlayed = false;
+    _manager.SetBusy(true);
+    End(_manager.Board.AutoPassTurn());
+}
+
+void TurnActions::ForfeitPress() {
+    if (_manager.Board.IsGameOver() || Committed) return;
+    if (!NetworkHealthHelper::IsInternetReachable() && !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
+        return void(_manager.Start(AwaitConnection()));
+    }
+    Recall(nullptr, TileAnimationType::SNAP);
+    _manager.SetUIButtonsDisabled(true);
+    _manager.SetBusy(true);
+    _manager.Board.StopWaiting();
+    auto turn = _manager.Board.ForfeitTurn();
+    if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) _manager.Start(AwaitForfeit(turn));
+    else End(turn);
+}
+
+// Nobody gives up unheard. The player may ask again once the screen is free.
+Routine TurnActions::AwaitConnection() {
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(&_manager, [] {});
+    co_await Until([&] { return NetworkHealthHelper::IsInternetReachable() || !loading->IsLoading(&_manager); });
+    loading->StopLoading(&_manager);
+}
+
+// The others play on: the server is to know before the player goes. When the wait is given up, it will hear later.
+Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn) {
+    Service<ILoadingScreenService> loading;
+    Committed = turn;
+    _manager.Panels.CloseAllVMs();
+    loading->StartLoading(&_manager, [] {});
+    co_await Until([&] { return !Service<IGameDataService>()->HasPendingAction(_manager.Board.GameId()) || !loading->IsLoading(&_manager); });
+    loading->StopLoading(&_manager);
+    End(turn);
+}
+
+// ---- Time is over ----
+
+void TurnActions::OutOfTime() {
+    if (!_manager.Game->IsGameTimed()) return;
+    if (_manager.Sync.IsConnectionPopupShown() && _manager.IsIn(READY_SELF_PLAYER)) _manager.SetBusy(false);
+    _manager.Sync.CloseConnectionPopup();
+    Service<IPopupsService>()->DestroyAllPopups();
+    if (!_manager.IsIn(READY_SELF_PLAYER) || _timeOut.Running()) return;
+    _manager.Panels.CloseAllVMs();
+    _timeOut = _manager.Start(OutOfTimeWhenIdle());
+}
+
+Routine TurnActions::OutOfTimeWhenIdle() {
+    auto& board = _manager.Board;
+    if (_manager.IsBusy()) co_await Until([this] { return !_manager.IsBusy(); });
+    if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.IsOutOfTime() || board.OpponentTurnPending()) co_return;
+    _manager.SetUIButtonsDisabled(true);
+    board.Tiles.CancelDrag();
+    bool hasWord = IsValid(board.PlaceTurn(false));
+    if (_manager.Plays(ONE_PLAYER_TIMED)) {
+        if (hasWord && !_manager.GameService->IsBufferTimeExpired()) co_return GamePlayValid(true);
+        board.OnTimerExpire();
+        _manager.Rounds.RoundOver();
+    } else if (!board.IsMyTurn()) {
+        _manager.Sync.BackgroundTurnPending(false);
+    } else if (hasWord) {
+        TryToPlayValidWord(true, _manager.Guard([this] { AutoPass(); }));
+    } else {
+        AutoPass();
+    }
+}
+
+}

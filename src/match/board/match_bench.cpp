@@ -1,0 +1,64 @@
+#include <benchmark/benchmark.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "match/board/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+// Six words on each side are on the board.
+Text OpenMiddleGame(RunningMatch& match) {
+    match.Open();
+    for (int round = 0; round < 6 && match.LayWord(); ++round) {
+        match.Tap("Play");
+        match.AwaitState(BoardManagerStates::SYNC);
+        match.AwaitTurn();
+    }
+    return match.Board().GameId();
+}
+
+double ResidentMegabytes() {
+    double size = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident;
+    return resident * 4096 / (1 << 20);
+}
+
+}
+
+// A word's last tile is put down: the rules' answer, and all that bubble, outline, header and footer make of it.
+static void PreviewAfterDrop(benchmark::State& state) {
+    RunningMatch match;
+    OpenMiddleGame(match);
+    match.LayWord();
+    auto tile = match.Board().Tiles.GetBoardPlayableTiles().back();
+    for (int square = tile->Index; auto _ : state) {
+        state.PauseTiming();
+        tile->DragStart();
+        match.Frame();
+        state.ResumeTiming();
+        tile->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    }
+}
+BENCHMARK(PreviewAfterDrop)->Unit(benchmark::kMillisecond)->Iterations(200);
+
+// From the request in the lobby to the first frame of the intro.
+static void EnterGame(benchmark::State& state) {
+    RunningMatch match;
+    auto id = OpenMiddleGame(match);
+    Service<INavigationService> navigation;
+    for (auto _ : state) {
+        state.PauseTiming();
+        match.Tap("Back");
+        match.Until([&] { return !match.IsOnBoard() && !navigation->IsBusy(); });
+        state.ResumeTiming();
+        navigation->NavigateToGame(Service<IGameDataService>()->GetGameById(id));
+        match.Until([&] { return match.IsOnBoard(); });
+        match.Frame();
+        state.PauseTiming();
+        match.AwaitTurn();
+        state.ResumeTiming();
+    }
+    state.counters["megabytes"] = ResidentMegabytes();
+}
+BENCHMARK(EnterGame)->Unit(benchmark::kMillisecond)->Iterations(20)->UseRealTime();

@@ -1,0 +1,222 @@
+// Matches on the screen, played with the pointer against the real server.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "match/board/api/board_events.h"
+#include "match/board/testing.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/quest_service.h"
+#include "sdk/ads/api/board_ads.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+using States = std::vector<BoardManagerStates>;
+
+namespace {
+
+struct Match : testing::Test, RunningMatch {
+    static int TilesOnBoard() { return int(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size()); }
+    static int TilesInRecord() { return int(Board().Rules().Classic->BoardState->Tiles().size()); }
+    // The player's by their kind, the others' as "*".
+    static std::string Turns() {
+        std::string turns;
+        for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
+            turns += Concat(turns.empty() ? "" : " ", turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
+        }
+        return turns;
+    }
+    static std::string Sorted(std::string letters) { return std::ranges::sort(letters), letters; }
+
+    Ref<GameDetailDto> OnServer(const Text& gameId) {
+        Ref<ResponseOf<GameDetailDto>> answer;
+        Service<IGameDataService>()->GetGameFromServer(gameId, [&](const auto& response) { answer = response; });
+        Until([&] { return answer != nullptr; });
+        EXPECT_TRUE(answer->IsSuccess);
+        return answer->Data;
+    }
+    void PlayWord() {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        AwaitState(TILES_ANIMATE);
+    }
+};
+
+}
+
+TEST_F(Match, AWordIsPlayedAndAnswered) {
+    Open();
+    Shot("start");
+    States states;
+    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([&](auto& event) { states.push_back(event.State); });
+    ASSERT_TRUE(LayWord());
+    int score = Manager().PlayedTurn()->TurnScore;
+    Wait(0.4);
+    Shot("laid");
+    Tap("Play");
+    Wait(0.5);
+    Shot("dance");
+    AwaitState(SYNC);
+    Shot("refilled");
+    EXPECT_EQ(Service<ILexaroGameService>()->Self()->Score, score);
+    EXPECT_TRUE(Reads("Opponent").ends_with("Tobias | 0"));  // the answer is there, but has not been shown
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.6);
+    Shot("replay");
+    AwaitTurn();
+    Wait(0.3);
+    Shot("answered");
+    EXPECT_EQ(Turns(), "PLAY *");
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+    EXPECT_EQ(Rack().find('.'), std::string::npos);
+    for (auto state : {TILES_ANIMATE, TILES_CELEBRATION, TILES_COMPLETE, SHOW_AD, REWARDS_LEVEL_UP, REWARDS_QUESTS, CHECK_TRIGGER, END_TURN, SYNC}) {
+        EXPECT_EQ(std::ranges::count(states, state), 1) << EnumName(state).Str();
+    }
+}
+
+TEST_F(Match, WhatIsNoWordStaysThePlayers) {
+    Open();
+    auto rack = Rack();
+    for (int square : {0, 1}) Lay(Rack().substr(Rack().find_first_not_of("._"), 1), square);
+    Tap("Play");
+    Wait(0.4);
+    Shot("refused");
+    EXPECT_EQ(Board().Tiles.GetTile(0, TileLayer::BOARD)->VisualState, TileVisualState::INVALID);
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    Tap("ShuffleRecall");
+    EXPECT_EQ(Sorted(Rack()), Sorted(rack));
+    EXPECT_FALSE(Manager().PlayedTurn());
+    EXPECT_TRUE(Turns().empty());
+}
+
+TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
+    Open();
+    auto id = Board().GameId();
+    auto kept = Rack().substr(2);
+    Choose({"Exchange"});
+    Wait(0.4);
+    for (int slot : {0, 1}) Carry(At(TileLayer::RACK, slot), At(TileLayer::TILE_SWAP_RACK, slot));
+    Wait(0.3);
+    Shot("exchange");
+    Tap("ConfirmSwap");
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    EXPECT_EQ(Rack().substr(2), kept);
+    EXPECT_EQ(Rack().find('.'), std::string::npos);
+
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "SWAP * PASS *");
+
+    Choose({"Resign", "ConfirmResign"});
+    AwaitState(ROUND_OVER);
+    Wait(0.4);
+    Shot("resigned");
+    EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
+}
+
+TEST_F(Match, TheBackKeyClosesOneThingAtATime) {
+    Open();
+    Choose({"Pass"});
+    for (const char* open : {"ConfirmPass", "Pass", "MatchScreen"}) {
+        Wait(0.5);
+        EXPECT_TRUE(Sees(open)) << open;
+        Hand::Press(Key::Back);
+        Wait(0.5);
+        EXPECT_FALSE(Sees(open)) << open;
+    }
+}
+
+TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
+    Open();
+    auto id = Board().GameId();
+    PlayWord();
+    AwaitState(SYNC);
+    int own = TilesOnBoard();
+    auto rack = Rack();
+    Hand::Press(Key::Back);  // before the answer is shown
+    Until([] { return !IsOnBoard(); });
+
+    Enter(id);
+    EXPECT_TRUE(Board().OpponentTurnPending());
+    EXPECT_EQ(Rack(), rack);
+    AwaitTurn();
+    EXPECT_GT(TilesOnBoard(), own);
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+
+    ASSERT_TRUE(LayWord());
+    TellServer("route=hxgame&faults=503,503,503");
+    Tap("Play");
+    AwaitState(TILES_ANIMATE);
+    Quit();
+    Start();
+    Enter(id);
+    Until([] { return Turns() == "PLAY * PLAY *"; });
+    AwaitTurn();
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
+TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    std::string faults = "503";
+    for (int i = 0; i < 500; ++i) faults += ",503";
+    TellServer("route=&faults=" + faults);
+    Tap("Play");
+    AwaitState(READY_OPPONENT_PLAYER);
+    for (int i = 0; i < 240; ++i) Frame(0.25);
+    Shot("offline");
+    EXPECT_EQ(Turns(), "PLAY");
+    TellServer("faults=");
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY *");
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
+TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
+    struct Ads : IBoardAdsController {
+        void ShowAd(Lexaro::GameMode, Answer<>) override {}
+    };
+    struct Quests : IQuestService {
+        void ShowPopup(Answer<>) override {}
+    };
+    Open();
+    CommonServiceFactory::Register<IBoardAdsController, Ads>();
+    CommonServiceFactory::Register<IQuestService, Quests>();
+    PlayWord();
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY *");
+}
+
+TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
+    Open();
+    PlayWord();
+    LexaroBoardResetEvent::Raise(Board().Rules().Game, true, false);
+    AwaitTurn();
+    Wait(3);
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+    EXPECT_EQ(Rack().find('.'), std::string::npos);
+}
+
+TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
+    Open();
+    auto id = Board().GameId();
+    while (Manager().State() == READY_SELF_PLAYER) {
+        if (LayWord()) Tap("Play");
+        else Choose({"Pass", "ConfirmPass"});
+        Until([] { return Manager().State() != READY_SELF_PLAYER; });
+        AwaitTurn();
+        ASSERT_EQ(TilesOnBoard(), TilesInRecord());
+    }
+    Wait(0.4);
+    Shot("over");
+    int score = Service<ILexaroGameService>()->Self()->Score;
+    auto game = OnServer(id);
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_EQ(game->Players[0]->Score, score);
+    EXPECT_GT(score, 200);
+}

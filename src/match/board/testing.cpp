@@ -1,0 +1,152 @@
+#include "match/board/testing.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "engine/scene.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/letter_count.h"
+#include "match/board/board_scene.h"
+#include "match/board/view/drop_targets.h"
+#include "match/core/game_data.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/bot_strategies.h"
+
+namespace Lexaro {
+
+using enum BoardManagerStates;
+
+namespace {
+
+IBoardManager* FindManager() {
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            if (auto* board = root->Get<BoardScene>()) return board->BoardManager();
+        }
+    }
+    return nullptr;
+}
+
+void AcceptLevelUp() {
+    auto* manager = FindManager();
+    if (manager && manager->State() == REWARDS_LEVEL_UP && Service<IPopupsService>()->IsPopupOpen()) Hand::Press(Key::Back);
+}
+
+}
+
+// ---- Getting there ----
+
+void RunningMatch::Open(GameMode mode, int seed) {
+    Start();
+    Wait(1);  // each request takes a seed: those of the start are over now
+    TellServer(Concat("seed=", seed));
+    Enter(Create(mode)->GameId);
+}
+
+Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponents) {
+    auto request = Make<LexaroGameCreateRequest>();
+    request->GameMode = mode;
+    request->Locale = GameLocale::English_US;
+    LexaroGameCreateRequest::OpponentList wanted;
+    for (int userId : opponents) wanted.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    request->SetOpponents(wanted);
+    Ref<ResponseOf<GameDetailDto>> answer;
+    Service<IGameDataService>()->CreateGame(request, [&](const auto& response) { answer = response; });
+    Until([&] { return answer != nullptr; });
+    if (!answer->IsSuccess) throw InvalidOperation("The server has not created the game");
+    Service<ILexaroTurnService>()->SaveTurn(answer->Data->GameId, "0");  // as after the versus screen
+    return answer->Data;
+}
+
+void RunningMatch::Enter(const Text& gameId, Where where) {
+    Service<INavigationService> navigation;
+    Service<IGameDataService> games;
+    Until([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, 30, where);
+    std::optional<bool> entered;
+    navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { entered = success; });
+    Until([&] { return entered.has_value(); }, 30, where);
+    if (!*entered) throw InvalidOperation("The game could not be entered");
+    Wait(0.6);  // the rack comes up
+}
+
+// ---- The match ----
+
+bool RunningMatch::IsOnBoard() { return FindManager(); }
+
+IBoardManager& RunningMatch::Manager() {
+    if (auto* manager = FindManager()) return *manager;
+    throw InvalidOperation("No match is on the screen");
+}
+
+std::string RunningMatch::Rack() {
+    std::string letters;
+    for (int slot = 0; slot < BoardTiles::RackPositions; ++slot) {
+        auto tile = Board().Tiles.GetTile(slot, TileLayer::RACK);
+        letters += !tile ? "." : tile->IsBlank ? "_" : tile->Content.Str();
+    }
+    return letters;
+}
+
+void RunningMatch::AwaitState(BoardManagerStates state, Where where) {
+    Until([&] { return AcceptLevelUp(), IsOnBoard() && Manager().State() == state; }, 30, where);
+}
+
+void RunningMatch::AwaitTurn(Where where) {
+    Until([] {
+        AcceptLevelUp();
+        auto state = Manager().State();
+        return state == ROUND_OVER || state == GAME_OVER || (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
+    }, 60, where);
+}
+
+// ---- With the pointer ----
+
+Vec2 RunningMatch::At(TileLayer layer, int index) {
+    auto* target = TileDropManager::GetDropTarget(layer, index);
+    if (!target) throw InvalidOperation(Concat("There is no ", EnumName(layer), " ", index, " on the screen"));
+    return Hand::Middle(*target->node);
+}
+
+void RunningMatch::Carry(Vec2 from, Vec2 to) {
+    using Event = Input::Event;
+    for (auto [kind, at] : {std::pair{Event::Down, from}, {Event::Move, to}, {Event::Up, to}}) {
+        Input::Post({kind, Input::Mouse, at});
+        Frame();
+    }
+}
+
+void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
+    auto rack = Board().Tiles.GetRackTiles();
+    auto tile = std::ranges::find_if(rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
+    if (tile == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
+    Carry(At(TileLayer::RACK, (*tile)->Index), At(TileLayer::BOARD, square));
+    if (!(*tile)->IsBoard() || (*tile)->Index != square) throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString()));
+    if (!asBlank) return;
+    Wait(0.4);
+    for (auto* choice : Await("Letters").GetInChildren<CountVM>()) {
+        if (choice->Model()->letter == letter) Carry(Hand::Middle(*choice->node), Hand::Middle(*choice->node));
+    }
+    Until([] { return !Board().Tiles.IsBusy; });
+}
+
+bool RunningMatch::LayWord(double skill) {
+    auto& rules = Board().Rules();
+    auto game = Service<ILexaroGameService>()->Game();
+    AdjustableBot bot(skill);
+    bot.Initialize(BotMoveHelper::CreateRack(game->GameLocale, rules.RackOf(game->SelfUserId)), rules.Classic->BoardLayout, rules.Classic->BoardState);
+    BotTurn turn = bot.Run(game->GameLocale, 0, 0, false, false);
+    if (turn.turnType != TurnActionType::PlaceWord) return false;
+    for (auto& tile : BotMoveHelper::ToTransferTiles(turn.tileSubmissions)) {
+        Lay(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+    }
+    return true;
+}
+
+void RunningMatch::Choose(std::initializer_list<std::string_view> buttons, Where where) {
+    Tap("Menu", where);
+    for (auto button : buttons) {
+        Wait(0.35);  // nothing can be chosen while it opens
+        Tap(button, where);
+    }
+}
+
+}
