@@ -87,6 +87,7 @@ static Ref<Response> CreateAccount(Call& call) {
     profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
     profile->PlayedLanguages = {profile->PrimaryLanguage};
     profile->Stats = Make<ProfileStatsDTO>();
+    profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
     call.database.Run("INSERT INTO accounts (id, device, token, profile) VALUES (?, ?, ?, ?)",
         {userId, call.query.Get("c_app_data_id"), Guid::New().Digits(), Pack(*profile)});
     const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");

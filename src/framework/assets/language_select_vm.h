@@ -8,6 +8,9 @@ namespace Lexaro {
 struct LexaroLanguageModel : ModelBase {
     GameLocale Language{};
     bool IsLastPlayed = false;  // or chosen since
+
+    int CompareTo(const LexaroLanguageModel& other) const;  // no strict order
+    bool Equals(const LexaroLanguageModel& other) const { return Language == other.Language; }
 };
 
 class LanguageSelectVM final : public ObservableBehaviour {

@@ -1,5 +1,6 @@
 #include "metagame/api/commodity_model.h"
 
+#include "base/order.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/parts.h"
@@ -48,8 +49,7 @@ int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse)
         for (unsigned char c : key.View()) hash = (hash ^ c) * 16777619;
         return Find(ranks, key).value_or(int32_t(hash));
     };
-    int64_t difference = reverse ? rank(y) - rank(x) : rank(x) - rank(y);
-    return (difference > 0) - (difference < 0);
+    return Sign(reverse ? rank(y) <=> rank(x) : rank(x) <=> rank(y));
 }
 
 void HarbixCommodityIconModel::Describe(PartFields& f) {

@@ -1,6 +1,7 @@
 #include "metagame/api/player_model.h"
 
 #include "base/culture.h"
+#include "base/order.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/assets/api/localization_service.h"
@@ -158,9 +159,8 @@ bool LexaroPlayerModel::IsEquipped(const Text& commodityKey) const {
 
 int LexaroPlayerModel::CompareTo(const LexaroPlayerModel& other) const {
     if (Flags != other.Flags) return IsFBFriend() || IsFavorite() || IsAddressBookFriend() || HasFlag(MATCH_OF_THE_DAY) ? -1 : 1;
-    if (LastSeen || other.LastSeen) return (LastSeen < other.LastSeen) - (LastSeen > other.LastSeen);
-    auto order = Culture::Current().Compare(DisplayProfileName(), other.DisplayProfileName());
-    return (order > 0) - (order < 0);
+    if (LastSeen || other.LastSeen) return Sign(other.LastSeen <=> LastSeen);
+    return Sign(Culture::Current().Compare(DisplayProfileName(), other.DisplayProfileName()));
 }
 
 bool LexaroPlayerModel::Equals(const LexaroPlayerModel& other) const {

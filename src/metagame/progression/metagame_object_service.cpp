@@ -3,6 +3,7 @@
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/records/client_storage.h"
 #include "app/startup/api/startup_service.h"
+#include "base/unicode.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
@@ -12,8 +13,10 @@
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
+#include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
 
@@ -23,6 +26,31 @@ static constexpr double CoolDownSeconds = 5;
 static CacheKey ManifestKey() { return {"RootMetagameManifest", 2}; }
 static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
 static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
+
+namespace {
+
+// "Lock.Duels" is counted as "metagame_status.unlocked", "lock", "duels".
+struct StateChangedEvent : AnalyticsEvent {
+    Text Key, Status;
+
+    explicit StateChangedEvent(const UserMetagameObjectDto& user) : Key(user.Key), Status(EnumName(user.Status)) {}
+    Text GetAnalyticsEventName() const override {
+        auto indices = GetEventIndices();
+        return Concat(indices[0], ".", indices[1]);
+    }
+    std::vector<Text> GetEventIndices() const override {
+        const std::string key = ToLower(Key.View());
+        const size_t dot = key.find('.');
+        return {"metagame_status." + ToLower(Status.View()), key.substr(0, dot), dot == key.npos ? key : key.substr(dot + 1)};
+    }
+    Value::Map ToEventSpec() const override { return {{"key", Key}, {"status", Status}}; }
+    bool TrackMarketing() const override { return true; }
+    Value GetDefaultValue() const override { return Status; }
+};
+
+}
+
+static void ReportStatus(const UserMetagameObjectDto& user) { CommonServiceFactory::GetService<IDataEventService>()->Publish(StateChangedEvent(user)); }
 
 static void AddOnce(std::vector<Text>& keys, const Text& key) {
     if (std::ranges::count(keys, key) == 0) keys.push_back(key);
@@ -171,7 +199,10 @@ void MetagameObjectService::FlushChecks() {
         self->_checking.reset();
         std::vector<Text> keys;
         if (answer->IsSuccess && answer->Data) {
-            for (auto& user : answer->Data->UserMetagameObjects) keys.push_back(user->Key);
+            for (auto& user : answer->Data->UserMetagameObjects) {
+                keys.push_back(user->Key);
+                if (auto object = self->Own().Get(user->Key); object && object->UserStatus != user->Status) ReportStatus(*user);
+            }
             self->Fill(self->Own(), answer->Data->UserMetagameObjects);
             self->SaveUserInventoryCache();
             Tell(keys);
@@ -203,6 +234,7 @@ bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameO
         _coolDowns[key] = Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(CoolDownSeconds);
         return false;
     }
+    ReportStatus(*user);
     Fill(Own(), {user});
     SaveUserInventoryCache();
     if (response.InventoryAdjustmentDto) {

@@ -1,0 +1,80 @@
+// A quest as its card shows it.
+#pragma once
+#include "base/order.h"
+#include "framework/shell/logo_model.h"
+#include "framework/shell/progress_model.h"
+#include "framework/shell/timer_model.h"
+#include "metagame/api/commodity_model.h"
+#include "modes/api/enums/challenges.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+struct QuestMilestoneModel : Object {
+    enum class ViewTemplates : int32_t { EMPTY = 0, REWARD = 1 };
+
+    int Index = 0;
+    int Value = 0;  // the progress at which it is reached
+    bool IsComplete = false, IsCollected = false;
+    float Delay = 0;  // of its animation
+    AssetConfig Reward;
+    ViewTemplates Template{};
+
+    bool HasReward() const { return Reward.IsValid(); }
+    bool CanCollect() const { return IsComplete && !IsCollected && HasReward(); }
+    int CompareTo(const QuestMilestoneModel& other) const { return Sign(Value <=> other.Value); }
+    bool Equals(const QuestMilestoneModel& other) const { return Value == other.Value; }
+};
+
+struct QuestModel : ModelBase {
+    enum class Difficulties : int32_t { UNKNOWN, NOVICE, INTERMEDIATE, ADVANCED, MASTER, FTUE };
+    enum class VisualStates : int32_t { ENABLED, COMPLETE, EXPIRED };
+
+    Text Id, ChallengeId;
+    int Priority = 0, DisplayIndex = 0, TargetOpponentId = 0;
+    Difficulties Difficulty{};
+    bool EnableInbox = false, EnableHomeButton = false, EnableAutoComplete = false, EnableAutoExpire = false, EnableExtension = false;
+    bool IsIntroSeen = false, IsDisabled = false;
+
+    Text StyleId, DisplayTitle, DisplayDescription, DisplayButton, DeepLink;
+    ChallengeDisplayStyle DisplayMode{};
+    AssetConfig BackgroundSprite, BackgroundPrefab, LobbyBg, LobbyShadow;
+    Ref<Harbix::LogoModel> LogoModel;
+
+    const Ref<Harbix::TimerModel> TimerModel = Make<Harbix::TimerModel>();
+    const Ref<Harbix::ProgressModel> ProgressModel = Make<Harbix::ProgressModel>();
+    std::vector<Ref<QuestMilestoneModel>> Milestones;
+
+    Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;
+    AssetConfig Reward;  // its picture
+    HarbixCategoryEnum RewardCategory{};
+
+    std::vector<Ref<QuestModel>> Children;
+    Text ParentId, ParentChallengeId;
+    bool IsParentComplete = false;
+
+    bool HasExpired() const { return TimerModel->HasExpired(Clock::Instance()->ServerTime()); }
+    bool IsUpcoming() const { return TimerModel->IsUpcoming(Clock::Instance()->ServerTime()); }
+    bool HasIcon() const { return LogoModel && LogoModel->LogoSprite.IsValid(); }
+    bool IsParent() const { return ParentId.Empty(); }
+    Text ProgressLabel() const { return Concat(ProgressModel->Progress, "/", ProgressModel->ProgressGoal); }
+
+    // Up to the first that is not.
+    int MilestoneComplete() const { return int(std::ranges::find(Milestones, false, [](auto& m) { return m->IsComplete; }) - Milestones.begin()); }
+    float MilestonePercent() const { return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size()); }
+    bool MilestoneCollectable() const { return std::ranges::any_of(Milestones, [](auto& m) { return m->CanCollect(); }); }
+    bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }  // there is something to collect
+
+    VisualStates VisualState() const {
+        if (ProgressModel->IsComplete()) return VisualStates::COMPLETE;
+        return HasExpired() || IsParentComplete ? VisualStates::EXPIRED : VisualStates::ENABLED;
+    }
+
+    int CompareTo(const QuestModel& other) const {
+        auto key = [](const QuestModel& quest) { return std::tuple(quest.Priority, quest.DisplayIndex, quest.TimerModel->ExpireTime()); };
+        return Sign(key(*this) <=> key(other));
+    }
+    bool Equals(const QuestModel& other) const { return other.IsParent() || Id == other.Id; }  // any quest stands for a parent
+};
+
+}

@@ -1,0 +1,101 @@
+#include "metagame/progression/metagame_object_service.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/api/startup_service.h"
+#include "engine/device.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/test_server.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+using namespace Lexaro;
+using enum MetagameObjectStatus;
+
+namespace {
+
+struct Started : IStartupService {
+    StartupState State() const override { return StartupState::COMPLETE; }
+};
+
+struct MetagameObjects : testing::Test {
+    Kindrel::Testing::TestServer server;
+    MetagameObjectService metagame;
+    Service<ILexaroProfileService> profile;
+    std::vector<Text> reported;
+    Connection reporting;
+
+    MetagameObjects() {
+        std::filesystem::remove_all(Engine::Device::DataFolder());
+        CommonServiceFactory::Register<IClock, Clock>();
+        CommonServiceFactory::Register<IStartupService, Started>();
+        CommonServiceFactory::Register<IDataEventService, DataEventService>();
+        reporting = CommonServiceFactory::GetService<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& e) {
+            reported.push_back(e.GetAnalyticsEventName());
+        });
+        auto manifest = Make<ManifestResponse>();
+        auto tile = manifest->Objects.emplace_back(Make<MetagameObjectDto>());
+        tile->Key = "Tile.Oak";
+        tile->MetagameObjectType = MetagameObjectType::Tile;
+        tile->Active = true;
+        tile->DateEnd = DateTime::Max();
+        server.Answer("metagame/manifest", Response::Success<ManifestResponse>(manifest));
+        profile->Self()->UserId = 7;
+        LoadManifest();
+    }
+    void LoadManifest() {
+        bool loaded = false;
+        metagame.LoadRootManifest([&](bool success) { loaded = success; });
+        server.Run([&] { return loaded; });
+    }
+    static Ref<UserMetagameObjectDto> Oak(MetagameObjectStatus status, int amount = 0) {
+        auto user = Make<UserMetagameObjectDto>();
+        user->Key = "Tile.Oak";
+        user->Status = status;
+        user->Amount = amount;
+        return user;
+    }
+    bool Complete(MetagameObjectStatus answered) {
+        auto answer = Make<CompleteMetagameObjectResponse>();
+        answer->UserMetagameObjectDto = Oak(answered, answered == OWNED);
+        answer->InventoryAdjustmentDto = Make<InventoryAdjustmentDto>();
+        answer->InventoryAdjustmentDto->Adjustments.emplace_back(Make<LineItemAdjustmentDto>())->Quantity = 5;
+        server.Answer("metagame/complete", Response::Success<CompleteMetagameObjectResponse>(answer));
+        std::optional<bool> done;
+        metagame.Complete("Tile.Oak", [&](bool success) { done = success; });
+        server.Run([&] { return done.has_value(); });
+        return *done;
+    }
+};
+
+}
+
+TEST_F(MetagameObjects, WhatHasMovedOnIsCheckedAlsoAfterATeardown) {
+    auto checked = Make<UserMetagameObjectsResponse>();
+    checked->UserMetagameObjects = {Oak(UNLOCKED)};
+    server.Answer("inventory/metagame/7", Response::Success<UserMetagameObjectsResponse>(checked));
+
+    metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});  // no rule holds it back: a check leaves
+    TeardownStartEvent::Raise();
+    LoadManifest();
+    metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});
+    server.Run([&] { return !reported.empty(); });
+    EXPECT_EQ(reported, std::vector<Text>{"metagame_status.unlocked.tile"});
+    EXPECT_FALSE(profile->Self()->MetagameInventory->Get("Tile.Oak")->IsAheadOfServer());
+}
+
+TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
+    int credited = 0;
+    auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([&](auto& e) { credited += e.Credits.at(0).Quantity; });
+    metagame.LoadUserInventory(*profile->Self(), {Oak(UNLOCKED)});
+    EXPECT_TRUE(Complete(OWNED));
+    EXPECT_EQ(profile->Self()->CountCollectedTiles(), 1);
+    EXPECT_FALSE(Complete(UNLOCKED));
+    EXPECT_FALSE(Complete(OWNED));
+    EXPECT_EQ(credited, 5);
+}

@@ -1,0 +1,86 @@
+#include "modes/variants/express_service.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/test_server.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct Settings : IConfigSettingsService {
+    Text enabled = "true";
+    Text FindSetting(const Text& key) const override { return key == "lexaro-express-enabled" ? enabled : nullptr; }
+};
+
+struct Profile : ILexaroProfileService {
+    void ChangeDefaultGameMode(GameMode mode, bool, Answer<HarbixResponse<>>) override { Self()->DefaultGameMode = mode; }
+};
+
+struct Express : testing::Test {
+    Kindrel::Testing::TestServer server;
+    Ref<Settings> settings = Make<Settings>();
+    Ref<Profile> profile = Make<Profile>();
+    LexaroExpressService express;
+
+    Express() {
+        PlayerPrefsProxy::DeleteAll();
+        CommonServiceFactory::Register<IClock, Clock>();
+        CommonServiceFactory::Register<IConfigSettingsService>(settings);
+        CommonServiceFactory::Register<ILexaroProfileService>(profile);
+        profile->Self()->Dto = Make<ProfileDTO>();
+    }
+};
+
+}
+
+TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
+    auto list = Make<LexaroExpressResponse>();
+    auto add = [&](int id, bool active, int daysLeft, int weight) {
+        auto event = list->Events.emplace_back(Make<LexaroExpressEventDto>());
+        event->Id = id;
+        event->Active = active;
+        event->EndDate = DateTime::UtcNow() + TimeSpan::FromDays(daysLeft);
+        event->Weight = weight;
+        event->Turns = 17;
+        event->BurstTagVisible = true;
+    };
+    add(1, true, -1, 0), add(2, false, 1, 1), add(3, true, 1, 3), add(4, true, 1, 2);
+    server.Answer("express", Response::Success<LexaroExpressResponse>(list));
+
+    express.Initialize();
+    EXPECT_EQ(express.CurrentTurns(), 12);
+    std::vector<int> heard;
+    auto ask = [&] { express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); }); };
+    ask(), ask();
+    server.Run([&] { return !heard.empty(); });
+    ask();
+    EXPECT_EQ(heard, (std::vector{4, 4, 4}));
+    EXPECT_EQ(server.Routes().size(), 1u);
+    EXPECT_EQ(express.CurrentTurns(), 8);
+    EXPECT_TRUE(express.GetShouldShowBurst());
+    express.SetLastEventSeen(4);
+    EXPECT_FALSE(express.GetShouldShowBurst());
+}
+
+TEST_F(Express, WhileItIsOffEverybodyPlaysModernGames) {
+    settings->enabled = "false";
+    express.Initialize();
+    profile->Self()->DefaultGameMode = GameMode::EXPRESS;
+    EXPECT_EQ(express.DefaultGameMode(), GameMode::MODERN);
+    LexaroProfileInitEvent::Raise(profile->Self());
+    EXPECT_EQ(profile->Self()->DefaultGameMode, GameMode::MODERN);
+
+    settings->enabled = "true";
+    ConfigSettingsUpdatedEvent::Raise();
+    profile->Self()->DefaultGameMode = GameMode::EXPRESS;
+    EXPECT_EQ(express.ModifyTraits(FriendTraits::NONE), FriendTraits::EXPRESS_ONLY);
+}
+
+}

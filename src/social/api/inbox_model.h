@@ -1,0 +1,63 @@
+// An entry of the player's inbox: a gift, a result, a message, an invitation.
+#pragma once
+#include "base/culture.h"
+#include "base/order.h"
+#include "framework/mvvm/singleton_event.h"
+#include "metagame/api/commodity_model.h"
+
+namespace Kindrel {
+struct LedgerEntryType;
+}
+
+namespace Lexaro {
+
+struct GameRoomModel;
+
+enum class InboxTemplateType : int32_t {
+    DEFAULT = 0,
+    AVATAR = 2,
+    FACEBOOK = 3,
+    ARENA = 20,
+    DUELS, MOTD, DAILY, LEAGUE, UNCLAIMED_PRIZE_BOX, DAILY_REWARD, DPC_REWARD, ADS_REWARD, CUSTOMER_SERVICE_CREDIT, QUEST,
+    FREE_WELCOME_GIFT, DAILY_PUZZLE_EXTRA_REWARD, LEXARO_MASTERS_TILE, GAMEROOMS_MOTD, GAMEROOMS_INVITE, CARD_PACK,
+};
+
+struct InboxModel : Object {
+    Text Id;
+    InboxTemplateType TemplateType{};
+    Ref<LedgerEntryType> LedgerType;  // why it is there
+    DateTime CreatedOn;
+    int SortIndex = 0;
+    int64_t SecondarySortIndex = 0;
+    std::vector<Ref<HarbixRewardModel>> Rewards;
+
+    int AvatarId = 0;  // who sent it
+    Text Message, SubMessage, StyleId;
+    AssetConfig Image, AssetBackground, AssetMaterial;
+    Ref<CompressedImageDto> Logo;
+
+    // Of a result.
+    int ArenaTierId = 0, ArenaRank = 0, ArenaTrophyQuantity = 0, LeagueTierId = 0;
+    Text ArenaInstanceId;
+    std::optional<DateTime> ArenaCreateDate;
+
+    // Of an invitation.
+    bool IsInvite = false, IsInviteDeclined = false;
+    Text GameRoomId;
+    Ref<Lexaro::GameRoomModel> GameRoomModel;
+
+    bool CanCollectAll() const { return TemplateType != InboxTemplateType::ARENA; }
+    bool HasChest() const { return std::ranges::any_of(Rewards, [](auto& reward) { return reward->IsChest(); }); }
+
+    bool Equals(const InboxModel& other) const { return Id == other.Id; }
+    int CompareTo(const InboxModel& other) const {  // of equal indexes, the newer first
+        auto order = std::tie(SortIndex, SecondarySortIndex, other.CreatedOn) <=> std::tie(other.SortIndex, other.SecondarySortIndex, CreatedOn);
+        return order != 0 ? Sign(order) : Sign(Culture::Current().Compare(Id, other.Id));
+    }
+};
+
+struct InboxSubscriberEvent : SingletonEvent<InboxSubscriberEvent> {
+    int Tickets = 0;  // waiting in the inbox
+};
+
+}
