@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "match/board/testing.h"
+#include "metagame/api/profile_service.h"
+
+using namespace Lexaro;
+
+TEST(LevelUp, IsEarnedByPlayingAndTheMatchGoesOn) {
+    RunningMatch match;
+    match.Open();
+    auto self = Service<ILexaroProfileService>()->Self();
+    for (int turn = 0; self->Level < 2; ++turn) {
+        ASSERT_LT(turn, 8);
+        match.AwaitTurn();
+        ASSERT_TRUE(match.LayWord());
+        match.Tap("Play");
+        match.AwaitState(BoardManagerStates::TILES_ANIMATE);
+    }
+    match.Await("Collect");
+    match.Wait(0.8);
+    match.Shot("level-up-in-match");
+    match.Tap("Collect");
+    match.Wait(0.6);
+    match.Shot("level-up-in-match-flying");
+    match.AwaitTurn();
+
+    // The server has counted the same.
+    const auto counted = std::tuple(self->Xp, self->Coins, self->Gems);
+    Service<ILexaroProfileService>()->RefreshInventory();
+    match.Wait(0.3);
+    EXPECT_EQ(std::tuple(self->Xp, self->Coins, self->Gems), counted);
+    EXPECT_EQ(self->Coins, 1100);
+}
