@@ -60,7 +60,9 @@ static std::vector<Ref<BasePlayer>> Others(Call& call) {
     return others;
 }
 
-static bool IsCalled(const BasePlayer& player, const Text& part) { return ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos; }
+static bool IsCalled(const BasePlayer& player, const Text& part) {
+    return ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
+}
 
 static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();

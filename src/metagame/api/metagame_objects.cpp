@@ -106,7 +106,7 @@ OrderedMap<int, Ref<MetagameObjectBase>> MetagameObjectInventory::GetObjectsAvai
     OrderedMap<int, Ref<MetagameObjectBase>> available;
     for (auto& object : Get()) {
         auto status = object->Status();
-        if (status != LOCKED && status != OWNED && status != COMPLETED && !available.Contains(object->Dto->Id)) available.Add(object->Dto->Id, object);
+        if (status != LOCKED && status != OWNED && status != COMPLETED) available.TryAdd(object->Dto->Id, object);
     }
     return available;
 }

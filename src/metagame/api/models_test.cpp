@@ -78,7 +78,9 @@ TEST(CommodityModel, ArtByAmountAndKey) {
     HarbixCommodityModel coins("Coins");
     coins.IconConfig = Make<AssetConfig>("plain", "a.ab");
     coins.IconConfigs = {{1, {"one", "a.ab"}}, {10, {"some", "a.ab"}}, {100, {"many", "a.ab"}}};
-    for (auto [amount, icon] : {std::pair{0, "plain"}, {9, "one"}, {10, "some"}, {5000, "many"}}) EXPECT_EQ(coins.GetBestHeaderIcon(amount)->assetName, icon);
+    for (auto [amount, icon] : {std::pair{0, "plain"}, {9, "one"}, {10, "some"}, {5000, "many"}}) {
+        EXPECT_EQ(coins.GetBestHeaderIcon(amount)->assetName, icon);
+    }
 
     EXPECT_EQ(Reward("Tiles.Global.Classic")->GetTileAssetBundleNameFromCommodity(), "dlc/tiles/Global/Classic/kestrow/board.ab");
     EXPECT_EQ(Reward("Tiles.Seasonal.Snow")->GetTileAssetBundleNameFromCommodity(), "dlc/tiles/Seasonal/Snow/board.ab");

@@ -80,7 +80,8 @@ void PlayerAvatar::LoadPicture() {
     auto assets = CommonServiceFactory::GetService<IAssetService>();
     CompressedImageDto image;
     image.OriginalUrl = source;
-    _load = portrait ? assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName()) : assets->LoadTextureFromUrl(image, show, AssetContextName());
+    _load = portrait ? assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName())
+                     : assets->LoadTextureFromUrl(image, show, AssetContextName());
 }
 
 void PlayerAvatar::ShowFace() {

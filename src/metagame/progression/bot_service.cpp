@@ -30,7 +30,7 @@ void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
         }
         callback();
     };
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest<BotGetResponse>(NetworkRequestConfig::Get("bots", priority), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest<BotGetResponse>(NetworkRequestConfig::Get("bots", priority), std::move(onAnswer));
 }
 
 bool BotService::IsPracticeBot(int userId) const {

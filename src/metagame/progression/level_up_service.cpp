@@ -86,7 +86,8 @@ bool LevelUpService::CheckLevelup() {
 
 void LevelUpService::FetchCompletedLevels() {
     _fetch = Make<Pending>();
-    Requests()->SendNetworkRequest<CompletedAchievementsResponse>(Request::Get("achievement/completed"), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
+    auto request = Request::Get("achievement/completed");
+    Requests()->SendNetworkRequest<CompletedAchievementsResponse>(request, [this, fetch = Weak<Pending>(_fetch)](auto answer) {
         if (!fetch) return;
         _fetch = nullptr;
         if (!answer->IsSuccess || !answer->Data) return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");

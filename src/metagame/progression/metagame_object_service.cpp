@@ -50,7 +50,7 @@ struct StateChangedEvent : AnalyticsEvent {
 
 }
 
-static void ReportStatus(const UserMetagameObjectDto& user) { CommonServiceFactory::GetService<IDataEventService>()->Publish(StateChangedEvent(user)); }
+static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
 
 static void AddOnce(std::vector<Text>& keys, const Text& key) {
     if (std::ranges::count(keys, key) == 0) keys.push_back(key);

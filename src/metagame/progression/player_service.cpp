@@ -54,7 +54,8 @@ void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<
 }
 
 void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback) {
-    Requests()->SendNetworkRequest<PlayerResponse>(Request::Get("player/secret/" + UrlEscape(code)), [callback = std::move(callback)](const auto& answer) {
+    auto request = Request::Get("player/secret/" + UrlEscape(code));
+    Requests()->SendNetworkRequest<PlayerResponse>(request, [callback = std::move(callback)](const auto& answer) {
         callback(answer->IsSuccess && answer->Data && answer->Data->Player ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr);
     });
 }

@@ -19,7 +19,8 @@ namespace Lexaro {
 
 void LexaroProfileService::LoadInventory(Answer<bool> done) {
     auto kept = _inventory->Inventory();
-    if (!kept || kept->InventoryItems.Empty() || !_metagame->LoadUserInventoryCache()) return FetchInventory(NetworkRequestPriority::High, std::move(done));
+    const bool isKept = kept && !kept->InventoryItems.Empty() && _metagame->LoadUserInventoryCache();
+    if (!isKept) return FetchInventory(NetworkRequestPriority::High, std::move(done));
     done(true);
     FetchInventory(NetworkRequestPriority::Low, nullptr);
 }

@@ -17,7 +17,9 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 template <class E>
-static Connection On(std::type_identity_t<Function<void(const E&)>> handler) { return DomainEvents::RegisterDomainEventHandler<E>(std::move(handler)); }
+static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
+    return DomainEvents::RegisterDomainEventHandler<E>(std::move(handler));
+}
 
 void LexaroProfileService::Init() {
     _cache.Times = Services::GetService<IConfigSettingsService>()->GetSetting("profile-expiration-times", Make<ProfileExpirationTimesConfig>());

@@ -122,7 +122,8 @@ TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
 
 TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
     using enum LexaroUsernameResultCodes;
-    for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT}, {"Twenty-one characters", ERROR_TOOLONG}, {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
+    for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT}, {"Twenty-one characters", ERROR_TOOLONG},
+                                 {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
         EXPECT_EQ(profile->SetDisplayName(name), verdict) << name;
     }
     profile->SetPrimaryLanguage(GameLocale::German);

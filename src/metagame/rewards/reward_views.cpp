@@ -192,7 +192,9 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     const Vec3 from = Place()->ToLocal(_plan.Source), out = from + Vec3{scatter.x, scatter.y, 0};
     Vec3 to = out;
     for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
-        if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Target); target && !_plan.Stationary) to = Place()->ToLocal(target->Place()->WorldPosition());
+        if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Target); target && !_plan.Stationary) {
+            to = Place()->ToLocal(target->Place()->WorldPosition());
+        }
         const float burst = 1 - std::pow(1 - t, 4.f), pull = t * t * t;
         const Vec3 drifting = from + (out - from) * burst;
         const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));

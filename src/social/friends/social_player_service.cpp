@@ -23,10 +23,13 @@ using Friends = ISocialPlayerService::Friends;
 
 static constexpr int MostSuggested = 20, RecommendedCount = 13;
 
-static Friends Failure(const Ref<Error>& error) { return {HarbixDataState::ERROR, error->ErrorCode}; }
+static Friends Failure(Ref<Error> error) {
+    if (!error) error = Errors::General::InvalidResponse;
+    return {HarbixDataState::ERROR, error->ErrorCode};
+}
 
 static Friends PageOf(const FriendsModuleResponse& response, HarbixDataState state) {
-    return response.IsSuccess ? Friends({response.Friends, response.Total}, state) : Failure(response.Error ? response.Error : Errors::General::InvalidResponse);
+    return response.IsSuccess ? Friends({response.Friends, response.Total}, state) : Failure(response.Error);
 }
 
 // Equal for equal questions. The language is not part of any.
@@ -35,7 +38,8 @@ static Text KeyOf(const FriendsModuleRequest& r) {
 }
 
 static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequest& r) {
-    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take && answer.Skip == r.Skip && answer.Search.View() == r.Search.View();
+    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take && answer.Skip == r.Skip &&
+           answer.Search.View() == r.Search.View();
 }
 
 void SocialPlayerService::Init() {
@@ -148,7 +152,7 @@ void SocialPlayerService::OnBatchAnswered(const Batch& batch, const Ref<Response
         if (found == responses.end()) found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked); });
         if (found == responses.end()) {
             Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("A friends query has got no answer");
-            Settle(pending, Failure(answer->Error ? answer->Error : Errors::General::InvalidResponse));
+            Settle(pending, Failure(answer->Error));
             continue;
         }
         if (auto* cache = (*found)->IsSuccess ? CacheOf(pending->query) : nullptr) cache->Set(*found);
@@ -165,7 +169,7 @@ void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> req
     Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleResponse>(
         NetworkRequestConfig::Post("me/friends", request), [callback = std::move(callback)](const auto& answer) {
             if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
-            else callback(Failure(answer->Error ? answer->Error : Errors::General::InvalidResponse));
+            else callback(Failure(answer->Error));
         });
 }
 
@@ -178,8 +182,8 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
     const FriendFilters friends = FB_FRIENDS | FAVORITES | ADDRESS_BOOK_FRIENDS;
     const FriendsQuery queries[] = {
         {FriendSortOrder::WEIGHTED_SORT, MostSuggested, friends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
-        {FriendSortOrder::CAROUSEL, RecommendedCount, friends | RECOMMENDED | MATCH_OF_THEDAY, express->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT),
-         LONG_EXPIRATION},
+        {FriendSortOrder::CAROUSEL, RecommendedCount, friends | RECOMMENDED | MATCH_OF_THEDAY,
+         express->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), LONG_EXPIRATION},
         {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS, express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
     };
     ParallelActionTask all;
