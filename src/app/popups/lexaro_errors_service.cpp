@@ -6,6 +6,7 @@
 #include "framework/mvvm/game_console.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/network_events.h"
+#include "platform/network/network_request.h"
 #include "platform/services/device_info.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -13,6 +14,8 @@
 namespace Lexaro {
 
 namespace {
+
+constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError, &Errors::General::SerializationError, &Errors::General::InvalidResponse};
 
 using TextConfig = TextErrorMessagePopupContent::Config;
 struct BackToLobbyConfig : TextConfig {
@@ -43,9 +46,13 @@ void LexaroErrorsService::Init() {
     Show<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
     Show<MaintenancePopupContent::Config>(Errors::General::Maintenance);
     Show<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(LexaroErrors::General::MultipleDevices);
+    for (auto* error : nonsense) Show<TextConfig>(*error);
+    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
+    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
 
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
-        if (!e.OnMaintenance) Withdraw(Errors::General::Maintenance);
+        if (e.OnMaintenance) HandleError(Errors::General::Maintenance, nullptr, "Any request");
+        else Withdraw(Errors::General::Maintenance);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
@@ -59,13 +66,17 @@ void LexaroErrorsService::Init() {
                                   {"error-maintenance", &Errors::General::Maintenance}}) {
         _connections += GameConsole::AddCallback(command, [error] { DomainEvents::Raise(ErrorDomainEvent(*error)); }, "");
     }
-    _connections += GameConsole::AddCallback("error-enable-popups", [this] { EnableGeneralErrorPopups(); }, "");
+    _connections += GameConsole::AddCallback("error-enable-popups", [this] { _enableGeneralErrorPopups = true; }, "");
 }
 
-void LexaroErrorsService::EnableGeneralErrorPopups() {
-    Show<TextConfig>(Errors::General::InternalServerError);
-    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
-    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
+// Most requests are none of the player's business: these are for him only when a feature says so.
+bool LexaroErrorsService::ShowsFailedRequests(const Error& error) const {
+    if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;  // its event tells, and also when it is over
+    return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsNonsense(error));
+}
+
+bool IsNonsense(const Error& error) {
+    return std::ranges::any_of(nonsense, [&](auto* row) { return row->ErrorCode == error.ErrorCode; });
 }
 
 }

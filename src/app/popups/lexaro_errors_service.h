@@ -4,12 +4,16 @@
 
 namespace Lexaro {
 
+bool IsNonsense(const Error& error);  // the server has answered, and it was of no use
+
 class LexaroErrorsService final : public ErrorsService {
 private:
     void Init() override;
-    void EnableGeneralErrorPopups();
+    bool ShowsFailedRequests(const Error& error) const override;
     template <class Config>
     void Show(const Ref<Error>& error);
+
+    bool _enableGeneralErrorPopups = false;
 };
 
 }

@@ -5,12 +5,15 @@
 #include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
+#include "app/popups/lexaro_toast_service.h"
+#include "app/popups/toast_vm.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popups_service.h"
 
 namespace Lexaro {
 
 void RegisterPopups() {
+    Assets::RegisterData<LexaroToastConfig>("LexaroToastConfig");
     Parts::Register<ErrorPopupContent>("ErrorPopupContent");
     Parts::Register<GenericPromptPopup>("GenericPromptPopup");
     Parts::Register<InstantiableGameButtonVM>("InstantiableGameButtonVM");
@@ -24,6 +27,8 @@ void RegisterPopups() {
     Parts::Register<PoorConnectionPopupContent>("PoorConnectionPopupContent");
     Parts::Register<QuitAppPopupContent>("QuitAppPopupContent");
     Parts::Register<TextErrorMessagePopupContent>("TextErrorMessagePopupContent");
+    Parts::Register<ToastTouch>("ToastTouch");
+    Parts::Register<ToastVM>("ToastVM");
     Parts::Register<ZizErrorPopupContent>("ZizErrorPopupContent");
 }
 

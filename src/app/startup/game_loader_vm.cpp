@@ -2,7 +2,10 @@
 
 #include "app/startup/app_config.h"
 #include "base/culture.h"
+#include "engine/app.h"
 #include "engine/canvas.h"
+#include "framework/mvvm/priority_events.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
@@ -10,6 +13,8 @@ namespace Lexaro {
 using enum StartupState;
 
 namespace {
+
+constexpr float SmoothFrame = 1 / 29.f;  // the first frames of the lobby are longer, and would make the fade jump
 
 // Holds from this state on, in the order of a start.
 struct Stage {
@@ -53,6 +58,10 @@ void GameLoaderVM::OnCreated() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { _isOnline = e.IsOnline, Show(); });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) { _maintenance = e, Show(); });
+    _connections += PriorityEvents<BackButtonEvent>::Register([](auto& e) {
+        e.stopPropagation = true;
+        CommonServiceFactory::GetService<ITriggerService>()->FtueQuitToggle();
+    });
     Show();
 }
 
@@ -76,6 +85,7 @@ Routine GameLoaderVM::FadeAway() {
     _connections.Clear();
     auto& group = node->GetOrAdd<CanvasGroup>();
     group.blocksRaycasts = false;
+    if (Time::SmoothDelta() > SmoothFrame) co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, 1);
     for (float left = 1; left > 0; left -= Frame::Delta() / 0.25f) {
         group.alpha = left;
         co_await NextFrame();

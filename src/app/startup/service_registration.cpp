@@ -1,7 +1,9 @@
 #include "app/startup/service_registration.h"
 
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/connection_watch.h"
 #include "app/popups/lexaro_errors_service.h"
+#include "app/popups/lexaro_toast_service.h"
 #include "app/popups/register.h"
 #include "app/startup/account_service.h"
 #include "app/games/api/game_card_service.h"
@@ -18,7 +20,6 @@
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
 #include "framework/assets/tokenization_service.h"
-#include "framework/shell/api/toast_service.h"
 #include "framework/shell/display_service.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
@@ -119,7 +120,8 @@ void RegisterCoreClient() {
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IErrorsService, LexaroErrorsService>();
-    Services::Register<IToastService, Absent<IToastService>>();
+    Services::Register<IToastService, LexaroToastService>();
+    Services::Register<ConnectionWatch, ConnectionWatch>();
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IGameCardService, Absent<IGameCardService>>();
@@ -218,10 +220,12 @@ void InitializeLate() {
     Initialize<ILexaroOnboardingService>();
     Initialize<IRewardService>();
     Initialize<ISocialPlayerService>();
+    Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
 }
 
 void InitializeComplete() {
+    Initialize<ConnectionWatch>();
 }
 
 }

@@ -2,14 +2,44 @@
 
 #include "engine/canvas.h"
 #include "engine/display.h"
+#include "engine/input.h"
 #include "platform/foundation/clock.h"
 
 namespace Harbix {
 
+bool IDisplayService::SafeAreaActive() const {
+    auto safe = SafeArea();
+    return safe.TopMargin + safe.BottomMargin + safe.LeftMargin + safe.RightMargin > 0.01f;
+}
+
+ScreenForm IDisplayService::ScreenType() const {
+    long aspect = std::lrint(double(AspectRatio()) * 10000);
+    return aspect <= 4900 ? ScreenForm::EXTRA_TALL : aspect < 5600 ? ScreenForm::TALL : aspect < 5900 ? ScreenForm::MEDIUM : ScreenForm::SHORT;
+}
+
+float IDisplayService::MinScale() const {
+    float reference = IsLargeDevice() ? 1.89f : IsSmallDevice() ? 1.68f : 1.33333f;
+    return std::min(AspectRatio() / (IsLandscape() ? reference : 1 / reference), 1.f);
+}
+
+std::string IDisplayService::ToString() const {
+    auto safe = SafeArea();
+    return Concat("Width: ", Width(), ", Height: ", Height(), ", WidthPixels: ", Screen::Size().x, ", HeightPixels: ", Screen::Size().y,
+                  ", WidthInches: ", Inches().x, ", HeightInches: ", Inches().y, ", AspectRatio: ", AspectRatio(), ", DeviceSize: ", DeviceSize(),
+                  ", SafeArea: TopMargin: ", safe.TopMargin, ", BottomMargin: ", safe.BottomMargin, ", Height: ", safe.Height,
+                  ", RightMargin: ", safe.RightMargin, ", LeftMargin: ", safe.LeftMargin, ", Width: ", safe.Width, ", ScreenDPI: ", Screen::Dpi());
+}
+
 DisplayService::DisplayService() {
     CheckIfScreenResized();
-    _ticks = Clock::Instance()->UpdateTicker.Connect([this](float) { CheckIfScreenResized(); });
+    _ticks = Clock::Instance()->UpdateTicker.Connect([this](float) {
+        CheckIfScreenResized();
+        _frameRate.OnUpdate();
+    });
 }
+
+Vec2 DisplayService::Inches() const { return _pixels / Screen::Dpi(); }
+Vec2 DisplayService::GetTouchPosition() const { return Input::MousePosition() * (_size.y / _pixels.y) - _size / 2; }
 
 void DisplayService::CheckIfScreenResized() {
     Vec2 pixels = Screen::Size();

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math.h"
+#include "framework/shell/adaptive_frame_rate.h"
 #include "framework/shell/api/display_service.h"
 
 namespace Harbix {
@@ -14,12 +14,16 @@ public:
     Harbix::SafeArea SafeArea() const override { return _safeArea; }
     float AspectRatio() const override { return _size.x / _size.y; }
     bool IsPortraitTall() const override { return _safeArea.Width / _safeArea.Height <= 0.515f; }
+    Vec2 Inches() const override;
+    Vec2 GetTouchPosition() const override;
+    void EnableHighFPS(float timeInSeconds) override { _frameRate.EnableHighFPS(timeInSeconds); }
 
 private:
     void CheckIfScreenResized();
 
     Vec2 _pixels, _size;
     Harbix::SafeArea _safeArea;
+    AdaptiveFrameRateService _frameRate;
     Connection _ticks;
 };
 

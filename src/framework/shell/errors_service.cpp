@@ -10,6 +10,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "sdk/analytics/api/framework_events.h"
 
 namespace Harbix {
 
@@ -20,6 +21,7 @@ bool IErrorsService::IsBanRelatedError(int errorCode) {
 
 ErrorsService::ErrorsService() {
     _connections += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) { _lastGameTrigger = e.Trigger; });
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         SetReady(e.State == StartupState::COMPLETE);
     });
@@ -40,7 +42,8 @@ ErrorsService::ErrorsService() {
 void ErrorsService::Init() {
     if (std::exchange(_isInit, true)) return;
     _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
-        HandleError(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
+        ErrorDomainEvent event(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
+        Handle(event, failure.Error && ShowsFailedRequests(*failure.Error));
     });
     RegisterErrorLimit(Errors::General::NetworkingError, ReportingLimit{1, TimeSpan::FromSeconds(30)});
     RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, ReportingLimit{1, TimeSpan::FromSeconds(30)});
@@ -64,9 +67,9 @@ void ErrorsService::HandleError(Ref<Error> error, Action<> retry, Text featureRe
     Handle(ErrorDomainEvent(std::move(error), std::move(retry), std::move(featureRequested)));
 }
 
-void ErrorsService::Handle(const ErrorDomainEvent& event) {
+void ErrorsService::Handle(const ErrorDomainEvent& event, bool show) {
     if (!event.Error || !CheckReportingThresholds(*event.Error)) return;
-    QueueError(event);
+    if (show) QueueError(event);
     Log().WithDimension("feature_requested", event.FeatureRequested)
         .WithDimension("error_message", event.Error->Message)
         .WithDimension("error_stacktrace", event.Error->StackTrace)
@@ -81,7 +84,7 @@ bool ErrorsService::CheckReportingThresholds(const Error& error) {
     auto found = _limits.find(error.ErrorCode);
     if (found == _limits.end()) return true;
     auto& [limit, count, firstError] = found->second;
-    DateTime now = Clock::Instance()->ServerTime();
+    DateTime now = Clock::Instance()->DeviceTime();
     if (!firstError || now - *firstError >= limit.TimeoutDuration) firstError = now, count = 0;
     else if (count >= limit.MaxCount) return false;
     ++count;

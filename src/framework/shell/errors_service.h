@@ -25,6 +25,7 @@ public:
 
 protected:
     void Init() override;
+    virtual bool ShowsFailedRequests(const Error&) const { return true; }  // else only when a feature raises it
     void Withdraw(const Ref<Error>& error);  // it is over: its popup need not be shown any more
 
     bool _isInit = false;
@@ -41,7 +42,7 @@ private:
         std::optional<DateTime> firstError{};
     };
 
-    void Handle(const ErrorDomainEvent& event);
+    void Handle(const ErrorDomainEvent& event, bool show = true);
     bool CheckReportingThresholds(const Error& error);
     void QueueError(const ErrorDomainEvent& event);
     void ProcessErrors();

@@ -65,6 +65,7 @@ void LoadingScreenVM::Fields(ObservableBinder& binder) {
     binder.Field("_visualState", _visualState);
     binder.Field("_cancelAction", _cancelAction);
     binder.Field("_prizeBoxStyleId", _prizeBoxStyleId);
+    binder.Field("_message", _message);
     ViewModel::Fields(binder);
 }
 
@@ -84,15 +85,18 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
         co_await Seconds(CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("loading-screen-transparent-autocancel-seconds", 10.f));
         co_return Cancel();
     }
+    Service<NetworkService> network;
     bool forChest = type == CHEST || type == SERVER_CHEST, forServer = type == SERVER || type == SERVER_CHEST;
     double blackoutTime = forChest ? 4 : 1;
-    double cancelTime = forServer ? CommonServiceFactory::GetService<NetworkService>()->NetworkTimeoutSeconds : forChest ? 8 : 4;
+    double cancelTime = forServer ? network->NetworkTimeoutSeconds : forChest ? 8 : 4;
     constexpr double autoCancelTime = 20;
 
     _visualState.Set(VisualStates::SHOW_ACTIVE);
     co_await Seconds(blackoutTime);
     _visualState.Set(VisualStates::SHOW_BLACKOUT);
     co_await Seconds(cancelTime);
+    if (network->IsOnline()) _message.Set({"LOADING_TAKES_LONG", "This is taking longer than usual…"});
+    else _message.Set({"STARTUP_OFFLINE", "The game server doesn't answer. Still trying…"});
     _visualState.Set(VisualStates::SHOW_CANCEL);
     co_await Seconds(autoCancelTime);
     Cancel();

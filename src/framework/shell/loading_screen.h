@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -45,6 +46,7 @@ private:
     Observable<VisualStates> _visualState;
     Observable<Action<>> _cancelAction{{this, &LoadingScreenVM::Cancel}};
     Observable<Text> _prizeBoxStyleId;
+    Observable<LocalizableString> _message;  // beside the cancel button
     Service<ILoadingScreenService> _service;
 };
 

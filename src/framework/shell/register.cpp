@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popup.h"
+#include "framework/shell/high_fps_binder.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/meter_model.h"
 #include "framework/shell/popup_blackout.h"
@@ -19,6 +20,7 @@ void RegisterShell() {
     Parts::Register<PopupBlackoutComponent>("PopupBlackoutComponent");
     Parts::Register<PopupsServiceVM>("PopupsServiceVM");
     Parts::Register<LoadingScreenVM>("LoadingScreenVM");
+    Parts::Register<HighFPSBinder>("HighFPSBinder");
     Parts::Register<MeterVM>("MeterVM");
     Parts::Register<MilestoneVM>("MilestoneVM");
     Parts::Register<MilestonesListVM>("MilestonesListVM");

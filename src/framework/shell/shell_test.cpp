@@ -1,5 +1,6 @@
 #include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
+#include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/binders/testing.h"
 #include "framework/mvvm/client_events.h"
@@ -217,4 +218,37 @@ TEST_F(Shell, TheScreenIsMeasured) {
     EXPECT_EQ(display.Width(), 732);
     EXPECT_EQ(display.SafeArea().Height, display.Height());
     EXPECT_TRUE(display.IsPortraitTall());
+}
+
+TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
+    struct Device : IDisplayService {
+        Vec2 inches;
+        Vec2 Inches() const override { return inches; }
+        float AspectRatio() const override { return inches.x / inches.y; }
+    } device;
+    using enum ScreenForm;
+    for (auto [inches, size, form] : {std::tuple{Vec2(2.7f, 6), "small", EXTRA_TALL}, {{3.2f, 6}, "small", TALL}, {{3.36f, 6}, "medium", MEDIUM},
+                                      {{3.54f, 6}, "medium", SHORT}, {{8, 4.3f}, "medium", SHORT}, {{4.4f, 6}, "large", SHORT}}) {
+        device.inches = inches;
+        EXPECT_STREQ(device.DeviceSize(), size) << inches.x;
+        EXPECT_EQ(device.ScreenType(), form) << inches.x;
+    }
+}
+
+TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOne) {
+    Input::Reset();
+    AdaptiveFrameRateService rate;
+    auto after = [&](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) App::Step(0.1), rate.OnUpdate();
+        return Time::targetFrameRate;
+    };
+    EXPECT_EQ(after(19), 60);
+    EXPECT_EQ(after(2), 30);
+    rate.EnableHighFPS(10);
+    rate.EnableHighFPS(2);
+    EXPECT_EQ(after(9), 60);
+    EXPECT_EQ(after(2), 30);
+    Input::Post({Input::Event::Move});
+    EXPECT_EQ(after(2), 60);
+    EXPECT_EQ(after(1), 30);
 }

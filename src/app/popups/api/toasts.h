@@ -11,6 +11,8 @@
 
 namespace Lexaro {
 
+struct LexaroPlayerModel;
+
 // Chooses the feature lock and the view.
 enum class ToastType : int32_t {
     H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP,
@@ -22,7 +24,7 @@ enum class ToastUITheme : int32_t {
     SLOW_CONNECTION = 9, REWARDED_INVITES, ARENA, LEXARO_MASTERS,
 };
 
-// The view knows the words for each; CUSTOM shows the toast's own.
+// Chooses the texts TOAST_TITLE:… and TOAST_TEXT:…; CUSTOM shows the toast's own.
 enum class ToastMessage : int32_t {
     CUSTOM = 0, NEW_CHAT_MESSAGE = 1,
     DUEL_COOLDOWN_FINISHED = 10,
@@ -34,6 +36,10 @@ enum class ToastMessage : int32_t {
     MATCH_OF_THE_DAY_REWARD_RECEIVED = 100,
     SLOW_CONNECTION = 110,
 };
+ENUM_NAMES(ToastMessage, CUSTOM, NEW_CHAT_MESSAGE, DUEL_COOLDOWN_FINISHED, DAILY_POINTS_READY_TO_COLLECT, ARENA_LOST_TOP_PLACEMENT,
+           ARENA_STARTING, ARENA_RUSH_REWARD, ARENA_RARADID_REWARD, ARENA_VADIRIVE_REWARD, ARENA_POSTED, REMATCH_REQUEST, GAME_REQUEST,
+           OPPONENT_PLAYED_TURN, GAME_OVER, OPPONENT_NUDGED_YOU, CHALLENGE_PROGRESS, CHALLENGE_COMPLETION,
+           LEXARO_MASTERS_TILE_READY_TO_COLLECT, MATCH_OF_THE_DAY_REWARD_RECEIVED, SLOW_CONNECTION)
 
 namespace ToastPriorities {
 inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLENGE_COMPLETED = -50, LIVE_PVP_INVITE = 1, H2H_HIGH = 2,
@@ -53,6 +59,14 @@ public:
         auto* toast = dynamic_cast<const LexaroToastModel*>(&other);
         return toast && ToastModel::Equals(other) && Theme == toast->Theme && ToastType == toast->ToastType;
     }
+};
+
+// It shows somebody's picture.
+class PlayerToastModel : public LexaroToastModel {
+public:
+    Ref<LexaroPlayerModel> RefPlayer;
+
+    bool Equals(const ToastModel& other) const override;
 };
 
 }

@@ -1,0 +1,66 @@
+#include "app/popups/connection_watch.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/connection_popups.h"
+#include "app/popups/api/toasts.h"
+#include "app/popups/lexaro_errors_service.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+namespace {
+
+bool IsInLobby() {
+    auto navigation = Services::GetService<INavigationService>();
+    return !navigation->IsBusy() && navigation->Current()->Route != NavigationRoute::GAME;
+}
+
+void ShowSlowConnectionToast() {
+    auto toast = Make<LexaroToastModel>();
+    toast->Theme = ToastUITheme::SLOW_CONNECTION;
+    toast->ToastType = ToastType::SlowConnection;
+    toast->ToastMessage = ToastMessage::SLOW_CONNECTION;
+    toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
+    toast->SkipConnectivityCheck = true;
+    toast->RefId = "slow";
+    Services::GetService<IToastService>()->QueueToast(toast);
+}
+
+}
+
+void ConnectionWatch::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _outage.StopAll();
+        _connections.Clear();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([](auto& e) {
+        if (e.IsNetworkSlow) ShowSlowConnectionToast();
+        else Services::GetService<IToastService>()->DismissToastsForRefId("slow");
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+        _outage.StopAll();
+        if (!e.IsOnline) _outage.Start(TellOfOutage());
+    });
+    // Without the list, the lobby would show old games and say nothing.
+    _connections += Services::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
+        if (!failure.Context.View().starts_with("hxgame/list") || !failure.Error || !IsNonsense(*failure.Error) || !IsInLobby()) return;
+        DomainEvents::Raise(ErrorDomainEvent(failure.Error, [] { Services::GetService<IGameDataService>()->Refresh(); }, "Listing games"));
+    });
+}
+
+// Once for each outage, and not for a hiccup.
+Routine ConnectionWatch::TellOfOutage() {
+    co_await RealSeconds(3);
+    Service<IPopupsService> popups;
+    co_await Until([=] { return IsInLobby() && !Services::GetService<ILoadingScreenService>()->IsActive(); });
+    if (!popups->CurrentPopupName().View().starts_with("Network")) popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+}
+
+}

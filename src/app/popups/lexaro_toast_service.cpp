@@ -1,0 +1,189 @@
+#include "app/popups/lexaro_toast_service.h"
+
+#include "app/popups/toast_vm.h"
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/main.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+namespace {
+
+struct Lock {
+    ToastType type;
+    FeatureLocks feature;
+    bool inStreamline;  // such toasts are for that mode, too
+};
+constexpr Lock locks[] = {
+    {ToastType::H2H, FeatureLocks::PVP_TOASTS, true},
+    {ToastType::Tournament, FeatureLocks::ARENA_TOASTS, false},
+    {ToastType::Notification, FeatureLocks::NOTIFICATION_TOASTS, false},
+    {ToastType::Challenge, FeatureLocks::QUEST_TOASTS, false},
+    {ToastType::Duel, FeatureLocks::DUEL_TOASTS, false},
+    {ToastType::LivePVP, FeatureLocks::LIVEPVP, true},
+};
+
+std::optional<ToastType> TypeOf(const ToastModel* toast) {
+    auto* own = dynamic_cast<const LexaroToastModel*>(toast);
+    return own ? std::optional(own->ToastType) : std::nullopt;
+}
+
+std::optional<ToastMessage> NewsOf(const GameDetailDto& game) {
+    if (game.Status == GameStatus::Rejected || game.GameMode == GameMode::DUEL) return {};
+    if (game.IsMultiplayer() && !Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
+    if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) return ToastMessage::OPPONENT_PLAYED_TURN;
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    if (game.Status == GameStatus::Requested) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
+    return game.IsGameOver() && header->NextGameId.Empty() ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
+}
+
+}
+
+bool PlayerToastModel::Equals(const ToastModel& other) const {
+    auto* toast = dynamic_cast<const PlayerToastModel*>(&other);
+    return toast && LexaroToastModel::Equals(other) && RefPlayer && toast->RefPlayer && RefPlayer->UserId == toast->RefPlayer->UserId;
+}
+
+void LexaroToastConfig::Describe(PartFields& f) {
+    ToastConfig::Describe(f);
+    f.Field("ToastTypes", &LexaroToastConfig::ToastTypes);
+    f.Field("ToastPrefabs", &LexaroToastConfig::ToastPrefabs);
+    f.Field("SlowConnectionCooldown", &LexaroToastConfig::SlowConnectionCooldown);
+}
+
+LexaroToastService::LexaroToastService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopupsChanged(!e.Popups.empty()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) {
+        if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
+        LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
+        if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) _validUpdatedGames.try_emplace(e.GameId, e.SenderId);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& e) {
+        for (auto& gameId : e.GameIds) ProcessUpdatedGame(gameId);
+        for (auto& game : e.GameDtos) {
+            if (game) ProcessUpdatedGame(game->GameId);
+        }
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>([this](auto& e) { OnNudge(e.GameId, e.SenderId); });
+}
+
+void LexaroToastService::Init() {
+    _configLoad = Services::GetService<IAssetService>()->LoadAsset<LexaroToastConfig>(
+        {"LexaroToastConfig", "globals/data/toast.ab"}, [this](auto& config) { Configure(_config = config); });
+}
+
+void LexaroToastService::OnTeardown() {
+    _validUpdatedGames.clear();
+    ToastService::OnTeardown();
+    _config = nullptr;
+}
+
+// ---- Which may come, and when ----
+
+bool LexaroToastService::ValidToast(const ToastModel& toast) {
+    auto type = TypeOf(&toast);
+    if (type == ToastType::SlowConnection) return ValidSlowConnectionToast(toast);
+    auto levels = Services::GetService<ILevelUpService>();
+    auto* lock = std::ranges::find_if(locks, [&](auto& row) { return row.type == type; });
+    if (lock == std::end(locks)) return !levels->CheckFeatureLocked(FeatureLocks::TOASTS);
+    return !levels->CheckFeatureLocked(lock->feature) && (lock->inStreamline || !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode());
+}
+
+bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
+    if (TypeOf(Displayed().Get()) == ToastType::SlowConnection) return false;
+    if (TryGetToast([](auto& other) { return TypeOf(&other) == ToastType::SlowConnection; })) return false;
+    DateTime now = Clock::Instance()->DeviceTime();
+    bool coolsDown = _lastSlowConnectionToast && (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
+    if (coolsDown && !toast.IgnoreCooldown) return false;
+    _lastSlowConnectionToast = now;
+    return true;
+}
+
+bool LexaroToastService::IsBusy() const { return _navigation->IsBusy() || Services::GetService<IDeepLinkService>()->HasPending(); }
+
+// ---- The view ----
+
+void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
+    ToastService::ShowToast(toast);
+    auto type = TypeOf(toast.Get());
+    if (!type || !toast->IsToastValid() || !_config || !Main::Instance()) return DismissToast();
+
+    DestroyView();
+    size_t index = size_t(std::ranges::find(_config->ToastTypes, *type) - _config->ToastTypes.begin());
+    if (index >= std::min(_config->ToastTypes.size(), _config->ToastPrefabs.size())) {
+        LogInfo().Message("LexaroToastService: Sent Unsupported Toast Type");
+        index = 0;
+    }
+    _toastVM = _config->ToastPrefabs.at(index)->Instantiate(Main::Instance()->toastCanvas.Get()).Get<ToastVM>();
+    _toastVM->Bind(toast);
+}
+
+void LexaroToastService::DismissToast() {
+    DestroyView();
+    ToastService::DismissToast();
+}
+
+void LexaroToastService::DestroyView() {
+    if (!_toastVM) return;
+    Node& view = *std::exchange(_toastVM, nullptr)->node;
+    view.Destroy();
+    view.SetActive(false);
+}
+
+void LexaroToastService::OnPopupsChanged(bool anyOpen) {
+    if (!_toastVM) return;
+    if (anyOpen) _toastVM->HideToast();
+    else if (!Displayed()->IsToastValid()) _toastVM->KillToast();
+    else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) _toastVM->ShowToast();
+}
+
+// ---- Toasts about games ----
+
+void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
+    auto update = _validUpdatedGames.extract(gameId);
+    auto game = update ? Services::GetService<IGameDataService>()->GetGameById(gameId) : nullptr;
+    if (auto news = game ? NewsOf(*game) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this] { return IsOutsideMatch(); });
+}
+
+void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
+    Services::GetService<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
+        if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
+        self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU, [gameId] {
+            auto game = Services::GetService<IGameDataService>()->GetGameById(gameId);
+            return game && !game->IsGameOver();
+        });
+    });
+}
+
+void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastMessage message, Function<bool()> testValid) {
+    auto toast = Make<PlayerToastModel>();
+    toast->ToastMessage = message;
+    toast->Priority = ToastPriorities::H2H_NORMAL;
+    toast->RefId = gameId;
+    toast->TestValid = std::move(testValid);
+    toast->ToastSelected = [gameId] { Services::GetService<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
+    Services::GetService<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
+        if (!self || !sender) return;
+        toast->RefPlayer = sender;
+        toast->MessageParameters = sender->DisplayName();
+        self->QueueToast(toast);
+    });
+}
+
+}

@@ -1,0 +1,51 @@
+// Shows toasts, and makes those about the player's games.
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "framework/shell/toast_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Lexaro {
+
+class ToastVM;
+
+struct LexaroToastConfig final : ToastConfig {
+    std::vector<ToastType> ToastTypes;
+    std::vector<Ref<Template>> ToastPrefabs;  // for the type at the same place; the first for all others
+    float SlowConnectionCooldown = 0;         // seconds
+    static void Describe(PartFields& f);
+};
+
+class LexaroToastService final : public ToastService {
+public:
+    LexaroToastService();
+    void ShowToast(Ref<ToastModel> toast) override;
+
+private:
+    void Init() override;
+    void OnTeardown() override;
+    bool ValidToast(const ToastModel& toast) override;
+    bool ValidSlowConnectionToast(const ToastModel& toast);
+    bool IsBusy() const override;
+    void DismissToast() override;
+    void DestroyView();
+    void OnPopupsChanged(bool anyOpen);
+
+    bool IsOutsideMatch() const { return _navigation->Current()->Route != NavigationRoute::GAME; }
+    void ProcessUpdatedGame(const Text& gameId);
+    void OnNudge(const Text& gameId, int senderId);
+    void QueueGameToast(const Text& gameId, int senderId, ToastMessage message, Function<bool()> testValid);
+
+    Ref<LexaroToastConfig> _config;
+    Weak<ToastVM> _toastVM;
+    std::map<Text, int> _validUpdatedGames;  // who has done something in which game; its new record is still to come
+    std::optional<DateTime> _lastSlowConnectionToast;
+    Service<INavigationService> _navigation;
+    Connection _configLoad;
+};
+
+}

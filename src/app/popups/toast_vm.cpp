@@ -1,0 +1,119 @@
+#include "app/popups/toast_vm.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "metagame/api/player_model.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static void PlayEnd(Tweener& slide) {
+    slide.StopTween(false);
+    slide.StartTweeningSequenceByName("End");
+}
+
+void ToastVM::Describe(PartFields& f) { f.Field("_slide", &ToastVM::_slide); }
+
+void ToastVM::Fields(ObservableBinder& binder) {
+    binder.Field("titleText", titleText);
+    binder.Field("toastText", toastText);
+    binder.Field("messageParameter", messageParameter);
+    binder.Field("uiTheme", uiTheme);
+    binder.Field("toastMessage", toastMessage);
+    binder.Field("_image", _image);
+    binder.Field("refPlayer", refPlayer);
+    binder.Field("_hasPlayer", _hasPlayer);
+    binder.Field("_hasTitle", _hasTitle);
+    binder.Field("onSelect", onSelect);
+    ViewModel::Fields(binder);
+}
+
+void ToastVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& toast = *Model();
+    auto words = [&](const LocalizableString& own, std::string_view part) {
+        return toast.ToastMessage == ToastMessage::CUSTOM ? own : LocalizableString{Concat(part, EnumName(toast.ToastMessage)), own.Localize()};
+    };
+    messageParameter.Set(toast.MessageParameters);
+    titleText.Set(words(toast.Title, "TOAST_TITLE:"));
+    toastText.Set(words(toast.Message, "TOAST_TEXT:"));
+    _hasTitle.Set(!titleText.Value().Empty());
+    uiTheme.Set(toast.Theme);
+    toastMessage.Set(toast.ToastMessage, true);
+    _image.Set(toast.Image);
+    if (auto about = Model().As<PlayerToastModel>()) refPlayer.Set(about->RefPlayer);
+    _hasPlayer.Set(bool(refPlayer.Value()));
+
+    _slide->SetCompleteAllSequencesDelegate({this, &ToastVM::OnToastCompleted});
+    toast.OnToastSeen();
+    ShowToast();
+}
+
+void ToastVM::ShowToast() {
+    _isHidden = false;
+    StopAll();
+    Start(SlideIn());
+}
+
+Routine ToastVM::SlideIn() {
+    _slide->StopTween(false);
+    co_await Seconds(0.2);
+    _slide->StartDefaultTweeningSequence();
+}
+
+void ToastVM::SlideOut() {
+    StopAll();
+    PlayEnd(*_slide);
+}
+
+void ToastVM::HideToast() {
+    if (!std::exchange(_isHidden, true)) SlideOut();
+}
+
+void ToastVM::KillToast() {
+    if (!std::exchange(_isKilled, true)) SlideOut();
+}
+
+void ToastVM::Select() {
+    auto navigation = Services::GetService<INavigationService>();
+    auto here = navigation->Current();
+    bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
+    if (_isKilled || inOtherGame || navigation->IsBusy() || Services::GetService<ILoadingScreenService>()->IsActive() ||
+        Services::GetService<IToastService>()->Paused()) {
+        return;
+    }
+    _isKilled = true;
+    Model()->OnToastSelected();
+}
+
+void ToastVM::OnToastCompleted() {
+    if (_isKilled || !_isHidden) Model()->ToastCompleted.Raise();
+}
+
+void ToastTouch::Describe(PartFields& f) {
+    TouchManager::Describe(f);
+    f.Field("_slideTweener", &ToastTouch::_slideTweener);
+    f.Field("_dragMin", &ToastTouch::_dragMin);
+    f.Field("_dragMax", &ToastTouch::_dragMax);
+    f.Field("_onClickObserver", &ToastTouch::_onClickObserver);
+}
+
+void ToastTouch::OnCreated() {
+    disableInteractionEffect = disableInteractionColorChange = disablePointerExitHandler = true;
+    _connections += TouchDown.Connect([this](auto&) { _slideTweener->StopTween(false); });
+    _connections += TouchMove.Connect([this](auto&) {
+        auto& place = Rect()->anchoredPosition;
+        place = Vec2(place->x, std::clamp(place->y + deltaMovementPosition.y, _dragMin, _dragMax));
+    });
+    _connections += TouchUp.Connect([this](auto&) {
+        if (std::abs(travelVector.y) < DISTANCE_THRESHOLD) _onClickObserver.InvokeAction();
+    });
+}
+
+// However the finger leaves it, it goes: it has stood still since the press.
+void ToastTouch::TouchUpInteractionEffect(bool) { PlayEnd(*_slideTweener); }
+
+}

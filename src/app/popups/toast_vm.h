@@ -1,0 +1,58 @@
+// A toast on the screen.
+#pragma once
+#include "app/popups/api/toasts.h"
+#include "framework/binders/touch_manager.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Lexaro {
+
+class ToastVM : public ViewModel<LexaroToastModel> {
+public:
+    static void Describe(PartFields& f);
+
+    void ShowToast();
+    void HideToast();  // for a while: it does not complete
+    void KillToast();
+    bool IsKilled() const { return _isKilled; }
+    bool IsHidden() const { return _isHidden; }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+
+private:
+    Routine SlideIn();
+    void SlideOut();
+    void Select();
+    void OnToastCompleted();
+
+    Observable<LocalizableString> titleText, toastText;
+    Observable<Text> messageParameter;
+    Observable<ToastUITheme> uiTheme;
+    Observable<ToastMessage> toastMessage;
+    Observable<Ref<AssetConfig>> _image;
+    Observable<Ref<LexaroPlayerModel>> refPlayer;
+    Observable<bool> _hasPlayer, _hasTitle;
+    Observable<Action<>> onSelect{{this, &ToastVM::Select}};
+
+    Weak<Tweener> _slide;  // its sequences: in, stay, "End"
+    bool _isKilled = false, _isHidden = false;
+};
+
+// A toast follows the finger up and down. A tap chooses it, a longer way throws it out.
+class ToastTouch final : public TouchManager {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    static constexpr float DISTANCE_THRESHOLD = 15;
+    void OnCreated() override;
+    void TouchUpInteractionEffect(bool valid) override;
+
+    Weak<Tweener> _slideTweener;
+    float _dragMin = 0, _dragMax = 0;
+    Observer _onClickObserver;
+    Connections _connections;
+};
+
+}

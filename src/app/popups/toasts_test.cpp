@@ -1,0 +1,102 @@
+#include "app/popups/api/toasts.h"
+
+#include "app/lobby/testing.h"
+#include "app/popups/api/app_state_popups.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/api/network_events.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Toasts : LobbyTest {
+    Toasts() { StartAtHome(); }
+    Ref<LexaroToastModel> Toast(const char* name, int priority = 0) {
+        auto toast = Make<LexaroToastModel>();
+        toast->RefId = toast->Message.DefaultValue = name;
+        toast->Priority = priority;
+        toast->ToastSeen = [this, name] { seen += name; };
+        toast->ToastSelected = [this, name] { chosen += name; };
+        return toast;
+    }
+    void Pass(int seconds) {
+        for (int i = 0; i < seconds * 5; ++i) Frame(0.2);
+    }
+
+    Service<IToastService> toasts;
+    std::string seen, chosen;
+};
+
+}
+
+TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
+    toasts->SetPaused(true);
+    auto stale = Toast("x", 1);
+    stale->TestValid = [] { return false; };
+    for (auto& toast : {Toast("d", 4), Toast("b"), stale, Toast("e", 4), Toast("b"), Toast("c"), Toast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
+        toasts->QueueToast(toast);
+    }
+    toasts->DismissToastsForRefId("e");
+    EXPECT_EQ(seen, "");
+    toasts->SetPaused(false);
+    EXPECT_EQ(seen, "a");
+    Until([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seen, "abc");
+    Pass(9);
+    EXPECT_EQ(seen, "abc");
+    Pass(2);
+    EXPECT_EQ(seen, "abcd");
+}
+
+TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
+    toasts->QueueToast(Toast("a"));
+    Wait(1);
+    Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
+    toasts->QueueToast(Toast("b"));
+    Pass(6);
+    EXPECT_EQ(seen, "a");
+    Hand::Press(Key::Back);
+    Wait(1);
+    Tap("ToastCard");
+    Wait(1.5);
+    EXPECT_EQ(seen, "ab");
+    Hand::Drag("ToastCard", {0, 20});
+    Wait(0.5);
+    EXPECT_EQ(chosen, "a");
+    EXPECT_FALSE(Sees("Toast"));
+
+    DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+    Wait(1);
+    Shot("slow");
+    EXPECT_EQ(Reads("Toast"), "Slow connection | The game server is taking its time.");
+    Pass(20);
+    DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+    EXPECT_FALSE(toasts->ToastVisible());
+}
+
+TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
+    auto game = NewGame();
+    int me = Service<ILexaroProfileService>()->Self()->UserId;
+    auto update = [&](int sender, int onTurn) {
+        GameUpdateDomainEvent push;
+        push.GameId = game->GameId, push.SenderId = sender;
+        DomainEvents::Raise(push);
+        games->GetGameById(game->GameId)->CurrentPlayerId = onTurn;
+        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+        Wait(1);
+        return toasts->ToastVisible();
+    };
+    EXPECT_FALSE(update(me, me));
+    EXPECT_FALSE(update(PracticeBot, PracticeBot));
+    ASSERT_TRUE(update(PracticeBot, me));
+    Shot("played");
+    EXPECT_TRUE(Reads("Toast").starts_with("Your turn! | ")) << Reads("Toast");
+    Tap("ToastCard");
+    Until([&] { return board && board->gameId == game->GameId; });
+    board->intro(true);
+    Wait(1);
+    EXPECT_FALSE(update(PracticeBot, me));
+}

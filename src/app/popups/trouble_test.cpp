@@ -1,0 +1,146 @@
+// What the player in the lobby sees when something goes wrong: the whole client, and the real server.
+#include <gmock/gmock.h>
+
+#include "app/popups/api/connection_popups.h"
+#include "app/popups/api/generic_prompt_popup.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/startup_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "engine/scene.h"
+#include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/lexaro_errors.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+struct Trouble : testing::Test, RunningGame {
+    Trouble() {
+        Start();
+        Wait(0.5);
+        heard += Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([this] { ++answers; });
+    }
+    void ListGamesWith(const std::string& faults) {
+        TellServer(faults);
+        games->Refresh();
+    }
+    std::string Read(std::string_view popup) {
+        Await(popup);
+        Wait(0.4);
+        Shot(popup);
+        return Reads(popup);
+    }
+    void AwaitRecovery() {
+        Until([this, before = answers] { return answers > before && !popups->IsPopupOpen(); }, 10);
+    }
+
+    Service<IPopupsService> popups;
+    Service<IGameDataService> games;
+    Service<IStartupService> startup;
+    int answers = 0;
+    Connections heard;
+};
+
+}
+
+TEST_F(Trouble, ALostServerIsToldOfUntilItIsBack) {
+    std::string outage = "faults=503";
+    for (int i = 0; i < 50; ++i) outage += ",503";
+    ListGamesWith(outage);
+    Wait(2);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_THAT(Read("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
+    Tap("Retry");
+    Wait(3);
+    Tap("Retry");
+
+    int reconnected = 0, closed = 0;
+    auto waiting = Make<NetworkTimeoutPopupContent::Config>(600.f, true);
+    waiting->OnReconnected = [&] { ++reconnected; };
+    waiting->OnClose = [&] { ++closed; };
+    popups->OpenPopup(waiting);
+    EXPECT_THAT(Read("NetworkTimeoutPopupContentPopup"), testing::Not(HasSubstr("OK")));
+
+    TellServer("route=none");
+    AwaitRecovery();
+    EXPECT_EQ(std::pair(reconnected, closed), std::pair(1, 1));
+}
+
+TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {
+    ListGamesWith("route=hxgame/list&faults=garbage,500");
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
+    Tap("Accept");
+    Wait(1);
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Try again"));
+    Tap("Accept");
+    AwaitRecovery();
+
+    ListGamesWith("route=hxgame/list&faults=500,500");
+    Tap("Close");
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+}
+
+TEST_F(Trouble, MaintenanceEndsInARestartThatLeavesNothingBehind) {
+    auto lasting = [] {
+        std::multiset<std::string> paths;
+        Scene::Lasting().Find("Main")->Walk([&](Node& node) { return paths.insert(node.Path()), true; });
+        return paths;
+    };
+    auto before = lasting();
+    ListGamesWith("faults=569,569,569,569");
+    EXPECT_THAT(Read("MaintenancePopupContentPopup"), HasSubstr("being looked after"));
+    Hand::Press(Key::Back);
+    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::DiskFull));
+    DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+    Tap("Accept");
+    Until([&] { return !startup->IsComplete(); });
+    Until([&] { return startup->IsComplete(); }, 120);
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen() || Service<IToastService>()->ToastVisible());
+    EXPECT_EQ(lasting(), before);
+}
+
+TEST_F(Trouble, ErrorsTakeTurnsAndNoneBlocksTheOthers) {
+    auto raise = [](const ErrorRow& error) { DomainEvents::Raise(ErrorDomainEvent(error)); };
+    popups->Pause();
+    raise(LexaroErrors::General::DiskFull);
+    raise(Errors::Games::UserHasBlockedYou);
+    raise(LexaroErrors::General::DiskFull);
+    raise(Errors::General::EntityNotFound);
+    popups->Unpause();
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("no room left"));
+    popups->DestroyAllPopups();
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("doesn't accept games"));
+    Tap("Accept");
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+
+    for (auto [pause, shown] : {std::pair{0, true}, {10, false}, {21, true}}) {
+        Frame(pause);
+        raise(Errors::General::NetworkingError);
+        EXPECT_EQ(popups->IsPopupOpen(), shown) << pause;
+        popups->DestroyAllPopups();
+    }
+}
+
+TEST_F(Trouble, APromptsConfigServesTwice) {
+    std::string pressed;
+    auto config = Make<GenericPromptPopup::Config>();
+    config->DefaultDescriptionText = "Resign against {0}?", config->DescriptionParams = "Mira";
+    config->Buttons = {{"", "Yes", [&] { pressed += 'y'; }}, {"", "No", [&] { pressed += 'n'; }}};
+    for (const char* button : {"Button1", "Button0"}) {
+        popups->OpenPopup(config);
+        EXPECT_EQ(Read("GenericPromptPopupContentPopup"), "Resign against Mira? | Yes | No");
+        Tap(button);
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
+    EXPECT_EQ(pressed, "ny");
+}

@@ -1,0 +1,19 @@
+// A word game mostly waits for its player: meanwhile half of the frames will do.
+#pragma once
+
+namespace Harbix {
+
+class AdaptiveFrameRateService {
+public:
+    static constexpr int HighRate = 60, LowRate = 30;
+
+    ~AdaptiveFrameRateService();
+    void EnableHighFPS(float timeInSeconds);  // never shortens what was asked before
+    void OnUpdate();                          // once a frame
+
+private:
+    float _highRateLeft = 20;  // seconds
+    int _picturesDrawn = 0;
+};
+
+}

@@ -1,0 +1,139 @@
+#include "framework/shell/toast_service.h"
+
+#include "app/startup/api/startup_service.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Harbix {
+
+void ToastConfig::Describe(PartFields& f) {
+    f.Field("maxToasts", &ToastConfig::maxToasts);
+    f.Field("toastCooldownSecs", &ToastConfig::toastCooldownSecs);
+}
+
+ToastService::ToastService() {
+    using enum Hold;
+    auto process = [this](Hold) { ProcessQueue(); };
+    Service<ITriggerService> triggers;
+    _checks.AddCheck<HintCloseEvent>([=](auto&) { return triggers->HintRunning() ? HINT : NONE; }, process);
+    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return e.Popups.empty() ? NONE : POPUP; }, process);
+    _checks.AddCheck<NetworkHealthEvent>([](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
+    _checks.AddCheck<Lexaro::LivePVPIsConnectedChangedEvent>([](auto& e) { return e.IsConnected ? PLAYING_LIVE_PVP : NONE; }, process);
+    _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : NONE; });
+    _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
+    _checks.AddCheck([this] { return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver() ? MAX_TOASTS : NONE; });
+
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
+}
+
+void ToastService::Configure(Ref<ToastConfig> config) {
+    if (!config) return Log().Warn("Loaded ToastConfig is null!");
+    _config = std::move(config);
+    _paused = false;  // a restart pauses, and has nobody to resume
+    _toastsDisplayed = 0;
+    for (auto& toast : std::exchange(_preInitToastList, {})) QueueToast(toast);
+}
+
+void ToastService::OnTeardown() {
+    _ready = false;
+    _config = nullptr;
+    _wait.StopAll();
+    _preInitToastList.clear();
+    for (auto& toast : std::exchange(_toastList, {})) toast->Dispose();
+    if (_displayed) DismissToast();
+}
+
+// ---- The queue ----
+
+void ToastService::QueueToast(Ref<ToastModel> toast) {
+    if (!_config) {
+        if (_preInitToastList.size() < TOAST_QUEUE_LIMIT) _preInitToastList.push_back(std::move(toast));
+        return;
+    }
+    if (_toastList.size() >= TOAST_QUEUE_LIMIT || TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) return;
+    _toastList.insert(std::ranges::upper_bound(_toastList, toast->Priority, {}, [](auto& other) { return other->Priority; }), toast);
+    ProcessQueue();
+}
+
+Ref<ToastModel> ToastService::TryGetToast(Callee<bool(const ToastModel&)> selector) const {
+    auto found = std::ranges::find_if(_toastList, [&](auto& toast) { return selector(*toast); });
+    return found == _toastList.end() ? nullptr : *found;
+}
+
+void ToastService::DismissToastsForRefId(const Text& refId) {
+    std::erase_if(_toastList, [&](auto& toast) { return toast->RefId == refId && (toast->Dispose(), true); });
+}
+
+// ---- What holds it ----
+
+bool ToastService::Paused() const { return _paused || !CommonServiceFactory::GetService<IStartupService>()->IsComplete(); }
+
+void ToastService::SetPaused(bool paused) {
+    _paused = paused;
+    ProcessQueue();
+}
+
+void ToastService::SetReady(bool ready) {
+    _ready = ready;
+    ProcessQueue();
+}
+
+bool ToastService::CooldownIsOver() const {
+    return TryGetToast([](auto& toast) { return toast.IgnoreCooldown; }) ||
+           Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
+}
+
+ToastService::Hold ToastService::Reason() const {
+    if (!_config || !_ready) return Hold::INITIALIZING;
+    if (_toastList.empty()) return Hold::EMPTY_QUEUE;
+    if (Paused()) return Hold::PAUSED;
+    for (Hold hold : _checks.GetResults()) {
+        if (hold != Hold::NONE && !(hold == Hold::NO_INTERNET && _toastList.front()->SkipConnectivityCheck)) return hold;
+    }
+    return Hold::NONE;
+}
+
+void ToastService::ProcessQueue() {
+    _wait.StopAll();
+    if (_displayed) return;
+    Hold reason = Reason();
+    if (reason == Hold::FTUE || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) _wait.Start(WaitOut(reason));
+    if (reason != Hold::NONE) return;
+
+    if (CooldownIsOver()) _toastsDisplayed = 0;
+    auto next = _toastList.front();
+    _toastList.erase(_toastList.begin());
+    if (!next->IsToastValid()) return next->Dispose(), ProcessQueue();
+    ++_toastsDisplayed;
+    ShowToast(next);
+}
+
+// For the reasons whose end no event tells.
+Routine ToastService::WaitOut(Hold reason) {
+    co_await Until([this, reason] { return Reason() != reason; });
+    ProcessQueue();
+}
+
+// ---- The one that is shown ----
+
+void ToastService::ShowToast(Ref<ToastModel> toast) {
+    LogInfo().WithDimension("message", toast->Message.Key).WithDimension("type", toast->Type()).Message("Show Toast");
+    if (_displayed) _displayed->Dispose();
+    _displayed = std::move(toast);
+    _completed = _displayed->ToastCompleted.Connect([this] { DismissToast(); });
+}
+
+void ToastService::DismissToast() {
+    _lastToastTime = Clock::Instance()->DeviceTime();
+    _completed = {};
+    std::exchange(_displayed, nullptr)->Dispose();
+    ProcessQueue();
+}
+
+}
