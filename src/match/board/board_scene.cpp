@@ -12,6 +12,7 @@
 #include "match/aids/header_vm.h"
 #include "match/aids/messages.h"
 #include "match/aids/score_pip_vm.h"
+#include "match/aids/tooltip_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/register.h"
@@ -48,6 +49,7 @@ void BoardViews::Describe(PartFields& f) {
     f.Field("CurrentScorePip", &BoardViews::CurrentScorePip);
     f.Field("PreviousScorePip", &BoardViews::PreviousScorePip);
     f.Field("WordDefinition", &BoardViews::WordDefinition);
+    f.Field("Tooltip", &BoardViews::Tooltip);
     f.Field("Panels", &BoardViews::Panels);
 }
 

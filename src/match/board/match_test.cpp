@@ -2,13 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/generic_prompt_popup.h"
 #include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/testing.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "sdk/ads/api/board_ads.h"
 
 using namespace Lexaro;
@@ -16,6 +23,29 @@ using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
 
 namespace {
+
+struct FrameClock : StoppedClock {
+    DateTime ServerTime() override { return Now.AddSeconds(Frame::RealNow()); }
+    DateTime DeviceTime() override { return ServerTime(); }
+};
+
+// In place of the server: a game whose opponent does what the test says.
+struct Referee : GameDataService, TestGame {
+    using TestGame::Start;
+    static constexpr int other = 12;
+
+    void Take(const std::vector<Ref<ActionBase>>& actions) {
+        for (auto& action : actions) EXPECT_TRUE(manager->ProcessAction(DeepCopy(action)));
+        ++game->Version;
+    }
+    void Tell() { GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>()); }
+    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Take(turn->Actions); }
+    void PlayTurnNotCached(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
+        Take(turn->Actions);
+        GetGameFromServer(game->GameId, std::move(answer), false);
+    }
+    void GetGameFromServer(const Text&, GameAnswer answer, bool) override { answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game))); }
+};
 
 struct Match : testing::Test, RunningMatch {
     static int TilesOnBoard() { return int(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size()); }
@@ -36,6 +66,13 @@ struct Match : testing::Test, RunningMatch {
         Until([&] { return answer != nullptr; });
         EXPECT_TRUE(answer->IsSuccess);
         return answer->Data;
+    }
+    Ref<Referee> CallReferee() {
+        Start();
+        auto referee = Make<Referee>();
+        CommonServiceFactory::Register<IGameDataService>(referee);
+        CommonServiceFactory::Register<IClock, FrameClock>();
+        return referee;
     }
     void PlayWord() {
         ASSERT_TRUE(LayWord());
@@ -200,6 +237,90 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
+}
+
+TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
+    Start();
+    auto next = Create();
+    Enter(Create(Lexaro::GameMode::MODERN, {12, 13})->GameId);
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(2.2);
+    Shot("three");
+    EXPECT_LT(TilesOnBoard(), TilesInRecord());
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY * *");
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+
+    Enter(next->GameId);
+    EXPECT_EQ(TilesOnBoard(), 0);
+    PlayWord();
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY *");
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
+TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.5);
+    Shot("waiting");
+    Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
+    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});  // nobody tells: the board has to ask
+    Wait(12);
+    EXPECT_EQ(Turns(), "PASS *");
+    EXPECT_TRUE(Board().HasTurnToShow());
+    Service<IPopupsService>()->DestroyAllPopups();
+    Wait(1);
+    Shot("passed");
+    AwaitTurn();
+    ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
+
+    ASSERT_TRUE(LayWord());
+    referee->manager->ForfeitOutOfTurn(Referee::other);
+    referee->Take({});
+    referee->Tell();
+    AwaitState(ROUND_OVER);
+    Wait(0.4);
+    Shot("opponent-resigned");
+    EXPECT_EQ(TilesOnBoard(), 0);
+    AwaitState(GAME_OVER);
+}
+
+TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
+    auto referee = CallReferee();
+    auto time = Make<TimeLimitDataParcel>();
+    time->TimeLimit = 12'000;
+    time->TimeLimitConfirmationBuffer = 5'000;
+    time->PassOnExpireTurnLimit = 2;
+    auto turns = Make<TurnLimitDataParcel>();
+    turns->TurnLimit = 10;
+    referee->Start({OwnUserId(), Referee::other}, {}, {time, turns});
+    referee->game->GameMode = Lexaro::GameMode::DUEL;
+    Show(DeepCopy(referee->game));
+    AwaitState(TIMED_ROUND_START);
+    Wait(1);
+    Shot("countdown");
+    AwaitTurn();
+    Wait(0.6);
+    ASSERT_TRUE(LayWord());
+    Wait(0.3);
+    Shot("duel");
+    AwaitState(READY_OPPONENT_PLAYER);
+    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+    referee->Tell();
+    AwaitTurn();
+    AwaitState(READY_OPPONENT_PLAYER);
+    EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
+
+    Tap("Back");
+    Wait(0.5);
+    Shot("leaving");
+    EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // leaving would be giving up
 }
 
 TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {

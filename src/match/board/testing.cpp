@@ -17,13 +17,18 @@ using enum BoardManagerStates;
 
 namespace {
 
-IBoardManager* FindManager() {
+BoardScene* FindScene() {
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
-            if (auto* board = root->Get<BoardScene>()) return board->BoardManager();
+            if (auto* board = root->Get<BoardScene>()) return board;
         }
     }
     return nullptr;
+}
+
+IBoardManager* FindManager() {
+    auto* scene = FindScene();
+    return scene ? scene->BoardManager() : nullptr;
 }
 
 void AcceptLevelUp() {
@@ -66,6 +71,12 @@ void RunningMatch::Enter(const Text& gameId, Where where) {
     Until([&] { return entered.has_value(); }, 30, where);
     if (!*entered) throw InvalidOperation("The game could not be entered");
     Wait(0.6);  // the rack comes up
+}
+
+void RunningMatch::Show(const Ref<GameDetailDto>& game) {
+    Until([] { return FindScene() != nullptr; });
+    FindScene()->Enter(game, nullptr, false, false);
+    Until([] { return IsOnBoard(); });
 }
 
 // ---- The match ----

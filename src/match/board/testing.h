@@ -20,6 +20,7 @@ public:
     void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);  // the seed decides on the racks and the opponent's moves
     Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11});
     void Enter(const Text& gameId, Where where = Where::current());  // until its round has started
+    void Show(const Ref<GameDetailDto>& game);                       // one that the server does not have
 
     // ---- The match; these throw outside one ----
 

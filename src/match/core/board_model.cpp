@@ -7,6 +7,7 @@
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/local_inventory_event.h"
+#include "metagame/api/purchase_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -87,6 +88,12 @@ void BoardModel::TakeNewest() {
     auto newest = _turns->GameDetailDto();
     if (!newest || !_game->Game() || newest == _rules->Game || newest->GameId != GameId() || !IsMyTurn()) return;
     if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == _rules->Classic->Actions.size()) Take(newest);
+}
+
+// The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that.
+void BoardModel::CatchUp() {
+    auto newest = _turns->GameDetailDto();
+    if (newest && newest->Version > _rules->Game->Version) Take(newest);
 }
 
 void BoardModel::Reinit() {
@@ -237,6 +244,7 @@ Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index)
 Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
 
 Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
+    CatchUp();
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
@@ -294,6 +302,8 @@ void BoardModel::Post() {
 }
 
 Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
+    CatchUp();
+    if (IsGameOver()) return Refuse(PlayWordStatus::ERROR);
     int self = _game->Game()->SelfUserId;
     Ref<ActionBase> action;
     if (_game->IsMultiplayer()) {
@@ -321,6 +331,7 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
 
 void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
     SetLastTurn(turn);
+    _pendingTurn = nullptr;
     CurrentScorePip.ClearValues();
     Tiles.DirtyTiles.Set(false);
     _game->Refresh(_rules->Game);
@@ -366,6 +377,19 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
 }
 
 // ---- Games that one plays alone ----
+
+void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
+    auto rack = Tiles.GetRackTiles();
+    auto swap = Make<SwapTilesBoostAction>();
+    swap->IsFullRackSwap = swap->IsPreGame = true;
+    swap->BoostStorefrontContext = item.StorefrontContext;
+    swap->BoostListing = item.Name;
+    swap->Tiles = ToTransfer(rack);
+    if (!UseBoost(swap)) return;
+    if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();  // it is paid for now
+    SendOff(rack);
+    FillRack(TileAnimationType::UP_ON_RACK);
+}
 
 bool BoardModel::Reshuffle() {
     Tiles.RackRecall(TileAnimationType::RECALL);

@@ -27,6 +27,7 @@
 namespace Lexaro {
 
 struct ExtendGameAction;
+struct PurchaseItemModel;
 
 class BoardModel : public Tracked {
     Service<ILexaroGameService> _game;
@@ -72,6 +73,7 @@ public:
 
     // ---- Games that one plays alone ----
 
+    void PrePurchaseSwapTurn(const PurchaseItemModel& item);  // another rack, bought before the round starts
     bool Reshuffle();  // new letters for a rack that has no move; they come with ReshuffleAnimation
     void ReshuffleAnimation();
     bool HasToReshuffle() const { return _reshuffle != nullptr; }
@@ -100,6 +102,7 @@ public:
 private:
     void Take(const Ref<GameDetailDto>& game);
     void TakeNewest();
+    void CatchUp();
     void HoldBackUnseenTurns();
     void LayBoard();
     void FillRack(TileAnimationType anim);

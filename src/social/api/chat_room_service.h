@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
@@ -16,6 +17,7 @@ struct ChatRoomUserMuteStateChanged : SingletonEvent<ChatRoomUserMuteStateChange
 
 class IChatRoomLexaroService : public virtual IBaseService {
 public:
+    virtual void OpenChatRoomPopup(GameMode) {}  // that of the open game; in a duel it has only reactions
     virtual int PendingMessagesToRead(const Text& /*roomId*/) const { return 0; }
     virtual bool IsSilenced(const Text& /*roomId*/) const { return false; }  // the room is muted, or everybody in it
 };

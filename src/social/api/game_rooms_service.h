@@ -13,6 +13,7 @@ struct GameRoomModel : ModelBase {
 
 class IGameRoomsService : public virtual IBaseService {
 public:
+    virtual void OpenTournament(const Text& /*id*/) {}
     virtual Ref<GameRoomModel> GetOrCreateGameRoom(const Text& /*id*/) { return nullptr; }
 };
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "match/board/api/board_states.h"
+#include "match/core/api/enums/turns.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
@@ -28,6 +29,11 @@ struct LexaroBoardResetEvent : SingletonEvent<LexaroBoardResetEvent> {
 // While it is, tiles can't be touched and the board is not zoomed.
 struct BoardBusyEvent : SingletonEvent<BoardBusyEvent> {
     bool IsBusy = false;
+};
+
+// The player has pressed Play, whatever came of it.
+struct WordPlayedEvent : SingletonEvent<WordPlayedEvent> {
+    PlayWordStatus Status{};
 };
 
 struct BoardUpdatedEvent : SingletonEvent<BoardUpdatedEvent> {};  // after a turn: any square may have changed

@@ -9,6 +9,7 @@ namespace Lexaro {
 
 class BoardLeaveModule;
 class BoardModel;
+class BoardTooltipModel;
 class LexaroBoardVM;
 class LexaroHeaderVM;
 struct LexaroTurnData;
@@ -42,6 +43,7 @@ public:
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
     virtual void DisableNavigationalButtons() = 0;  // those that lead away, until they are enabled again
     virtual void EnableNavigationalButtons() = 0;
+    virtual void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) = 0;  // in place of any other, for its whole time
     virtual void SetBoardDarken(bool enable) = 0;
 };
 

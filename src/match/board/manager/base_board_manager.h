@@ -13,6 +13,7 @@ class PartFields;
 
 namespace Lexaro {
 
+class BoardTooltipVM;
 class CelebrationVM;
 class LexaroFooterVM;
 class LexaroMessageVM;
@@ -28,6 +29,7 @@ struct BoardViews {
     Weak<CelebrationVM> Celebration;
     Weak<ScorePipVM> CurrentScorePip, PreviousScorePip;
     Weak<WordDefinitionVM> WordDefinition;
+    Weak<BoardTooltipVM> Tooltip;
     Weak<Node> Panels;  // takes what is loaded when it is first needed
 
     static void Describe(Engine::PartFields& f);

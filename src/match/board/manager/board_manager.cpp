@@ -20,6 +20,7 @@
 #include "metagame/api/trigger_service.h"
 #include "platform/network/api/network_events.h"
 #include "sdk/ads/api/board_ads.h"
+#include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
@@ -77,6 +78,7 @@ void BoardManager::BindViews() {
     Views.Header->PreInit();
     Views.Header->Bind(Hud.Header);
     Views.Header->RegisterCallbacks({this, &BaseBoardManager::TryLeaveBoard}, Guard([this] { OutOfTime(); }));
+    Views.Header->RegisterButtonCallbacks(Guard([this] { Panels.ChatPress(); }));
 
     auto& board = *Views.Board;
     board.Bind(Make<LexaroBoardModel>());
@@ -98,11 +100,12 @@ void BoardManager::BindViews() {
         .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
         .onViewBoardButton = nullptr,
         .onRematchButton = nullptr,
-        .onTournamentButton = nullptr,
+        .onTournamentButton = Guard([this] { Service<IGameRoomsService>()->OpenTournament(Game->TournamentId); }),
     });
 
     Views.Message->Bind(Hud.Message);
-    Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }), Guard([this] { Rounds.TimedRoundOverFinished(); }));
+    Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }), Guard([this] { Rounds.TimedRoundOverFinished(); }),
+                                    Guard([this](const Ref<PurchaseItemModel>& item) { Board.PrePurchaseSwapTurn(*item); }));
     Views.CurrentScorePip->Bind(Board.CurrentScorePip);
     Views.PreviousScorePip->Bind(Board.PreviousScorePip);
     Views.PreviousScorePip->Refresh();

@@ -43,6 +43,7 @@ public:
     void DisableNavigationalButtons() override { LockNavigation(true); }
     void EnableNavigationalButtons() override { LockNavigation(false); }
     bool IsNavigationLocked() const { return _navigationalButtonsDisabled; }
+    void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) override { Panels.ShowTooltip(tooltip); }
     void SetBoardDarken(bool enable) override;
 
     void SetUITurnState(bool isSelf);

@@ -5,9 +5,11 @@
 #include "match/aids/menu_vm.h"
 #include "match/aids/messages.h"
 #include "match/aids/tile_swap.h"
+#include "match/aids/tooltip_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
 #include "metagame/api/trigger_service.h"
+#include "social/api/chat_room_service.h"
 
 namespace Lexaro {
 
@@ -90,6 +92,11 @@ void BoardPanels::OpenWordDefinition(const std::vector<Text>& words) {
     _manager.Views.WordDefinition->Bind(model);
 }
 
+void BoardPanels::ChatPress() {
+    CloseAllVMs();
+    Service<IChatRoomLexaroService>()->OpenChatRoomPopup(_manager.Game->IsGameTimed() ? GameMode::DUEL : GameMode::MODERN);
+}
+
 // ---- While a word is laid ----
 
 void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
@@ -122,6 +129,18 @@ bool BoardPanels::HideInvalidPlay() {
     if (!_toast || _toast->VisualState() != LexaroToastVM::VisualStates::SHOW) return false;
     _toast->ChangeVisualState(LexaroToastVM::VisualStates::HIDE);
     return true;
+}
+
+void BoardPanels::ShowTooltip(const Ref<BoardTooltipModel>& tooltip) {
+    _manager.Views.Tooltip->Bind(tooltip);
+    _manager.Views.Tooltip->ShowTooltip();
+    _autoDismiss.Stop();
+    _autoDismiss = _manager.Start(DismissTooltip(tooltip->HideTimeSeconds));
+}
+
+Routine BoardPanels::DismissTooltip(int seconds) {
+    co_await Seconds(seconds);
+    _manager.Views.Tooltip->CloseTooltip();
 }
 
 // ---- Closing ----
@@ -174,6 +193,7 @@ void BoardPanels::Unload() {
     _blankTile.Destroy();
     _definitionWindow.Destroy();
     _toast.Destroy();
+    if (auto tooltip = _manager.Views.Tooltip; tooltip && tooltip->HasModel()) tooltip->CloseTooltip();
 }
 
 }

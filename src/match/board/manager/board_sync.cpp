@@ -1,6 +1,7 @@
 #include "app/popups/api/connection_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
@@ -59,7 +60,20 @@ Routine BoardSync::GameSync() {
     Service<ILexaroOnboardingService> onboarding;
     if (!onboarding->IsPlayingOnboardingTurns()) co_return onboarding->TryShowFbPopupAfterOnboardingFinished(complete);
     onboarding->PlayTurn();
-    onboarding->TryShowConnectToFbPopup([onboarding, complete] { onboarding->TryShowPlayMultiFriendsPopup(complete); });
+    auto goOn = _manager.Guard([this, onboarding, complete] {
+        if (onboarding->HasToForceEott()) ForceTray();
+        else complete();
+    });
+    onboarding->TryShowConnectToFbPopup([onboarding, goOn] { onboarding->TryShowPlayMultiFriendsPopup(goOn); });
+}
+
+// A new player is to begin another game before this one goes on.
+void BoardSync::ForceTray() {
+    auto& footer = *_manager.Views.Footer;
+    footer.DisableFooterButtons(true);
+    footer.SetEOTTDisabled(false);
+    footer.ShowTray(false);
+    Service<ITriggerService>()->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
 }
 
 void BoardSync::SyncComplete(bool foundTurn) {
@@ -147,6 +161,7 @@ void BoardSync::Reset(bool isBusy) {
     if (_manager.IsIn(ROUND_OVER, GAME_OVER)) return;
     bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
     if (hasBegun) _manager.StopRoutines();
+    Service<ILoadingScreenService>()->StopLoading(&_manager);
     CloseConnectionPopup();
     _manager.Exchange.ForceHide();
     _manager.Panels.CloseAllVMs();

@@ -10,6 +10,7 @@ namespace Lexaro {
 
 class BlankTileVM;
 class BoardManager;
+class BoardTooltipModel;
 class DefinitionWindowModel;
 class DefinitionWindowVM;
 class GameLedgerAndTileBagVM;
@@ -136,6 +137,7 @@ public:
 private:
     void SwitchTurn();
     Routine ShowTray();
+    void ForceTray();
 
     bool _refreshDeferred = false;  // one was asked for while a turn was being submitted
     bool _connectionPopupShown = false;
@@ -212,8 +214,10 @@ public:
     void ToggleHamburgerPress();
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
+    void ChatPress();
     void OpenBlankTile(const Ref<TileModel>& tile);
     void OpenWordDefinition(const std::vector<Text>& words);
+    void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
     void ShowInvalidPlay();
     bool HideInvalidPlay();  // whether it was shown
 
@@ -227,12 +231,14 @@ private:
     void ToggleLedger(bool tileBag);
     void DefineWords(const Ref<DefinitionWindowModel>& words);
     void UpdateBlackoutState();
+    Routine DismissTooltip(int seconds);
 
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;
     Panel<BlankTileVM> _blankTile;
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
+    RoutineHandle _autoDismiss;
 };
 
 }

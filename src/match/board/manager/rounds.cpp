@@ -56,6 +56,7 @@ bool Rounds::IsSecondGameTutorialDue() const {
 
 Routine Rounds::GameTimedRoundStart() {
     _manager.Views.Message->ChangeGameStartState(GameStartStates::INTRO);
+    if (_manager.Views.Message->PrePurchaseUpsellType() == PrePurchaseUpsellType::RACK_SWAP) _manager.Board.Tiles.ToggleRack(false);
     co_await Seconds(BoardTiming::MessageLimit);
     GameInstantRoundStart();
 }

@@ -130,6 +130,7 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.SetBusy(true);
     auto turn = Preview = _manager.Board.PlaceTurn(false);
     _manager.SetBottomInfoPanel();
+    WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
