@@ -8,10 +8,12 @@
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 #include "framework/shell/register.h"
+#include "match/aids/boosts/register.h"
 #include "match/aids/register.h"
 #include "match/board/register.h"
 #include "match/board/view/register.h"
 #include "metagame/register.h"
+#include "match/summary/register.h"
 #include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
@@ -23,6 +25,8 @@ inline void RegisterRooms() {
     Lexaro::RegisterBoardView();
     Lexaro::RegisterMatchAids();
     Lexaro::RegisterBoardScene();
+    Lexaro::RegisterBoosts();
+    Lexaro::RegisterSummary();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();

@@ -16,6 +16,7 @@
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
 #include "education/onboarding_service.h"
+#include "education/api/education_service.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
@@ -35,6 +36,11 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
+#include "match/summary/match_summary_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
@@ -47,6 +53,8 @@
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/rules_facades.h"
 #include "metagame/rewards/reward_service.h"
+#include "metagame/store/purchase_service.h"
+#include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "modes/api/minigame_services.h"
@@ -54,6 +62,7 @@
 #include "modes/api/round_extension_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/variants/express_service.h"
+#include "modes/api/tournament_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -155,13 +164,16 @@ void RegisterCoreClient() {
     Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
     Services::Register<IWordPowerMeterService, Absent<IWordPowerMeterService>>();
     Services::Register<ILexaroExpressService, LexaroExpressService>();
+    Services::Register<IEducationService, Absent<IEducationService>>();
+    Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
     Services::Register<IRoundExtensionService, Absent<IRoundExtensionService>>();
     Services::Register<IQuestService, Absent<IQuestService>>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
-    Services::Register<ILexaroPurchaseService, Absent<ILexaroPurchaseService>>();
+    RegisterAs<ILexaroPurchaseService, ICommonStorefrontService>(Make<LexaroPurchaseService>());
+    Services::Register<IMatchSummaryService, MatchSummaryService>();
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();

@@ -15,6 +15,14 @@ public:
     virtual bool IsFeatureActive() const { return false; }
     virtual GameLocale GetCoachLanguage() const { return GameLocale::English_US; }
     virtual void CreateGame(Answer<Ref<GameDetailDto>> /*onGameCreate*/, const Text& /*gameCreationFunnel*/) {}  // or null
+    virtual void OpenGame(const Text& /*gameCreationFunnel*/, Answer<bool> /*entered*/) {}  // the one that runs, or a new one
+    virtual Text GetRecommendedCoachingLevel() const { return ""; }
+
+    // ---- How the player did in one ----
+
+    virtual Ref<Object> CreateEducationStatsModel(const GameDetailDto&) { return nullptr; }
+    virtual void RefreshStats() {}
+    virtual void OpenStatsPopup(const Ref<Object>& /*stats*/) {}
 };
 
 }

@@ -105,11 +105,15 @@ void TileSwapVM::ShowHighlights() {
     for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) cell->SetHighlighted(std::ranges::count(recommended, index++) > 0);
 }
 
+TileSwapVM::Cost TileSwapVM::CostOf(const Ref<LexaroBoostModel>& boost) {
+    if (!boost || boost->IsFree || !boost->PurchaseItemModel) return {CostType::FREE, ""};
+    return {boost->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS, Format("{0:N0}", boost->PurchaseItemModel->FirstDebitQuantity())};
+}
+
 void TileSwapVM::ShowCost() {
-    auto boost = Model()->BoostModel;
-    auto item = boost && !boost->IsFree ? boost->PurchaseItemModel : nullptr;
-    _iacCost.Set(item ? Format("{0:N0}", item->FirstDebitQuantity()) : "");
-    _costType.Set(!item ? CostType::FREE : boost->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS);
+    Cost cost = CostOf(Model()->BoostModel);
+    _iacCost.Set(cost.Amount);
+    _costType.Set(cost.Type);
 }
 
 void TileSwapVM::ChangeState(TileSwapStates state) {

@@ -52,6 +52,12 @@ class TileSwapVM final : public ViewModel<TileSwapModel> {
 public:
     enum class CostType : int32_t { FREE = 0, GEMS = 1, VIDEO_AD = 2 };
 
+    struct Cost {
+        CostType Type;
+        Text Amount;
+    };
+    static Cost CostOf(const Ref<LexaroBoostModel>& boost);  // of its next use; nothing without one
+
     struct Callbacks {
         Action<> beforeClose;
         Action<bool> closed;  // true: hidden in the middle of an exchange

@@ -17,6 +17,7 @@ struct Store : ILexaroPurchaseService {
         for (auto* key : {"Boost.Radar", "Boost.QuickWord", "Exchange.Tile.Boost", "Boost.BlankTile"}) products.emplace_back(Make<PurchaseItemModel>())->ListingId = key;
         callback(products);
     }
+    bool CanAfford(const PurchaseItemModel&) override { return false; }
 };
 
 struct Boosters : MatchTest {

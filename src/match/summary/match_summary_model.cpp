@@ -33,7 +33,7 @@ int MatchSummaryModel::LargestRack() const {
 int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
     using enum MatchSummaryScoreAdjustmentMode;
     if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK) return -player.RackValue(tiles);
-    if (ScoreAdjustmentMode != WINNER_GET_ALL_RACKS || player.UserId != WinnerUserId) return 0;
+    if (ScoreAdjustmentMode != WINNER_GET_ALL_RACKS || player.UserId != CollectorUserId) return 0;
     int collected = 0;
     for (auto& other : PlayerModels) collected += other->RackValue(tiles);
     return collected;

@@ -45,12 +45,13 @@ public:
     std::vector<Ref<MatchSummaryPlayerModel>> PlayerModels;  // the player first
     Ref<MatchSummaryGameStatsModel> GameStatsModel = Make<MatchSummaryGameStatsModel>();
     int WinnerUserId = 0;
-    int LastTurnPlayedUserId = -1;
+    int CollectorUserId = 0;  // who played the last tile, and so gets what the others have left
     MatchSummaryWinStates WinState{};
     MatchSummaryGameOverReason GameOverReason{};
     MatchSummaryScoreAdjustmentMode ScoreAdjustmentMode{};
     ::Lexaro::GameMode GameMode{};
     Text ChatRoomId;
+    Ref<Object> EducationStatsModel;  // of a game against the coach
     bool CanRematch = false;
     bool OpponentHasAlreadyRematched = false;
     Text TournamentId;

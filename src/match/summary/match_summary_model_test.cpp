@@ -5,11 +5,11 @@
 using namespace Lexaro;
 using enum MatchSummaryScoreAdjustmentMode;
 
-// The first player has won. Each is a final score and the values of the tiles left.
+// The first player has played the last tile. Each is a final score and the values of the tiles left.
 static Ref<MatchSummaryModel> Summary(MatchSummaryScoreAdjustmentMode mode, std::vector<std::pair<int, std::vector<int>>> players) {
     auto summary = Make<MatchSummaryModel>();
     summary->ScoreAdjustmentMode = mode;
-    summary->WinnerUserId = 1;
+    summary->CollectorUserId = 1;
     for (auto& [score, rack] : players) {
         auto player = summary->PlayerModels.emplace_back(Make<MatchSummaryPlayerModel>());
         player->UserId = int(summary->PlayerModels.size());

@@ -30,8 +30,8 @@ class ILexaroPurchaseService : public virtual IBaseService {
 public:
     using Products = std::vector<Ref<PurchaseItemModel>>;
 
-    virtual void GetProducts(const Text& storefront, Answer<Products> callback) { (void)storefront, (void)callback; }  // none when they can't be had
-    virtual bool CanAfford(const PurchaseItemModel& item) { return (void)item, false; }
+    virtual void GetProducts(const Text& storefront, Answer<Products> callback) = 0;  // none when they can't be had
+    virtual bool CanAfford(const PurchaseItemModel& item) = 0;
 };
 
 }

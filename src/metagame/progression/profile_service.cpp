@@ -6,6 +6,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/records/costs.h"
+#include "platform/games/api/game_events.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/services/inventory_service.h"
@@ -34,6 +35,9 @@ void LexaroProfileService::Init() {
     });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
+    _connections += On<GameCompletedDomainEvent>([this](auto& e) {
+        for (int userId : {e.SelfId, e.OpponentId}) SetDirty(userId);
+    });
     _connections += On<LeveledUpEvent>([this](auto&) { LexaroProfileEvent::Raise(_self); });
     _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
         if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
@@ -21,6 +22,7 @@ public:
     virtual bool IsSessionStarting() const { return false; }  // it waits at all, or is loading
     virtual bool IsConnected() const { return false; }
     virtual void OpenLoadingPopup() {}
+    virtual void TryRematch(Action<> create) { create(); }  // unless the opponent creates the game
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
 };

@@ -20,6 +20,7 @@ public:
     virtual void OpenChatRoomPopup(GameMode) {}  // that of the open game; in a duel it has only reactions
     virtual int PendingMessagesToRead(const Text& /*roomId*/) const { return 0; }
     virtual bool IsSilenced(const Text& /*roomId*/) const { return false; }  // the room is muted, or everybody in it
+    virtual bool IsUserBlocked(int /*userId*/) const { return false; }
 };
 
 }

@@ -85,7 +85,10 @@ void BoardManager::BindViews() {
     board.InitTiles(Board);
     board.SetPermanentLock(!Game->CanZoom());
     board.AreBoostersPendingToFinish = [self = Weak(this)] { return self && self->AreBoostersPendingToFinish(); };
-    board.RegisterCallback(Guard([this](ZoomState zoom) { Views.Footer->OnCameraZoomed(zoom == ZoomState::ZOOM_IN); }));
+    board.RegisterCallback(Guard([this](ZoomState zoom) {
+        Views.Footer->OnCameraZoomed(zoom == ZoomState::ZOOM_IN);
+        Boosters.OnCameraZoomChanged(zoom == ZoomState::ZOOM_IN);
+    }));
     board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
 
     Views.Footer->Bind(Hud.Footer);
@@ -98,8 +101,8 @@ void BoardManager::BindViews() {
         .onGameLedger = Guard([this] { Panels.GameLedgerPress(); }),
         .onTileBagButton = Guard([this] { Panels.TileBagPress(); }),
         .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
-        .onViewBoardButton = nullptr,
-        .onRematchButton = nullptr,
+        .onViewBoardButton = Guard([this] { Exit.OnViewBoardFooter(); }),
+        .onRematchButton = Guard([this] { Exit.OnRematchButton(); }),
         .onTournamentButton = Guard([this] { Service<IGameRoomsService>()->OpenTournament(Game->TournamentId); }),
     });
 
@@ -148,6 +151,8 @@ void BoardManager::DestroyBoardObjects() {
     Sync.CloseConnectionPopup();
     Panels.Unload();
     Exchange.Unload();
+    Exit.Unload();
+    Boosters.DestroyBoostersVMs();
     if (auto message = Views.Message) {
         message->RegisterCallback(nullptr, nullptr);
         message->CancelDelayedStart();

@@ -1,5 +1,6 @@
 // Runs a match on the classic board: one state machine (BoardManagerStates), whose states are the work of its members.
 #pragma once
+#include "match/aids/boosts/board_boost_module.h"
 #include "match/aids/hud_models.h"
 #include "match/board/api/board_events.h"
 #include "match/board/manager/flows.h"
@@ -23,6 +24,7 @@ public:
     ::Lexaro::Rounds Rounds{*this};
     MatchExit Exit{*this};
     BoardPanels Panels{*this};
+    BoardBoostModule Boosters{*this, Board, *Views.Panels};
 
     void StartRound() override { Rounds.StartRound(); }
     Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }

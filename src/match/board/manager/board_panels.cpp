@@ -157,6 +157,7 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     if (isOpen(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
     if (isOpen(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) _blankTile->PressedButtonClose();
     if (exclude != TILE_SWAP) closed |= _manager.Exchange.Close();
+    if (exclude != BLANK_TILE_CONVERTER) closed |= _manager.Boosters.ClosePanels();
     if (isOpen(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
         _menu->CloseExtraOpenStates();
         _menu->ChangeState(MenuState::CLOSE);

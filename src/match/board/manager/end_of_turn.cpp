@@ -43,7 +43,8 @@ Routine EndOfTurn::TilesAnimate() {
 
 Routine EndOfTurn::TilesCelebration() {
     if (!_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED)) {
-        _manager.Views.Celebration->Hydrate(_manager.Turn.Committed, CELEBRATION_STATES::NONE, Then(TILES_COMPLETE));
+        auto turn = _manager.Turn.Committed;
+        _manager.Views.Celebration->Hydrate(turn, _manager.Boosters.GetCelebrationState(*turn), Then(TILES_COMPLETE));
         co_await Seconds(CelebrationLimit);
     }
     _manager.ChangeState(TILES_COMPLETE);

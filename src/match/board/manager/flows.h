@@ -5,6 +5,7 @@
 #include "match/board/api/move_assessment.h"
 #include "match/board/manager/panel.h"
 #include "match/core/api/enums/tiles.h"
+#include "match/summary/api/match_summary_enums.h"
 
 namespace Lexaro {
 
@@ -16,6 +17,8 @@ class DefinitionWindowVM;
 class GameLedgerAndTileBagVM;
 class HamburgerVM;
 class LexaroToastVM;
+class MatchSummaryModel;
+class MatchSummaryVM;
 class TileModel;
 class TileSwapModel;
 class TileSwapVM;
@@ -195,14 +198,22 @@ public:
     using BoardFlow::BoardFlow;
 
     void ShowSummary();
+    void OnRematchButton();
+    void OnViewBoardFooter();
+    void Unload() { _summaryVM.Destroy(); }
     void LeaveBoard();
     void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
 
 private:
     void AskForfeit();
+    bool HasSummaryToShow() const;
+    void Rematch();
+    void ViewBoard(ViewBoardStatus status);
     void Leave(NavigationViews view);
     Routine Navigate(NavigationViews view);
 
+    Ref<MatchSummaryModel> _summary;
+    Panel<MatchSummaryVM> _summaryVM;
     RoutineHandle _leaving;
 };
 

@@ -80,7 +80,9 @@ void TileExchange::CheckSwapTiles() {
         Cancel();
         return _manager.OutOfTime();
     }
-    DoSwapTiles(Model->IsBoost() ? BoardGameplayAttemptFlags::None : BoardGameplayAttemptFlags::AssessMove);
+    if (!Model->IsBoost()) return DoSwapTiles(BoardGameplayAttemptFlags::AssessMove);
+    _manager.Boosters.TryToWatchAd(Model->BoostModel, _manager.Guard([this] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
+                                   _manager.Guard([this] { Cancel(); }));
 }
 
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {

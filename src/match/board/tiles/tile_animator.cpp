@@ -128,7 +128,9 @@ Routine TileAnimator::Movement(TileAnimationType type) {
     case LONG_TAP_HIGHLIGHT_START: return To({.tint = LONG_TAP_HIGHLIGHT_COLOR}, BoardGestures::LongTapSeconds, QuadEaseIn);
     case LONG_TAP_HIGHLIGHT_END: return To({}, 0.1f);
 
-    case MATCH_SUMMARY_MOVE: return Vanish({.at = {-slot * TileDropTarget::Size, 0}}, 0.75f);
+    case MATCH_SUMMARY_MOVE:
+        if (!Grid || !Grid->CollectingPlace) return Vanish({.at = {-slot * TileDropTarget::Size, 0}}, 0.75f);
+        return Collect(node->Parent()->Place().ToLocal(Grid->CollectingPlace->Place().WorldPosition()).Flat());
     case FALL: return Vanish({.at = {0, -100}, .tint = ALPHA_HIDE_COLOR}, 0.45f);
     }
     return To({}, 0);
@@ -247,6 +249,12 @@ Routine TileAnimator::Suggest() {
         Pose there{.at = slot.ToLocal(square->Middle()).Flat(), .scale = {scale, scale}, .tint = GHOST_START_COLOR};
         co_await From({.tint = GHOST_START_COLOR}, 0, 2, CubicEaseInOut, there);
     }
+}
+
+Routine TileAnimator::Collect(Vec2 at) {
+    Lift(true);
+    co_await Vanish({.at = at, .scale = {0.6f, 0.6f}}, 0.4f);
+    Lift(false);
 }
 
 Routine TileAnimator::Vanish(Pose pose, float seconds) {

@@ -59,6 +59,7 @@ private:
     Routine Flip();
     Routine Swap();
     Routine Suggest();
+    Routine Collect(Vec2 at);
     Routine Vanish(Pose pose, float seconds);
     Routine Dance();
     Routine Hop();

@@ -44,6 +44,8 @@ public:
 
     void Arrange(int width, int height, TileLayer layer);  // again: the cells are kept, with what lies in them
 
+    Weak<Node> CollectingPlace;  // where its tiles fly at the end of a match; none: to its first cell
+
     int Columns() const { return _width; }
     int Rows() const { return _height; }
     std::span<const Weak<TileDropTarget>> GetDropTargets() const { return std::span(_dropTargets).first(size_t(_width * _height)); }

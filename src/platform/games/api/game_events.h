@@ -24,6 +24,10 @@ struct GamesUpdatedEvent : SingletonEvent<GamesUpdatedEvent> {
 struct GameRemovedEvent : SingletonEvent<GameRemovedEvent> {
     Text GameId;
 };
+// The player has seen the result of a game.
+struct GameCompletedDomainEvent : SingletonEvent<GameCompletedDomainEvent> {
+    int SelfId = 0, OpponentId = 0;
+};
 struct GamesListUpdatedEvent : SingletonEvent<GamesListUpdatedEvent> {};  // the server has been asked; it may have failed
 struct GameCacheUpdatedEvent : SingletonEvent<GameCacheUpdatedEvent> {};
 struct EventCardClearEvent : SingletonEvent<EventCardClearEvent> {};  // the server has sent a game that was not listed

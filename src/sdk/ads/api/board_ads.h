@@ -1,9 +1,12 @@
 // Adverts between the turns of a match.
 #pragma once
 #include "base/answer.h"
+#include "base/object.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
+
+struct PurchaseItemModel;
 
 class IBoardAdsController {
 public:
@@ -11,6 +14,7 @@ public:
 
     virtual void PreloadAd(GameMode) {}
     virtual void ShowAd(GameMode, Answer<> onAdShown) { onAdShown(); }  // or skipped
+    virtual void ShowRewardedVideo(const Ref<PurchaseItemModel>& /*paysFor*/, Answer<bool> /*watched*/) {}
 };
 
 }

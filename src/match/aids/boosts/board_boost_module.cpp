@@ -1,0 +1,143 @@
+#include "match/aids/boosts/board_boost_module.h"
+
+#include "match/aids/tile_swap.h"
+#include "match/core/board_model.h"
+#include "match/core/game_boosts.h"
+#include "sdk/ads/api/board_ads.h"
+
+namespace Lexaro {
+
+static GameBoosts& Boosts() { return Service<ILexaroGameService>()->Boosts(); }
+
+BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels) : _manager(manager), _board(board), _panels(&panels) {
+    _connections += Boosts().Models.AddListener([this](const ObservableListArgs<Ref<LexaroBoostModel>>& change) {
+        if (change.action != ObservableActionType::INSERT) return;
+        change.item->RegisterCallback([self = Weak(this), type = change.item->BoostType] {
+            if (self) self->OnBoostPressed(Boosts().GetBoostByType(type));
+        });
+    }, true);
+    _connections += _quickWord->OnCelebrating.Connect([this](bool isCelebrating) { _manager.SetBoardDarken(isCelebrating); });
+    _connections += _quickWord->OnRepurchase.Connect([this] {
+        if (!IsReady()) return;
+        _manager.SetBusy(true);
+        AfterRecall(TileAnimationType::RECALL, Boosts().GetBoostByType(BoostType::QuickWordV2Boost), &BoardBoostModule::Respin);
+    });
+}
+
+void BoardBoostModule::DestroyBoostersVMs() {
+    _wordSpyVm.Destroy();
+    _quickWordWheelVM.Destroy();
+    _converter.Unload();
+}
+
+// ---- A press ----
+
+bool BoardBoostModule::IsReady() const { return _manager.State() == BoardManagerStates::READY_SELF_PLAYER && !_board.Tiles.IsBusy.Value(); }
+
+void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
+    using enum BoostStates;
+    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady()) return;
+    bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
+    if (isToPay && !Service<ILexaroPurchaseService>()->CanAfford(*boost->PurchaseItemModel)) return Boosts().Refresh();
+    _manager.SetBusy(true);
+    _quickWord->CloseRespin();
+    Execute(boost);
+}
+
+void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
+    using enum BoostType;
+    using enum TileAnimationType;
+    using Self = BoardBoostModule;
+    auto funded = [&](Step step) {
+        TryToWatchAd(boost, [self = Weak(this), boost, step] {
+            if (self) self->AfterRecall(RECALL, boost, step);
+        });
+    };
+    switch (boost->BoostType) {
+    case SwapTileBoost:
+    case SwapTilesV2Boost: return AfterRecall(SNAP, boost, &Self::OpenSwap);
+    case SwapAllTilesBoost: return AfterRecall(SNAP, boost, &Self::SwapAll);
+    case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
+    case WordRadarBoost:
+    case WordHintBoost: return funded(&Self::Radar);
+    case QuickWordBoost: return funded(&Self::QuickWord);
+    case WordSpyBoost: return funded(&Self::Spy);
+    case QuickWordV2Boost: return funded(&Self::Wheel);
+    default:
+        Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
+        return Done();
+    }
+}
+
+void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step) {
+    _manager.OnRecallPressed([self = Weak(this), boost, step] {
+        if (!self) return;
+        if (self->_manager.State() == BoardManagerStates::READY_SELF_PLAYER) (self.Get()->*step)(boost);
+    }, anim);
+}
+
+void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
+    if (!boost->CanShowAd()) return onSuccess();
+    Service<IBoardAdsController>()->ShowRewardedVideo(boost->PurchaseItemModel, [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
+        if (!self || !self->_manager.BoardModel()) return;
+        if (isWatched) {
+            onSuccess();
+            return Boosts().TryRefreshBoosts(*boost);
+        }
+        self->Done();
+        if (onFail) onFail();
+    });
+}
+
+void BoardBoostModule::Done() {
+    if (_manager.State() == BoardManagerStates::READY_SELF_PLAYER) _manager.SetBusy(false);
+    _manager.SetBottomInfoPanel();
+    Boosts().Refresh();
+}
+
+// ---- What each does ----
+
+void BoardBoostModule::OpenSwap(const Ref<LexaroBoostModel>& boost) {
+    _manager.TileSwapModel()->SetBoost(boost);
+    _manager.OnSwapPressed();
+}
+
+void BoardBoostModule::SwapAll(const Ref<LexaroBoostModel>& boost) {
+    _manager.TileSwapModel()->SetBoost(boost);
+    _board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_ESCROW);
+    _manager.CheckSwapTiles();
+}
+
+void BoardBoostModule::Radar(const Ref<LexaroBoostModel>& boost) {
+    _board.Boosts.RadarBoost(*boost);
+    Done();
+}
+
+void BoardBoostModule::DisableRadarBoost() {
+    auto radar = Boosts().GetBoostByType(BoostType::WordRadarBoost);
+    if (radar && radar->BoostState == BoostStates::IN_USE && radar->ToggleStatus) _board.Boosts.RadarBoost(*radar);
+}
+
+void BoardBoostModule::QuickWord(const Ref<LexaroBoostModel>& boost) {
+    _board.Boosts.QuickWordBoost(*boost);
+    Done();
+}
+
+void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
+    _wordSpyVm.Use(*_panels, [this, boost](WordSpyVM& view) {
+        view.Bind(_wordSpy.Model);
+        _wordSpy.UseWordSpy(*boost);
+        Done();
+    }, [this] { Done(); });
+}
+
+bool BoardBoostModule::LoadWheel() {
+    _quickWordWheelVM.Use(*_panels, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
+    return bool(_quickWordWheelVM);
+}
+
+void BoardBoostModule::Wheel(const Ref<LexaroBoostModel>& boost) { _quickWord->Use(boost, LoadWheel(), [this] { Done(); }); }
+
+void BoardBoostModule::Respin(const Ref<LexaroBoostModel>& boost) { _quickWord->Respin(boost, LoadWheel(), [this] { Done(); }); }
+
+}

@@ -1,0 +1,114 @@
+#include "match/aids/boosts/boost_bar.h"
+
+#include "base/culture.h"
+#include "engine/node.h"
+#include "match/board/api/board_events.h"
+#include "match/board/api/board_manager.h"
+#include "match/core/api/game_service.h"
+#include "match/core/connectivity_actions.h"
+#include "match/core/game_boosts.h"
+
+namespace Lexaro {
+
+using enum BoostStates;
+using Why = BoostErrorMessageStates;
+
+static constexpr double MessageSeconds = 2.2;
+static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
+
+// ---- The bar ----
+
+void BoostBarVM::Fields(ObservableBinder& binder) {
+    binder.Field("_boostModels", _boostModels);
+    binder.Field("_isOnTurn", _isOnTurn);
+    binder.Field("_message", _message);
+    binder.Field("_explained", _explained);
+}
+
+void BoostBarVM::OnStarted() {
+    _boostModels.BindAdapter(Service<ILexaroGameService>()->Boosts().Models);
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
+        _isOnTurn.Set(change.BoardManager && change.BoardManager->State() == BoardManagerStates::READY_SELF_PLAYER);
+    });
+}
+
+void BoostBarVM::Say(Why message, BoostType explained) {
+    _message.Set(message);
+    _explained.Set(explained);
+    _telling.Stop();
+    _telling = After(MessageSeconds, [this] {
+        _message.Set({});
+        _explained.Set({});
+    });
+}
+
+// ---- A button ----
+
+void LexaroBoostVM::Fields(ObservableBinder& binder) {
+    binder.Field("_boostType", _boostType);
+    binder.Field("_boostState", _boostState);
+    binder.Field("_errorMessageStates", _errorMessageStates);
+    binder.Field("_iacCost", _iacCost);
+    binder.Field("_isAvailable", _isAvailable);
+    binder.Field("_isSwitchedOn", _isSwitchedOn);
+    binder.Field("_disableInput", _disableInput);
+    binder.Field("_isCanvasOnForFtue", _isCanvasOnForFtue);
+    binder.Field("_buttonPress", _buttonPress);
+    binder.Field("_onFirstTimeUse", _onFirstTimeUse);
+    ViewModel::Fields(binder);
+}
+
+void LexaroBoostVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    node->name = Concat("Boost_", EnumName(Model()->BoostType));
+    Model()->vmReference = node;
+    _boostType.Set(Model()->BoostType);
+    _buttonPress.Set({this, &LexaroBoostVM::OnButtonPress});
+    _using = Model()->OnFirstTimeUse.Connect([this] {
+        _onFirstTimeUse.Raise();
+        if (auto* bar = node->GetInParents<BoostBarVM>()) bar->Explain(_boostType);
+    });
+    _isOnline = true;
+    _connectivity = std::make_shared<ConnectivityActionsController>([this] { SetOnline(true); }, [this] { SetOnline(false); });
+    _connectivity->Start();
+}
+
+void LexaroBoostVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _using = {};
+    _connectivity = nullptr;
+}
+
+void LexaroBoostVM::SetOnline(bool isOnline) {
+    _isOnline = isOnline;
+    OnModelUpdate();
+}
+
+void LexaroBoostVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& boost = *Model();
+    auto error = boost.BoostErrorMessageStates;
+    bool isPaidFor = boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
+    bool isOffline = !_isOnline && !isPaidFor;
+    _disableInput.Set(boost.IsDisabled || isOffline);
+    _boostState.Set(isOffline ? OFFLINE : boost.BoostState);
+    _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
+    _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
+    _errorMessageStates.Set(isOffline ? Why::OFFLINE : error);
+    _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
+    _isCanvasOnForFtue.Set(boost.IsFtue);
+    OnBoostStateChanged.Raise(boost.BoostState);
+}
+
+void LexaroBoostVM::OnButtonPress() {
+    if (Frame::Now() < _lastPress + PressSeconds) return;
+    _lastPress = Frame::Now();
+    if (_isAvailable && !_disableInput) {
+        Model()->OnButtonPress();
+        if (_boostState != OOC) return;  // else the gems have gone since it last looked
+    }
+    auto* bar = node->GetInParents<BoostBarVM>();
+    if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
+}
+
+}

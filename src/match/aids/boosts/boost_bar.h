@@ -1,0 +1,53 @@
+// The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
+#pragma once
+#include "framework/mvvm/view_model.h"
+#include "match/aids/boosts/boost_model.h"
+
+namespace Lexaro {
+
+class BoostBarVM final : public ObservableBehaviour {
+public:
+    // One of these at a time, for a moment.
+    void Tell(BoostErrorMessageStates message) { Say(message, {}); }
+    void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void Say(BoostErrorMessageStates message, BoostType explained);
+
+    ObservableList<Ref<LexaroBoostModel>> _boostModels;
+    Observable<bool> _isOnTurn;
+    Observable<BoostErrorMessageStates> _message;
+    Observable<BoostType> _explained;
+    RoutineHandle _telling;
+    Connections _connections;
+};
+
+class LexaroBoostVM final : public ViewModel<LexaroBoostModel> {
+public:
+    Signal<BoostStates> OnBoostStateChanged;  // the model's, whatever is shown
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnModelUnBind() override;
+    void OnModelUpdate() override;
+    void OnButtonPress();
+    void SetOnline(bool isOnline);
+
+    Observable<BoostType> _boostType;
+    Observable<BoostStates> _boostState;
+    Observable<BoostErrorMessageStates> _errorMessageStates;
+    Observable<Text> _iacCost;
+    Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _isCanvasOnForFtue;
+    Observable<Action<>> _buttonPress;
+    ObservableEvent _onFirstTimeUse;
+
+    bool _isOnline = true;
+    double _lastPress = -1;
+    std::shared_ptr<class ConnectivityActionsController> _connectivity;
+    Connection _using;
+};
+
+}

@@ -1,0 +1,159 @@
+// Boosters used with the pointer, against the real server.
+#include <gtest/gtest.h>
+
+#include "match/aids/boosts/quick_word_wheel.h"
+#include "match/board/testing.h"
+#include "match/core/game_boosts.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/boost_parcels.h"
+
+namespace Lexaro {
+namespace {
+
+using enum BoostType;
+
+TEST(QuickWordWheel, StopsInTheSliceOfItsWord) {
+    Wheel wheel;
+    wheel.Data = {{10, 1}, {30, 1}, {20, 2}};
+    auto slices = WheelSliceModel::Of(wheel);
+    EXPECT_EQ(slices[1]->Rank, 0);
+    EXPECT_EQ(slices[2]->SumWeight, 0.5f);
+    EXPECT_EQ(slices[2]->Angle(), 90);
+    for (int spin = 0; spin < 50; ++spin) EXPECT_NEAR(SpinDegrees(slices, 30), 1440 + 135, 42);
+    EXPECT_EQ(SpinDegrees(slices, 25), 1440);
+
+    wheel.Data = {{10, 0}, {30, 0}};
+    EXPECT_EQ(WheelSliceModel::Of(wheel)[1]->FillPercentage, 0.5f);
+}
+
+struct BoostBar : testing::Test, RunningMatch {
+    Service<ILexaroProfileService> profile;
+
+    BoostBar() {
+        Open(GameMode::MODERN, 7);
+        AwaitTurn();
+    }
+    static LexaroBoostModel& Boost(BoostType type) { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+    void Press(BoostType type) {
+        Until([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+        Tap(Concat("Boost_", EnumName(type)));
+        Wait(0.4);
+    }
+    void TapRack(int slot) {
+        Carry(At(TileLayer::RACK, slot), At(TileLayer::RACK, slot));
+        Wait(0.4);
+    }
+    void PlayAndAwaitAnswer() {
+        int score = Board().PlaceTurn(false)->TurnScore;
+        Tap("Play");
+        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        AwaitTurn();
+        EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
+    }
+    // As the device counts them, which has to be as the server does.
+    int Gems() {
+        int counted = profile->GetInventory("Gems");
+        Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+        profile->RefreshInventory();
+        Wait(0.2);
+        EXPECT_EQ(profile->GetInventory("Gems"), counted);
+        return counted;
+    }
+};
+
+TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
+    Shot("b1-bar");
+    auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
+    ASSERT_GT(words.size(), 1u);
+    const int gems = Gems();
+    Press(QuickWordV2Boost);
+    Wait(2.4);
+    Shot("b2-wheel");
+    Await("Respin");
+    Wait(0.8);
+    Shot("b3-offer");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
+    EXPECT_EQ(Gems(), gems);
+
+    Tap("CloseRespin");
+    Board().Tiles.RackRecall(TileAnimationType::SNAP);
+    Press(QuickWordV2Boost);
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
+
+    Tap("Respin");
+    Wait(1.5);
+    Shot("b4-respin");
+    AwaitTurn();
+    Wait(1.6);
+    Shot("b5-better");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
+    EXPECT_EQ(Gems(), gems - 4);
+    PlayAndAwaitAnswer();
+    EXPECT_FALSE(Sees("Respin"));
+    EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::IAC);
+}
+
+TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
+    LayWord();
+    PlayAndAwaitAnswer();
+    const int gems = Gems();
+    Press(WordRadarBoost);
+    Shot("b6-radar");
+    Press(WordRadarBoost);
+    Press(WordSpyBoost);
+    Shot("b7-spy");
+    EXPECT_TRUE(Sees("SpyFrame"));
+    Press(WordSpyBoost);
+    EXPECT_FALSE(Sees("SpyFrame"));
+    Press(WordSpyBoost);
+    EXPECT_EQ(Gems(), gems);
+
+    LayWord();
+    PlayAndAwaitAnswer();
+    EXPECT_FALSE(Sees("SpyFrame"));
+    Press(WordSpyBoost);
+    EXPECT_EQ(Gems(), gems - 5);
+
+    profile->DebitInventory("Gems", gems - 6);
+    Press(WordRadarBoost);
+    Shot("b8-poor");
+    EXPECT_EQ(Reads("BoostMessage"), "Not enough gems");
+    EXPECT_FALSE(Board().Boosts.UseOf(WordRadarBoost));
+}
+
+TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
+    Press(SwapTileBoost);
+    Tap("CancelSwap");
+    Wait(0.5);
+    EXPECT_EQ(Boost(SwapTileBoost).BoostState, BoostStates::FREE);
+
+    std::string before = Rack();
+    Press(SwapTileBoost);
+    for (int slot : {0, 1, 2}) TapRack(slot);
+    Shot("b9-swap");
+    Tap("ConfirmSwap");
+    Wait(0.2);
+    AwaitTurn();
+    EXPECT_NE(Rack(), before);
+    EXPECT_EQ(Rack().substr(3), before.substr(3));
+
+    before = Rack();
+    Press(BlankTileBoost);
+    TapRack(1);
+    TapRack(4);
+    Shot("b10-blank");
+    Tap("Convert");
+    Wait(0.8);
+    Shot("b11-converted");
+    before[4] = '_';
+    EXPECT_EQ(Rack(), before);
+
+    Press(QuickWordV2Boost);  // for the rack as it is now
+    AwaitTurn();
+    PlayAndAwaitAnswer();
+}
+
+}
+}

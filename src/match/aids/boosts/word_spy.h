@@ -1,0 +1,75 @@
+// The word spy frames places where words can be played, without telling them. The server has chosen them.
+#pragma once
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/view_model.h"
+#include "match/core/api/enums/turns.h"
+#include "rules/board/api/records/board.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Lexaro {
+
+class BoardModel;
+class LexaroBoostModel;
+struct LexaroTurnData;
+
+class WordSpyModel : public ModelBase {
+public:
+    using WordMoveList = std::vector<Ref<WordMove>>;
+
+    WordMoveList HighScoringWordMoves, WordMoves;  // that are shown
+    bool IsHighlighted = true;                     // no tile of this turn lies on the board
+
+    bool IsShowing() const { return !HighScoringWordMoves.empty() || !WordMoves.empty(); }
+    void UpdateData(WordMoveList highScoring, WordMoveList regular);
+    void SetHighlightState(bool isHighlighted);
+};
+
+class WordSpyController {
+public:
+    explicit WordSpyController(BoardModel& board);
+
+    const Ref<WordSpyModel> Model = Make<WordSpyModel>();
+
+    void UseWordSpy(LexaroBoostModel& boost);  // a second time: the frames go
+    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& turn);  // only the first turn after a use can be celebrated
+
+private:
+    Weak<BoardModel> _board;
+    std::vector<Text> _celebrationHighScoreWords;
+    Connections _connections;
+};
+
+// ---- On the screen ----
+
+enum class WordSpyWordType : int32_t { REGULAR = 0, HIGH_SCORE = 1 };
+ENUM_NAMES(WordSpyWordType, REGULAR, HIGH_SCORE)
+
+class WordSpyVM final : public ViewModel<WordSpyModel> {
+public:
+    static AssetConfig Asset() { return {"WordSpy", "globals/prefabs.ab"}; }
+    static void Describe(PartFields& f);
+
+private:
+    void OnModelUpdate() override;
+    void OnModelUnBind() override;
+    void AddFrame(const WordMove& word, WordSpyWordType type);
+    void RemoveFrames();
+
+    Ref<Template> _frame;
+    WordSpyModel::WordMoveList _framed;
+    std::vector<Weak<class WordSpySelectionVM>> _frames;  // they lie on the board, and are zoomed with it
+};
+
+class WordSpySelectionVM final : public ObservableBehaviour {
+public:
+    Observable<WordSpyWordType> Type;
+    Observable<bool> IsHighlighted;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+};
+
+}

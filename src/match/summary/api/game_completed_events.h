@@ -1,0 +1,40 @@
+// What is reported when the player leaves a finished game.
+#pragma once
+#include "match/summary/api/match_summary_enums.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+struct GameResult {
+    ::Lexaro::GameType GameType{};
+    ::Lexaro::GameMode GameMode{};
+    MatchSummaryWinStates WinState{};
+    int OpponentUserId = 0;
+    bool IsBot = false;  // a practice bot
+
+    bool IsWon() const { return WinState == MatchSummaryWinStates::WIN; }
+    Value::Map ToEventSpec(const Text& resultKey, Value result) const {
+        return {{"game_type", GameType}, {"game_mode", GameMode}, {resultKey, std::move(result)}, {"is_bot", IsBot}, {"opponent_user_id", OpponentUserId}};
+    }
+};
+
+struct GameCompletedEvent : MarketingEvent {
+    enum class WinStates : int32_t { WIN = 0, LOST = 1, TIED = 2 };
+    GameResult Result;
+
+    explicit GameCompletedEvent(GameResult result) : Result(result) {}
+    WinStates WinState() const { return Result.IsWon() ? WinStates::WIN : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED; }
+    Text GetAnalyticsEventName() const override { return "game_completed"; }
+    Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", int(WinState())); }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), std::array{"won", "lost", "tied"}[size_t(WinState())]}; }
+};
+
+struct GameCompletedEventOld : MarketingEvent {
+    GameResult Result;
+
+    explicit GameCompletedEventOld(GameResult result) : Result(result) {}
+    Text GetAnalyticsEventName() const override { return Result.IsWon() ? "game_won" : "game_lost"; }
+    Value::Map ToEventSpec() const override { return Result.ToEventSpec("player_won", Result.IsWon()); }
+};
+
+}

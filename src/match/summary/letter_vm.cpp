@@ -1,0 +1,67 @@
+#include "match/summary/letter_vm.h"
+
+#include "engine/animator.h"
+#include "engine/random.h"
+#include "match/board/view/motion.h"
+
+namespace Lexaro {
+
+void LexaroLetterVM::Describe(PartFields& f) {
+    f.Field("_lexaroLetterModel", &LexaroLetterVM::_lexaroLetterModel);
+    f.Field("_hopping", &LexaroLetterVM::_hopping);
+}
+
+void LexaroLetterVM::Fields(ObservableBinder& binder) {
+    binder.Field("_letter", _letter);
+    binder.Field("_score", _score);
+    binder.Field("_isSpace", _isSpace);
+    ViewModel::Fields(binder);
+}
+
+void LexaroLetterVM::OnStarted() {
+    _lexaroLetterModel.BindModel([this](const Ref<Object>& model) { Bind(model); });
+}
+
+void LexaroLetterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _state = Model()->State.AddListener([this](LexaroLetterState state) { OnState(state); });
+}
+
+void LexaroLetterVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _state = {};
+    StopAll();
+}
+
+void LexaroLetterVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _letter.Set(Model()->Letter);
+    _score.Set(Model()->Score);
+    _isSpace.Set(Model()->IsSpace);
+}
+
+void LexaroLetterVM::OnState(LexaroLetterState state) {
+    using enum LexaroLetterState;
+    if (_hopping && state == RANDOM_WAVE) Start(Hop(Random::Range(0.2f, 0.5f)));
+    if (_hopping && state == WAVE) Start(Hop(0.2f + 0.1f * float(Model()->Index)));
+    if (node->Get<Animator>() && (state == ANIMATOR_START_SELF || state == ANIMATOR_START_OPPONENT)) Start(Animate(state == ANIMATOR_START_SELF ? 1 : 2));
+}
+
+Routine LexaroLetterVM::Hop(float delay) {
+    static constexpr float Height = 50;
+    auto lift = [this](float height) { _hopping->Place().position = Vec3(_hopping->Place().position->x, height); };
+    co_await Seconds(delay);
+    co_await Over(0.2f, EquationEnum::QuadEaseOut, [&](float way) { lift(Height * way); });
+    co_await Over(0.2f, EquationEnum::QuadEaseIn, [&](float way) { lift(Height * (1 - way)); });
+}
+
+Routine LexaroLetterVM::Animate(int clip) {
+    auto& animator = *node->Get<Animator>();
+    animator.SetInt("state", clip);
+    co_await Until([&] { return animator.StateHash() == Animator::Hash("End"); });
+    animator.SetInt("state", 3);
+    co_await Seconds(0.1);
+    Model()->State.Set(LexaroLetterState::ANIMATOR_FINISHED);
+}
+
+}

@@ -1,0 +1,53 @@
+// One letter of a word that is shown large. Whoever shows the word makes it hop, or play its Animator, through its model.
+#pragma once
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+
+namespace Lexaro {
+
+enum class LexaroLetterState : int32_t {
+    STATIC = 0,
+    RANDOM_WAVE = 1,
+    WAVE = 2,  // one letter after the other
+    ANIMATOR_START_SELF = 3,
+    ANIMATOR_FINISHED = 4,
+    ANIMATOR_START_OPPONENT = 5,
+};
+ENUM_NAMES(LexaroLetterState, STATIC, RANDOM_WAVE, WAVE, ANIMATOR_START_SELF, ANIMATOR_FINISHED, ANIMATOR_START_OPPONENT)
+
+struct LexaroLetterModel : ModelBase {
+    Text Letter;
+    int Score = 0;
+    bool IsSpace = false;
+    int Index = 0;  // in its word
+    Observable<LexaroLetterState> State;
+};
+
+struct LexaroWordModel : ModelBase {
+    std::vector<Ref<LexaroLetterModel>> Letters;
+    int TotalScore = 0;
+};
+
+class LexaroLetterVM final : public ViewModel<LexaroLetterModel> {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelBind() override;
+    void OnModelUnBind() override;
+    void OnModelUpdate() override;
+    void OnState(LexaroLetterState state);
+    Routine Hop(float delay);
+    Routine Animate(int clip);
+
+    Observable<Text> _letter;
+    Observable<int> _score;
+    Observable<bool> _isSpace;
+    Observer _lexaroLetterModel;
+    Weak<Node> _hopping;  // rests at height 0
+    Connection _state;
+};
+
+}

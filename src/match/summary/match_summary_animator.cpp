@@ -1,0 +1,144 @@
+#include "match/summary/match_summary_animator.h"
+
+#include "engine/animator.h"
+
+namespace Lexaro {
+
+using enum MatchSummaryAnimationStates;
+
+static constexpr double FlightSeconds = 0.35;  // a tile counts when it arrives
+
+void MatchSummaryAnimator::Describe(PartFields& f) {
+    using Self = MatchSummaryAnimator;
+    f.Field("_animatorController", &Self::_animatorController);
+    f.Field("_delayBetweenPlayers", &Self::_delayBetweenPlayers);
+    f.Field("_delayBeforeTilesAppear", &Self::_delayBeforeTilesAppear);
+    f.Field("_delayBetweenTiles", &Self::_delayBetweenTiles);
+    f.Field("_delayBeforeTilesDissapear", &Self::_delayBeforeTilesDissapear);
+    f.Field("_delayAfterTilesDissapear", &Self::_delayAfterTilesDissapear);
+    f.Field("_delayBetweenBestWords", &Self::_delayBetweenBestWords);
+    f.Method("OnGameOverAppear", &Self::OnGameOverAppear);
+    f.Method("OnWinnerIdleComplete", &Self::OnWinnerIdleComplete);
+    f.Method("ShowBestWord", &Self::ShowBestWord);
+    f.Method("ShowLongestWord", &Self::ShowLongestWord);
+}
+
+void MatchSummaryAnimator::Fields(ObservableBinder& binder) {
+    binder.Field("_currentMatchSummaryAnimationState", _currentMatchSummaryAnimationState);
+    binder.Field("_gameOverStarted", _gameOverStarted);
+    binder.Field("_changePlayerParents", _changePlayerParents);
+    binder.Field("_enableSkipAnimation", _enableSkipAnimation);
+    binder.Field("_triggerPlayerWinnerAnimation", _triggerPlayerWinnerAnimation);
+}
+
+void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
+    StopAll();
+    _model = std::move(model);
+    _counted = 0;
+    _currentMatchSummaryAnimationState.Set(NONE);
+    for (auto* flag : {&_gameOverStarted, &_changePlayerParents, &_enableSkipAnimation}) flag->Set(false, true);
+    _entering = _animatorController->entered.Connect([this](const Text& name, int) {
+        UpdateAnimationState(ParseEnum<States>(name).value_or(NONE));
+    });
+    for (auto* trigger : {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) _animatorController->ResetTrigger(trigger);
+    _animatorController->SetBool("HasTileAdjustment", _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE);
+    _animatorController->Play(EnumName(GAME_OVER));
+}
+
+void MatchSummaryAnimator::SkipAnimationStep() {
+    if (State() < WINNER_PLAYERS_IDLE) _animatorController->SetTrigger("SkipStep");
+}
+
+bool MatchSummaryAnimator::ShowGameStats() {
+    if (State() == WINNER_PLAYERS_IDLE) _animatorController->SetTrigger("ShowGameStats");
+    return State() == WINNER_PLAYERS_IDLE;
+}
+
+void MatchSummaryAnimator::ReturnToWinnerIdle() {
+    _animatorController->ResetTrigger("ShowGameStats");
+    if (State() == GAME_STATS_INTRO) _animatorController->SetTrigger("ReturnToWinnerIdle");
+}
+
+void MatchSummaryAnimator::ExitMatchSummary() { _animatorController->SetTrigger("ExitScreen"); }
+
+void MatchSummaryAnimator::UpdateAnimationState(States entering) {
+    if (entering == State()) return;
+    _currentMatchSummaryAnimationState.Set(entering);
+    switch (entering) {
+    case GAME_OVER: _enableSkipAnimation.Set(true, true); break;
+    case TILE_ADJUSTMENT_PLAYERS_INTRO: Start(AdjustTiles()); break;
+    case WINNER_PLAYERS_INTRO:
+        EndTileAdjustment();
+        _changePlayerParents.Set(true, true);
+        break;
+    case WINNER_PLAYERS_REVEAL:
+        _triggerPlayerWinnerAnimation.Raise();
+        OnWinnerRevealed.Raise();
+        break;
+    case GAME_STATS_OUTRO: HideStatsTiles(); break;
+    default: break;
+    }
+}
+
+// ---- The racks ----
+
+Routine MatchSummaryAnimator::AdjustTiles() {
+    co_await Seconds(_delayBetweenPlayers);
+    UpdateAnimationState(TILE_ADJUSTMENT_INTRO);
+    co_await Seconds(_delayBeforeTilesAppear);
+    for (int i = 0; i < _model->LargestRack(); ++i) {
+        AnimateRacks(i, TileAnimationType::INTRO_SHOW);
+        co_await Seconds(_delayBetweenTiles);
+    }
+    co_await Seconds(_delayBeforeTilesDissapear);
+    bool areCollected = _model->ScoreAdjustmentMode == MatchSummaryScoreAdjustmentMode::WINNER_GET_ALL_RACKS;
+    while (_counted < _model->LargestRack()) {
+        AnimateRacks(_counted, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
+        After(FlightSeconds, [this, index = _counted++] { OnTileCounted.Raise(index); });
+        co_await Seconds(_delayBetweenTiles);
+    }
+    co_await Seconds(_delayAfterTilesDissapear);
+    _animatorController->SetTrigger("TileAdjustmentsDone");
+}
+
+void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const {
+    for (auto& player : _model->PlayerModels) {
+        if (index < std::ssize(player->RackTilesRemaining)) player->RackTilesRemaining[size_t(index)]->SetAnimationState(anim, true);
+    }
+}
+
+// However much was skipped: the winner is shown with the final scores.
+void MatchSummaryAnimator::EndTileAdjustment() {
+    StopAll();
+    for (; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, TileAnimationType::INTRO_HIDE);
+    OnTileCounted.Raise(_counted - 1);
+}
+
+// ---- The finest words ----
+
+void MatchSummaryAnimator::ShowBestWord() {
+    for (int i = 0; auto& word : _model->GameStatsModel->BestWords) Start(BuildWord(word, _delayBetweenBestWords * float(i++)));
+}
+
+void MatchSummaryAnimator::ShowLongestWord() {
+    if (auto& word = _model->GameStatsModel->LongestWord) Start(BuildWord(*word, 0));
+}
+
+Routine MatchSummaryAnimator::BuildWord(MatchSummaryWord word, float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    for (auto& tile : word.Tiles) {
+        tile->SetAnimationState(TileAnimationType::INTRO_SHOW, true);
+        co_await Seconds(_delayBetweenTiles);
+    }
+}
+
+void MatchSummaryAnimator::HideStatsTiles() {
+    StopAll();
+    auto words = _model->GameStatsModel->BestWords;
+    if (_model->GameStatsModel->LongestWord) words.push_back(*_model->GameStatsModel->LongestWord);
+    for (auto& word : words) {
+        for (auto& tile : word.Tiles) tile->SetAnimationState(TileAnimationType::INTRO_FADEOUT, true);
+    }
+}
+
+}

@@ -1,0 +1,75 @@
+// Plays the summary: the end is announced, the racks are counted, the winner is shown. The graph of the Animator on its
+// node has states of the same names; it moves panels, and this moves tiles.
+#pragma once
+#include "framework/mvvm/observable_behaviour.h"
+#include "match/summary/match_summary_model.h"
+
+namespace Engine {
+class Animator;
+}
+
+namespace Lexaro {
+
+enum class MatchSummaryAnimationStates : int32_t {
+    GAME_OVER = 0,
+    TILE_ADJUSTMENT_PLAYERS_INTRO = 1,
+    TILE_ADJUSTMENT_INTRO = 2,
+    TILE_ADJUSTMENT_OUTRO = 3,
+    TILE_ADJUSTMENT_PLAYERS_OUTRO = 4,
+    WINNER_PLAYERS_INTRO = 5,
+    WINNER_PLAYERS_REVEAL = 6,
+    WINNER_PLAYERS_IDLE = 7,  // where it rests
+    WINNER_PLAYERS_OUTRO = 8,
+    GAME_STATS_INTRO = 9,
+    GAME_STATS_OUTRO = 10,
+    NONE = 100,
+};
+ENUM_NAMES(MatchSummaryAnimationStates, GAME_OVER, TILE_ADJUSTMENT_PLAYERS_INTRO, TILE_ADJUSTMENT_INTRO, TILE_ADJUSTMENT_OUTRO,
+    TILE_ADJUSTMENT_PLAYERS_OUTRO, WINNER_PLAYERS_INTRO, WINNER_PLAYERS_REVEAL, WINNER_PLAYERS_IDLE, WINNER_PLAYERS_OUTRO,
+    GAME_STATS_INTRO, GAME_STATS_OUTRO, NONE)
+
+class MatchSummaryAnimator final : public ObservableBehaviour {
+public:
+    using States = MatchSummaryAnimationStates;
+    static void Describe(PartFields& f);
+
+    void SetMatchSummaryModel(Ref<MatchSummaryModel> model);  // from the beginning
+    Signal<int> OnTileCounted;                                // the tiles of all racks up to that index
+    Signal<> OnWinnerRevealed;
+
+    States State() const { return _currentMatchSummaryAnimationState; }
+    void SkipAnimationStep();
+    bool ShowGameStats();  // only while it rests
+    void ReturnToWinnerIdle();
+    void ExitMatchSummary();
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void UpdateAnimationState(States entering);
+
+    // Clips call these.
+    void OnGameOverAppear() { _gameOverStarted.Set(true, true); }
+    void OnWinnerIdleComplete() { _enableSkipAnimation.Set(false, true); }
+    void ShowBestWord();
+    void ShowLongestWord();
+
+    Routine AdjustTiles();
+    void AnimateRacks(int index, TileAnimationType anim) const;
+    void EndTileAdjustment();
+    Routine BuildWord(MatchSummaryWord word, float delay);
+    void HideStatsTiles();
+
+    Weak<Animator> _animatorController;
+    float _delayBetweenPlayers = 1, _delayBeforeTilesAppear = 2, _delayBetweenTiles = 0.5f;  // seconds
+    float _delayBeforeTilesDissapear = 3, _delayAfterTilesDissapear = 2, _delayBetweenBestWords = 0.25f;
+
+    Observable<States> _currentMatchSummaryAnimationState{States::NONE};
+    Observable<bool> _gameOverStarted, _changePlayerParents, _enableSkipAnimation;
+    ObservableEvent _triggerPlayerWinnerAnimation;
+
+    Ref<MatchSummaryModel> _model;
+    int _counted = 0;  // tiles of each rack
+    Connection _entering;
+};
+
+}

@@ -1,0 +1,160 @@
+#include "match/summary/match_summary_service.h"
+
+#include "education/api/education_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/summary/api/game_completed_events.h"
+#include "match/summary/summary_builder.h"
+#include "metagame/api/bot_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/tournament_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+static constexpr double NavigationPatience = 10;  // seconds that another navigation may be in the way
+
+bool MatchSummaryService::ShowMatchSummary() const { return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto()); }
+
+MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const { return WinStateOf(*_turns->GameDetailDto(), OwnUserId()); }
+
+Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
+    _game = _turns->GameDetailDto();
+    return _summary = BuildMatchSummary(*_game);
+}
+
+// ---- Another game ----
+
+static void TellRematchFailed() {
+    auto toast = Make<ToastModel>();
+    toast->RefId = "RematchFailed";
+    toast->Title = {"SUMMARY_REMATCH_FAILED_TITLE", "No rematch for now"};
+    toast->Message = {"SUMMARY_REMATCH_FAILED", "The game could not be started. Please check your connection."};
+    Service<IToastService>()->ShowToast(toast);
+}
+
+void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSuccess) {
+    if (_summary->IsTournament()) return Cancel();
+    if (_rematch) return;
+    if (!Service<INetworkHealthService>()->IsReachable()) return TellRematchFailed();
+    auto request = RematchRequest();
+    if (request->Opponents().empty()) {
+        Log().WithDimension("GameID", _game->GameId).Error("Tried to create a Rematch game with no opponents.");
+        return Cancel();
+    }
+    ReportResultsShown();
+    if (std::ranges::any_of(_game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); })) {
+        return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
+    }
+    _rematch = ++_requests;
+    _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
+    _gameData->CreateGame(request, [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
+        // A game that nobody waits for any more is in the player's list all the same.
+        if (self && self->_rematch == number) self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
+    });
+}
+
+Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
+    Service<ILexaroExpressService> express;
+    GameMode mode = _game->GameMode == GameMode::EXPRESS && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
+    bool won = _summary->WinState == MatchSummaryWinStates::WIN;
+
+    auto request = Make<LexaroGameCreateRequest>();
+    request->Locale = GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->Locale;
+    request->GameType = GameType::LEXARO;
+    request->GameMode = mode;
+    request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
+    request->StartContext = StartContext::PostGameRematch;
+    request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary" : won ? "MatchSummaryWon" : "MatchSummaryLost";
+    request->ExpressKey = mode == GameMode::EXPRESS ? express->CurrentKey() : Text("");
+    if (mode == GameMode::EDUCATION) request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
+
+    LexaroGameCreateRequest::OpponentList opponents;
+    for (auto& player : _summary->PlayerModels) {
+        if (player->UserId == OwnUserId() || (_summary->IsMultiplayer() && !player->IsPlayerEligibleForRematch)) continue;
+        opponents.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = player->UserId;
+    }
+    request->SetOpponents(opponents);
+    return request;
+}
+
+void MatchSummaryService::OnRematchGameCreated(const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess) {
+    _rematch = 0;
+    _loading->StopLoading(this);
+    if (!game) {
+        TellRematchFailed();
+        _routines.Start(GoTo(NavigationViews::LOBBY_HOME));
+        return;
+    }
+    _turns->RegisterDto(game);
+    _turns->SaveTurn(game->GameId, "0");
+    if (onSuccess) onSuccess(game);
+    _routines.Start(Enter(game));
+}
+
+void MatchSummaryService::CancelRematch() {
+    if (std::exchange(_rematch, 0)) _routines.Start(GoTo(NavigationViews::LOBBY_HOME));
+}
+
+void MatchSummaryService::EducationRematch(const Text& context) {
+    if (_rematch) return;
+    _rematch = ++_requests;
+    ReportResultsShown();
+    Service<IEducationService>()->OpenGame(context, [self = Weak(this), number = _rematch](bool) {
+        if (self && self->_rematch == number) self->_rematch = 0;
+    });
+}
+
+// ---- Leaving ----
+
+void MatchSummaryService::Cancel() {
+    _rematch = 0;
+    _loading->StopLoading(this);
+    ReportResultsShown();
+    if (_summary && _summary->IsTournament()) {
+        bool won = _summary->WinState == MatchSummaryWinStates::WIN;
+        Text next = won ? GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->NextGameId : nullptr;
+        if (Service<ITournamentService>()->NavigateAfterFinishingMatch(_summary->TournamentId, _summary->WinState, next)) return;
+    }
+    bool isArena = _navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS;
+    _routines.Start(GoTo(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
+}
+
+Routine MatchSummaryService::GoTo(NavigationViews lobby) {
+    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, NavigationPatience);
+    _navigation->Navigate(lobby);
+}
+
+Routine MatchSummaryService::Enter(Ref<GameDetailDto> game) {
+    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, NavigationPatience);
+    _navigation->NavigateToGame(game, false, [self = Weak(this)](bool entered) {
+        if (self && !entered) self->_routines.Start(self->GoTo(NavigationViews::LOBBY_HOME));
+    });
+}
+
+// Once for a game, by however many ways the player tries to leave it.
+void MatchSummaryService::ReportResultsShown() {
+    if (!_game || std::exchange(_reportedGameId, _game->GameId) == _game->GameId) return;
+    PublishGameCompleted();
+    _gameData->OnGameResultsShown(_game->GameId);
+}
+
+void MatchSummaryService::PublishGameCompleted() const {
+    const int self = OwnUserId();
+    auto other = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != self; });
+    const int opponent = other == _game->Players.end() ? 0 : (*other)->UserId;
+    if (!opponent) Log().WithDimension("opponent_id", opponent).Warn("The opponent model is null on GameCompletedEvent");
+
+    const GameResult result{_game->GameType, _game->GameMode, _summary->WinState, opponent, Service<IBotService>()->IsPracticeBot(opponent)};
+    Service<IDataEventService> events;
+    events->Publish(GameCompletedEvent(result));
+    events->Publish(GameCompletedEventOld(result));
+    GameCompletedDomainEvent::Raise(self, opponent);
+}
+
+}

@@ -1,0 +1,232 @@
+#include "match/summary/match_summary_vm.h"
+
+#include "education/api/education_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/audio_service.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/summary/match_summary_animator.h"
+#include "match/summary/summary_panels.h"
+#include "metagame/api/player_model.h"
+#include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/chat_room_service.h"
+
+namespace Lexaro {
+
+void MatchSummaryVM::Describe(PartFields& f) {
+    f.Field("_matchSummaryPlayerVMs", &MatchSummaryVM::_matchSummaryPlayerVMs);
+    f.Field("_matchSummaryGameStatsSummary", &MatchSummaryVM::_matchSummaryGameStatsSummary);
+    f.Field("_matchSummaryAnimator", &MatchSummaryVM::_matchSummaryAnimator);
+}
+
+void MatchSummaryVM::Fields(ObservableBinder& binder) {
+    binder.Field("_winState", _winState);
+    binder.Field("_gameOverReason", _gameOverReason);
+    binder.Field("_gameMode", _gameMode);
+    binder.Field("_playersCount", _playersCount);
+    binder.Field("_winnerUserName", _winnerUserName);
+    binder.Field("_lastTilePlayerName", _lastTilePlayerName);
+    binder.Field("_endMatchResigningPlayerName", _endMatchResigningPlayerName);
+    binder.Field("_isSelfPlayerWinner", _isSelfPlayerWinner);
+    binder.Field("_canRematch", _canRematch);
+    binder.Field("_opponentHasAlreadyRematched", _opponentHasAlreadyRematched);
+    binder.Field("_canShare", _canShare);
+    binder.Field("_isTournament", _isTournament);
+    binder.Field("_tournamentMatchResult", _tournamentMatchResult);
+    binder.Field("_tournamentMatchResultFinishState", _tournamentMatchResultFinishState);
+    binder.Field("_chatRoomId", _chatRoomId);
+    binder.Field("_isChatMuted", _isChatMuted);
+    binder.Field("_isPlayingLivePVP", _isPlayingLivePVP);
+    binder.Field("_educationEnabled", _educationEnabled);
+    binder.Field("_hasGameStats", _hasGameStats);
+    binder.Field("_isInGameStats", _isInGameStats);
+    binder.Field("_isCelebrating", _isCelebrating);
+    binder.Field("_viewBoardActive", _viewBoardActive);
+    binder.Field("_onToggleViewBoard", _onToggleViewBoard);
+    binder.Field("_onClosePressed", _onClosePressed);
+    binder.Field("_onRematchPressed", _onRematchPressed);
+    binder.Field("_onChatPressed", _onChatPressed);
+    binder.Field("_onGameStatsPressed", _onGameStatsPressed);
+    binder.Field("_onLeaveGameStatsPressed", _onLeaveGameStatsPressed);
+    binder.Field("_onEducationPressed", _onEducationPressed);
+    binder.Field("_skipAnimation", _skipAnimation);
+    ViewModel::Fields(binder);
+}
+
+void MatchSummaryVM::OnCreated() {
+    _onToggleViewBoard.Set({this, &MatchSummaryVM::OnToggleViewBoardState});
+    _onClosePressed.Set({this, &MatchSummaryVM::CloseMatchSummary});
+    _onRematchPressed.Set({this, &MatchSummaryVM::OnRematchPressed});
+    _onChatPressed.Set({this, &MatchSummaryVM::OnChatPressed});
+    _onGameStatsPressed.Set({this, &MatchSummaryVM::OnGameStatsPressed});
+    _onLeaveGameStatsPressed.Set({this, &MatchSummaryVM::OnLeaveGameStatsPressed});
+    _onEducationPressed.Set({this, &MatchSummaryVM::OnEducationPressed});
+    _skipAnimation.Set({this, &MatchSummaryVM::OnSkipAnimation});
+}
+
+// ---- What it shows ----
+
+void MatchSummaryVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& summary = *Model();
+    bool isExpressGone = summary.GameMode == GameMode::EXPRESS && !Service<ILexaroExpressService>()->FeatureEnabled();
+    _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
+    _winState.Set(summary.WinState);
+    _isSelfPlayerWinner.Set(summary.WinState == MatchSummaryWinStates::WIN);
+    _gameOverReason.Set(summary.GameOverReason);
+    _playersCount.Set(int(summary.PlayerModels.size()));
+    _isTournament.Set(summary.IsTournament());
+    _canRematch.Set(summary.CanRematch);
+    _opponentHasAlreadyRematched.Set(summary.OpponentHasAlreadyRematched);
+    _canShare.Set(summary.CanShareMatch());
+    _chatRoomId.Set(summary.ChatRoomId);
+    _educationEnabled.Set(Service<IEducationService>()->IsFeatureActive());
+    _hasGameStats.Set(summary.EducationStatsModel || !summary.GameStatsModel->BestWords.empty() || summary.GameStatsModel->LongestWord);
+    _isInGameStats.Set(false);
+    _isCelebrating.Set(false);
+    _viewBoardActive.Set(ViewBoardStatus::DISABLED);
+
+    Service<ILivePVPService> live;
+    _isPlayingLivePVP.Set(live->IsConnected());
+    _connections += live->OnSessionStatusChanged.Connect([this, live] { _isPlayingLivePVP.Set(live->IsConnected()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
+        if (Model()->GetPlayerModel(change.UserId)) ShowMuteState();
+    });
+    _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& back) {
+        if (Service<IPopupsService>()->IsPopupOpen()) return;
+        back.stopPropagation = true;
+        OnBackButton();
+    });
+
+    _connections += _matchSummaryAnimator->OnWinnerRevealed.Connect([this] { Reveal(); });
+    BindRows();
+    _matchSummaryGameStatsSummary->Bind(summary.GameStatsModel);
+    _matchSummaryAnimator->SetMatchSummaryModel(Model());
+}
+
+void MatchSummaryVM::BindRows() {
+    auto& players = Model()->PlayerModels;
+    std::vector<Weak<MatchSummaryPlayerVM>> rows;
+    for (auto& row : _matchSummaryPlayerVMs) {
+        bool isUsed = rows.size() < players.size();
+        row->node->SetActive(isUsed);
+        row->Bind(isUsed ? players[rows.size()] : nullptr);
+        if (isUsed) rows.push_back(row);
+    }
+    auto collector = std::ranges::find(rows, Model()->CollectorUserId, [](auto& row) { return row->Model()->UserId; });
+    for (auto& row : rows) {
+        if (collector != rows.end()) row->SendTilesTo(**collector);
+        _connections += row->Model()->OnChange([this] { ShowNames(); });
+        row->ShowRack(Model()->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE);
+        _connections += _matchSummaryAnimator->OnTileCounted.Connect([this, row](int index) {
+            row->SetScore(Model()->GetPlayerScoreAtTileIndex(*row->Model(), index));
+        });
+    }
+}
+
+void MatchSummaryVM::Reveal() {
+    for (auto& row : _matchSummaryPlayerVMs) {
+        if (!row->Model()) continue;
+        row->ShowRack(false);
+        row->Reveal();
+    }
+    _isCelebrating.Set(_isSelfPlayerWinner);
+    Service<IAudioService>()->PlayCachedSound(_isSelfPlayerWinner ? "match_won" : "match_over");
+}
+
+void MatchSummaryVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _connections = {};
+}
+
+void MatchSummaryVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _tournamentMatchResult.Set(Model()->TournamentMatchResult);
+    _tournamentMatchResultFinishState.Set(Model()->GetTournamentFinishState());
+    ShowNames();
+    ShowMuteState();
+}
+
+void MatchSummaryVM::ShowNames() {
+    auto& summary = *Model();
+    auto nameOf = [](const Ref<MatchSummaryPlayerModel>& player) { return player ? player->PlayerModel->DisplayName() : Text(); };
+    _winnerUserName.Set(nameOf(summary.GetPlayerModel(summary.WinnerUserId)));
+    _lastTilePlayerName.Set(nameOf(summary.GetPlayerModel(summary.CollectorUserId)));
+    _endMatchResigningPlayerName.Set(nameOf(summary.PlayerModels.size() == 2 ? summary.PlayerModels[1] : nullptr));
+}
+
+void MatchSummaryVM::ShowMuteState() { _isChatMuted.Set(Service<IChatRoomLexaroService>()->IsSilenced(Model()->ChatRoomId)); }
+
+// ---- Its buttons ----
+
+void MatchSummaryVM::OnBackButton() {
+    if (_isInGameStats) OnLeaveGameStatsPressed();
+    else CloseMatchSummary();
+}
+
+void MatchSummaryVM::CloseMatchSummary() {
+    if (_callbacks.OnCloseScreen) _callbacks.OnCloseScreen();
+}
+
+void MatchSummaryVM::ExitMatchSummary() { _matchSummaryAnimator->ExitMatchSummary(); }
+
+void MatchSummaryVM::OnSkipAnimation() { _matchSummaryAnimator->SkipAnimationStep(); }
+
+void MatchSummaryVM::OnRematchPressed() {
+    if (_isInGameStats) return;
+    if (_winState == MatchSummaryWinStates::WIN || _winState == MatchSummaryWinStates::LOSE) TrackTap("rematch_game_button", "rematch_game");
+    Service<ILivePVPService> live;
+    if (live->IsConnected()) live->TryRematch({this, &MatchSummaryVM::DoRematch});
+    else DoRematch();
+}
+
+void MatchSummaryVM::DoRematch() {
+    if (!Model()->CanRematch) CloseMatchSummary();
+    else if (_callbacks.OnRematch) _callbacks.OnRematch();
+}
+
+void MatchSummaryVM::OnGameStatsPressed() {
+    if (auto coaching = Model()->EducationStatsModel) return Service<IEducationService>()->OpenStatsPopup(coaching);
+    if (_isInGameStats || !_matchSummaryAnimator->ShowGameStats()) return;
+    _isInGameStats.Set(true);
+    TrackTap("game_stats_button", "game_end");
+    AnalyticsModule().Publish({.ScreenId = "game_stats", .ScreenName = "game_stats", .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Load, .InteractionObject = "screen",
+        .PreviousScreenName = ScreenName(), .PreviousScreenCategory = ScreenCategory(), .FlowName = "game_end", .FlowOrder = 2});
+}
+
+void MatchSummaryVM::OnLeaveGameStatsPressed() {
+    _isInGameStats.Set(false);
+    _matchSummaryAnimator->ReturnToWinnerIdle();
+}
+
+void MatchSummaryVM::OnEducationPressed() {
+    const char* prefix = Model()->GameMode == GameMode::EDUCATION ? "EducationMatchSummary" : "MatchSummary";
+    if (_callbacks.OnEducationRematch) _callbacks.OnEducationRematch(Concat(prefix, GetWinStateCreateContextValue(_winState), '_'));
+}
+
+void MatchSummaryVM::OnChatPressed() {
+    if (!_isInGameStats && _callbacks.OnChat) _callbacks.OnChat();
+}
+
+void MatchSummaryVM::OnToggleViewBoardState() {
+    if (_isInGameStats) return;
+    _isCelebrating.Set(false);
+    _viewBoardActive.Set(_viewBoardActive == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED : ViewBoardStatus::ENABLED);
+    if (_callbacks.OnViewBoardStateChanged) _callbacks.OnViewBoardStateChanged(_viewBoardActive);
+}
+
+// ---- Analytics ----
+
+Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost"; }
+
+Text MatchSummaryVM::ScreenCategory() const { return Model()->IsMultiplayer() ? "multiplayer" : "game"; }
+
+void MatchSummaryVM::TrackTap(const Text& button, const Text& flow) const {
+    AnalyticsModule().TrackUIEvent({.ScreenId = ScreenName(), .ScreenName = ScreenName(), .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Tap, .InteractionObject = button, .FlowName = flow, .FlowOrder = 1});
+}
+
+}

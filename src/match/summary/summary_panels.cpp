@@ -1,0 +1,129 @@
+#include "match/summary/summary_panels.h"
+
+#include "engine/parts.h"
+#include "match/board/tiles/tile_vm.h"
+#include "match/board/view/drop_targets.h"
+#include "metagame/api/profile_model.h"
+
+namespace Lexaro {
+
+// ---- A row of tiles ----
+
+void MatchSummaryWordLayout::Describe(PartFields& f) {
+    f.Field("_gridLayout", &MatchSummaryWordLayout::_gridLayout);
+    f.Field("_maxWidth", &MatchSummaryWordLayout::_maxWidth);
+    f.Field("_maxSide", &MatchSummaryWordLayout::_maxSide);
+}
+
+float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tiles) const { return std::min(_maxSide, _maxWidth / float(std::max<size_t>(tiles, 1))); }
+
+void MatchSummaryWordLayout::ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side) {
+    for (auto& view : std::exchange(_views, {})) {
+        if (view) view->Remove();
+    }
+    _gridLayout->node->SetActive(!tiles.empty());
+    if (tiles.empty()) return;
+    _gridLayout->Rect()->SetSize({side * float(tiles.size()), side});
+    _gridLayout->Arrange(int(tiles.size()), 1, TileLayer::CUSTOM);
+    for (auto& tile : tiles) {
+        tile->SetAnimationState(TileAnimationType::INTRO_HIDE, false);
+        _views.push_back(&TileVM::Show(tile, *_gridLayout));
+    }
+}
+
+// ---- A player ----
+
+void MatchSummaryPlayerVM::Describe(PartFields& f) {
+    f.Field("_rack", &MatchSummaryPlayerVM::_rack);
+    f.Field("_colliderTargetCollect", &MatchSummaryPlayerVM::_colliderTargetCollect);
+}
+
+void MatchSummaryPlayerVM::Fields(ObservableBinder& binder) {
+    binder.Field("_lexaroPlayerModel", _lexaroPlayerModel);
+    binder.Field("_lexaroProfileModel", _lexaroProfileModel);
+    binder.Field("_playerName", _playerName);
+    binder.Field("_score", _score);
+    binder.Field("_adjustment", _adjustment);
+    binder.Field("_isSelf", _isSelf);
+    binder.Field("_isWinner", _isWinner);
+    binder.Field("_isPlayerEligibleForRematch", _isPlayerEligibleForRematch);
+    binder.Field("_canFavourite", _canFavourite);
+    binder.Field("_showsRack", _showsRack);
+    binder.Field("_isCrowned", _isCrowned);
+    ViewModel::Fields(binder);
+}
+
+void MatchSummaryPlayerVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& player = *Model();
+    _lexaroPlayerModel.Set(player.PlayerModel);
+    _isSelf.Set(player.PlayerModel->IsSelf());
+    _isWinner.Set(player.IsWinner);
+    _isCrowned.Set(false);
+    _isPlayerEligibleForRematch.Set(player.IsPlayerEligibleForRematch);
+    SetScore(player.Score);
+    _rack.ArrangeLayout(player.RackTilesRemaining, _rack.CalculateWordColliderSize(player.RackTilesRemaining.size()));
+}
+
+void MatchSummaryPlayerVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _playerName.Set(Model()->PlayerModel->DisplayNameOrYou());
+    _lexaroProfileModel.Set(Model()->Profile);
+}
+
+void MatchSummaryPlayerVM::SetScore(int score) {
+    int change = score - Model()->Score;
+    _score.Set(score);
+    _adjustment.Set(change == 0 ? "" : Concat(change > 0 ? "+" : "−", std::abs(change)));
+}
+
+void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) { _rack.Grid()->CollectingPlace = collector._colliderTargetCollect; }
+
+// ---- The finest words ----
+
+void MatchSummaryGameStatsVM::Describe(PartFields& f) {
+    f.Field("_bestWordsLayout", &MatchSummaryGameStatsVM::_bestWordsLayout);
+    f.Field("_bestWordsHeight", &MatchSummaryGameStatsVM::_bestWordsHeight);
+    f.Field("_longestWordLayout", &MatchSummaryGameStatsVM::_longestWordLayout);
+}
+
+void MatchSummaryGameStatsVM::Fields(ObservableBinder& binder) {
+    binder.Field("_haveBestWords", _haveBestWords);
+    binder.Field("_bestWordsPlayer", _bestWordsPlayer);
+    binder.Field("_bestWordsPlayerName", _bestWordsPlayerName);
+    binder.Field("_bestWordsScore", _bestWordsScore);
+    binder.Field("_numBestWords", _numBestWords);
+    binder.Field("_haveLongestWord", _haveLongestWord);
+    binder.Field("_longestWordPlayer", _longestWordPlayer);
+    binder.Field("_longestWordPlayerName", _longestWordPlayerName);
+    binder.Field("_longestWordScore", _longestWordScore);
+    binder.Field("_longestWordLetterCount", _longestWordLetterCount);
+    ViewModel::Fields(binder);
+}
+
+void MatchSummaryGameStatsVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& stats = *Model();
+    auto nameOf = [](const Ref<LexaroPlayerModel>& player) { return player ? player->DisplayNameOrYou() : Text(); };
+
+    _haveBestWords.Set(!stats.BestWords.empty());
+    _bestWordsPlayer.Set(stats.BestWordsPlayer);
+    _bestWordsPlayerName.Set(nameOf(stats.BestWordsPlayer));
+    _bestWordsScore.Set(stats.BestWordsTotalScore());
+    _numBestWords.Set(int(stats.BestWords.size()));
+    auto best = stats.BestWords;
+    best.resize(_bestWordsLayout.size());
+    float side = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));  // the same in all of them
+    for (size_t i = 0; i < best.size(); ++i) side = std::min(side, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
+    for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, side);
+
+    auto longest = stats.LongestWord.value_or(MatchSummaryWord());
+    _haveLongestWord.Set(stats.LongestWord.has_value());
+    _longestWordPlayer.Set(stats.LongestWordPlayer);
+    _longestWordPlayerName.Set(nameOf(stats.LongestWordPlayer));
+    _longestWordScore.Set(longest.Score);
+    _longestWordLetterCount.Set(int(longest.Tiles.size()));
+    _longestWordLayout.ArrangeLayout(longest.Tiles, _longestWordLayout.CalculateWordColliderSize(longest.Tiles.size()));
+}
+
+}

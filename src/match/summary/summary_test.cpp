@@ -1,0 +1,191 @@
+// The end of a match, on the screen and against the real server.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "match/board/testing.h"
+#include "match/summary/api/game_completed_events.h"
+#include "match/summary/api/match_summary_service.h"
+#include "match/summary/match_summary_vm.h"
+#include "match/summary/summary_builder.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/modes/testing.h"
+#include "rules/words/bots/bot_move_helper.h"
+
+namespace Lexaro {
+namespace {
+
+using Reason = MatchSummaryGameOverReason;
+
+TEST(SummaryReasons, AreSeenFromThePlayer) {
+    using enum GameOverReason;
+    struct Case {
+        GameStatus status;
+        GameOverReason reason;
+        bool canCancel;
+        Reason winner, loser;
+    };
+    const Case cases[] = {
+        {GameStatus::Resigned, USER_RESIGNED, true, Reason::OPPONENT_CANCELLED, Reason::YOU_CANCELLED},
+        {GameStatus::Resigned, USER_RESIGNED_OUT_OF_TURN, false, Reason::SINGLE_OPPONENT_RESIGNED, Reason::YOU_RESIGNED},
+        {GameStatus::Rejected, USER_REJECTED, true, Reason::OPPONENT_REJECTED, Reason::YOU_REJECTED},
+        {GameStatus::Won, LAST_TILE_PLAYED, false, Reason::OPPONENT_PLAYED_LAST_TILE, Reason::YOU_PLAYED_LAST_TILE},  // and lost
+        {GameStatus::Won, SIX_ZERO_RULE_GAME_OVER, false, Reason::PASSED_TWICE, Reason::PASSED_TWICE},
+        {GameStatus::Won, RAN_OUT_OF_TIME, false, Reason::GAME_OVER, Reason::GAME_OVER},
+    };
+    TestGame match;
+    match.Start();
+    match.Player(1).Rack.clear();
+    match.game->WinningPlayerId = 11;
+    match.game->ResigningPlayerId = 22;
+    for (auto& c : cases) {
+        match.game->Status = c.status;
+        match.game->GameOverReason = c.reason;
+        EXPECT_EQ(GameOverReasonOf(*match.game, 11, c.canCancel), c.winner) << EnumName(c.reason);
+        EXPECT_EQ(GameOverReasonOf(*match.game, 22, c.canCancel), c.loser) << EnumName(c.reason);
+    }
+}
+
+struct Summary : testing::Test, RunningMatch {
+    static constexpr int Human = 11;  // or so it seems
+    Service<IGameDataService> games;
+    Text gameId;
+
+    Summary() {
+        Start();
+        Wait(1);
+        TellServer("seed=7");
+    }
+    // Off the screen, with the best words there are, or by passing.
+    void Play(int opponent, bool well, int turns = 100) {
+        gameId = Create(GameMode::CLASSIC, {opponent})->GameId;
+        for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
+            auto play = Make<PlayTilesAction>();
+            if (well) play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
+            Post([&](auto& rules) { rules.ProcessAction(TestGame::By<ActionBase>(OwnUserId(), play->Tiles.empty() ? Make<PassTurnAction>().As<ActionBase>() : play)); });
+        }
+    }
+    void Post(Function<void(HxGameProgressManager&)> act) {
+        HxGameProgressManager rules(DeepCopy(games->GetGameById(gameId)));
+        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        act(rules);
+        games->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
+        Until([&] { return !games->HasPendingAction(gameId); });
+    }
+    void GiveUpAgainst(int opponent) {
+        Play(opponent, true, 2);
+        Post([](auto& rules) { rules.Forfeit(OwnUserId()); });
+        Look();
+        Tap("Skip");
+    }
+    void Look() {
+        Service<ILexaroTurnService>()->SaveTurn(gameId, "99");
+        Enter(gameId);
+        Await("Banner");
+    }
+    Node& OfRow(int row, std::string_view name) { return *Await("Result").Find(Concat("Players/Player", row + 1, '/', name)); }
+    std::string ShownScore(int row) { return OfRow(row, "Score").Get<Label>()->text->Str(); }
+    std::string FinalScore(int seat) { return Concat(Board().Rules().Game->Players[size_t(seat)]->Score); }
+    bool IsInLobby() { return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY && !Service<INavigationService>()->IsBusy(); }
+};
+
+TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
+    Play(Human, true);
+    Look();
+    std::vector<Text> reported;
+    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>([&](auto& event) { reported.push_back(event.GetEventIndices().back()); });
+    Wait(0.5);
+    Shot("1-game-over");
+    Wait(2);
+    Shot("2-racks");
+    std::string before = ShownScore(0) + ShownScore(1);
+    Until([&] { return ShownScore(0) + ShownScore(1) != before; });
+    Wait(0.3);
+    Shot("3-counting");
+    Await("Rematch");
+    Wait(1);
+    Shot("4-won");
+    EXPECT_TRUE(Sees("Win") && OfRow(0, "Crown").ActiveSelf() && !OfRow(1, "Crown").ActiveSelf());
+    EXPECT_EQ(ShownScore(0), FinalScore(0));
+    EXPECT_EQ(ShownScore(1), FinalScore(1));
+
+    Tap("ShowStats");
+    Wait(2);
+    Shot("5-highlights");
+    Tap("LeaveStats");
+    Tap("ViewBoard");
+    Wait(1);
+    Shot("6-board");
+    EXPECT_FALSE(Sees("Win"));
+    Tap("Results");
+
+    Tap("ToLobby");
+    Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
+    EXPECT_EQ(reported, std::vector<Text>{"won"});
+}
+
+TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
+    Play(Human, false);
+    Look();
+    Tap("Skip");
+    Until([] { return Sees("Rematch"); }, 1.5);
+    EXPECT_EQ(ShownScore(0), FinalScore(0));
+    EXPECT_EQ(ShownScore(1), FinalScore(1));
+    EXPECT_TRUE(Sees("Loss"));
+    Wait(1);
+    Shot("7-lost");
+
+    // The same screen begins anew with another summary.
+    auto& screen = *Await("MatchSummaryVM").Get<MatchSummaryVM>();
+    auto tie = BuildMatchSummary(*Board().Rules().Game);
+    tie->WinState = MatchSummaryWinStates::DRAW;
+    tie->GameOverReason = Reason::PASSED_TWICE;
+    tie->ScoreAdjustmentMode = MatchSummaryScoreAdjustmentMode::SUBTRACT_SELF_RACK;
+    for (auto& player : tie->PlayerModels) player->IsWinner = false, player->FinalScore = 300;
+    tie->UnwindScores();
+    screen.Bind(tie);
+    Frame();
+    EXPECT_FALSE(Sees("Rematch"));
+    EXPECT_NE(ShownScore(0), "300");
+    Await("Rematch");
+    EXPECT_EQ(ShownScore(0), "300");
+    Wait(1);
+    Shot("8-tie");
+}
+
+TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Wait(0.5);
+    Shot("9-gave-up");
+    EXPECT_EQ(Reads("Reason"), "You gave up");
+    Tap("Rematch");
+    Service<IMatchSummaryService>()->Rematch(nullptr);
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
+    AwaitTurn();
+    Wait(0.6);  // the rack comes up
+    EXPECT_FALSE(Sees("MatchSummaryVM"));
+    ASSERT_EQ(games->Games().size(), 1u);
+    auto& next = *games->Games()[0];
+    EXPECT_EQ(next.StartContext, StartContext::PostGameRematch);
+    EXPECT_EQ(GetParcel<GameHeaderDataParcel>(next.Data)->LastGameId, gameId);
+    EXPECT_TRUE(next.Player(Human));
+    EXPECT_TRUE(LayWord());
+}
+
+TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Service<IMatchSummaryService>()->Rematch([](auto&) { ADD_FAILURE(); });
+    Service<ILoadingScreenService>()->CancelLoading();
+    Until([&] { return IsInLobby() && games->GetActiveGameWithPlayer(Human); });
+    Wait(1);
+    EXPECT_TRUE(IsInLobby());
+}
+
+}
+}
