@@ -104,6 +104,7 @@ bool Animator::Follow(size_t layer) {
                 size_t index = IndexOf(condition.parameter);
                 if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
             }
+            if (auto& left = _layers[layer].run; left.clip) left.clip->Pose(*node, left.time);  // as far as it has come
             Enter(layer, to);
             return true;
         }

@@ -47,6 +47,7 @@ void CelebrationVM::Fields(ObservableBinder& binder) {
 
 void CelebrationVM::OnCreated() {
     _asked = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
+        _score.Set(event.Score);
         Hydrate(event.CelebrationState, event.CelebrationEndCallback);
     });
 }

@@ -15,6 +15,7 @@ struct GameScoreUpdatedEvent : SingletonEvent<GameScoreUpdatedEvent> {
 struct ShowCelebrationEvent : SingletonEvent<ShowCelebrationEvent> {
     CELEBRATION_STATES CelebrationState{};
     Action<> CelebrationEndCallback;
+    int Score = 0;  // of the word that it is about
 };
 
 }

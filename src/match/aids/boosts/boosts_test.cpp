@@ -32,7 +32,11 @@ struct BoostBar : testing::Test, RunningMatch {
     Service<ILexaroProfileService> profile;
 
     BoostBar() {
-        Open(GameMode::MODERN, 7);
+        Start();
+        TellServer("seed=7");
+        auto game = Create(GameMode::MODERN);
+        while (GetParcel<QuickWordV2DataParcel>(game->Data)->SortedWordMoves.size() < 2) game = Create(GameMode::MODERN);  // no luck at the first spin
+        Enter(game->GameId);
         AwaitTurn();
     }
     static LexaroBoostModel& Boost(BoostType type) { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
@@ -66,7 +70,6 @@ struct BoostBar : testing::Test, RunningMatch {
 TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     Shot("b1-bar");
     auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
-    ASSERT_GT(words.size(), 1u);
     const int gems = Gems();
     Press(QuickWordV2Boost);
     Wait(2.4);
@@ -98,7 +101,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
 TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
-    const int gems = Gems();
+    int gems = Gems();
     Press(WordRadarBoost);
     Shot("b6-radar");
     Press(WordRadarBoost);
@@ -113,6 +116,7 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("SpyFrame"));
+    gems = Gems();  // a new level brings some
     Press(WordSpyBoost);
     EXPECT_EQ(Gems(), gems - 5);
 

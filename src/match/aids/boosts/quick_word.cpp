@@ -164,7 +164,7 @@ Routine QuickWordV2Controller::Celebrate() {
     OnCelebrating.Raise(true);
     ShowCelebrationEvent::Raise(CELEBRATION_STATES::LUCKY_WORD_BOOSTER, [self = Weak(this)] {
         if (self) self->OnCelebrating.Raise(false);
-    });
+    }, int(Model->Word->Score));
 }
 
 // ---- The offer of another spin ----
