@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "engine/display.h"
 #include "match/board/testing.h"
 
 using namespace Lexaro;
@@ -42,23 +43,21 @@ static void PreviewAfterDrop(benchmark::State& state) {
 }
 BENCHMARK(PreviewAfterDrop)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// From the request in the lobby to the first frame of the intro.
+// From the request in the lobby to the first picture of the intro, in a client that has shown no board yet.
 static void EnterGame(benchmark::State& state) {
     RunningMatch match;
     auto id = OpenMiddleGame(match);
-    Service<INavigationService> navigation;
     for (auto _ : state) {
         state.PauseTiming();
-        match.Tap("Back");
-        match.Until([&] { return !match.IsOnBoard() && !navigation->IsBusy(); });
+        match.Quit();
+        match.Start();
+        match.Wait(1);
         state.ResumeTiming();
-        navigation->NavigateToGame(Service<IGameDataService>()->GetGameById(id));
+        Service<INavigationService>()->NavigateToGame(Service<IGameDataService>()->GetGameById(id));
         match.Until([&] { return match.IsOnBoard(); });
         match.Frame();
-        state.PauseTiming();
-        match.AwaitTurn();
-        state.ResumeTiming();
+        benchmark::DoNotOptimize(&Display::Picture());
     }
     state.counters["megabytes"] = ResidentMegabytes();
 }
-BENCHMARK(EnterGame)->Unit(benchmark::kMillisecond)->Iterations(20)->UseRealTime();
+BENCHMARK(EnterGame)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
