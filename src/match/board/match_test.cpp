@@ -3,8 +3,10 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/generic_prompt_popup.h"
+#include "app/startup/api/startup_service.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/testing.h"
 #include "match/core/game_data.h"
@@ -192,6 +194,14 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     Start();
     Enter(id);
     Until([] { return Turns() == "PLAY * PLAY *"; });
+    AwaitTurn();
+
+    PlayWord();
+    Service<ITeardownService>()->Teardown("test", false);
+    Wait(1);
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    Enter(id);
+    Until([] { return Turns() == "PLAY * PLAY * PLAY *"; });
     AwaitTurn();
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }

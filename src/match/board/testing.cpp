@@ -143,7 +143,8 @@ bool RunningMatch::LayWord(double skill) {
     auto& rules = Board().Rules();
     auto game = Service<ILexaroGameService>()->Game();
     AdjustableBot bot(skill);
-    bot.Initialize(BotMoveHelper::CreateRack(game->GameLocale, rules.RackOf(game->SelfUserId)), rules.Classic->BoardLayout, rules.Classic->BoardState);
+    auto rack = BotMoveHelper::CreateRack(game->GameLocale, rules.RackOf(game->SelfUserId));
+    bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
     BotTurn turn = bot.Run(game->GameLocale, 0, 0, false, false);
     if (turn.turnType != TurnActionType::PlaceWord) return false;
     for (auto& tile : BotMoveHelper::ToTransferTiles(turn.tileSubmissions)) {

@@ -50,8 +50,9 @@ void Rounds::GameRoundStart() {
 
 bool Rounds::IsSecondGameTutorialDue() const {
     auto& game = *_manager.Game;
-    bool isUntouched = _manager.Board.IsMyTurn() && !_manager.Board.IsGameOver() && game.OpponentPlayedTurnCount == 0 && game.SelfTurnCount <= game.SelfTurn;
-    return isUntouched && LexaroRulesTypeExtensions::ShouldCheckRegularFtue(game.LexaroRulesType);
+    bool isOwnTurn = _manager.Board.IsMyTurn() && !_manager.Board.IsGameOver();
+    bool isUntouched = game.OpponentPlayedTurnCount == 0 && game.SelfTurnCount <= game.SelfTurn;
+    return isOwnTurn && isUntouched && LexaroRulesTypeExtensions::ShouldCheckRegularFtue(game.LexaroRulesType);
 }
 
 Routine Rounds::GameTimedRoundStart() {
