@@ -26,7 +26,8 @@ static bool IsRespinListing(const BoostUsageAction& use, int spins) {
     const Value settings = ReadContent<Value>("settings.json");
     auto ladder = FromJson<BoosterPurchaseConfig>(ToJson(settings.As<Value::Map>().At("quick-word-v2-purchase-config")));
     auto& tier = *ladder->StoreListingIds.at(std::min(size_t(spins), ladder->StoreListingIds.size()) - 1);
-    return use.BoostStorefrontContext == ladder->StoreFrontId && (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
+    return use.BoostStorefrontContext == ladder->StoreFrontId &&
+           (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
 }
 
 Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use) {
@@ -39,9 +40,11 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
     int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;
     auto credits = Listings().GetListingCredits(use.BoostStorefrontContext, use.BoostListing);
     bool isMeant = spins > 0 ? IsRespinListing(use, spins) : use.BoostStorefrontContext == boosts->BoostStorefrontContext;
-    if (!isMeant || credits.empty() || credits[0]->CommodityKey != BoostCommodityMapping::GetListedKey(type)) return LexaroErrors::Boosts::BoostNotFound;
+    bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
+    if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
-        if (Service<ICommonInventoryService>()->CommodityCount(use.UserId, line->CommodityKey) < line->Quantity) return Errors::Economy::InsufficientFunds;
+        int owned = Service<ICommonInventoryService>()->CommodityCount(use.UserId, line->CommodityKey);
+        if (owned < line->Quantity) return Errors::Economy::InsufficientFunds;
     }
     return nullptr;
 }
@@ -116,7 +119,8 @@ void PrepareBoosts(GameDetailDto& game) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     auto words = game.IsGameOver() ? WordMoves() : FindWords(*classic, game.CurrentPlayerId);
-    PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(PlayerOf(*classic, game.CurrentPlayerId)->Rack, ""))));
+    auto& rack = PlayerOf(*classic, game.CurrentPlayerId)->Rack;
+    PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
     PrepareSpy(*spy, words);
     PrepareWheel(*wheel, words, random);
     wheel->UsesCounter = CountUsesOnRack(*classic, BoostType::QuickWordV2Boost);

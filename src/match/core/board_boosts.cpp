@@ -174,7 +174,8 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
         auto moves = co_await Worker([simulator, self] { return simulator->ScanPlayerMoveList(self); });
         if (moves.empty()) throw InvalidOperation("There are no moves to select from for the last turn");
         auto play = simulator->GetPlayTilesActionFromMove(self, *std::ranges::max_element(moves, {}, &Move::score));
-        best = Make<LexaroTurnData>(-1, _game->Self(), simulator->SimulatePlayTilesAction(play), *simulator->Position().BoardLayout, dictionary->Locale());
+        auto placement = simulator->SimulatePlayTilesAction(play);
+        best = Make<LexaroTurnData>(-1, _game->Self(), placement, *simulator->Position().BoardLayout, dictionary->Locale());
     } catch (const std::exception& failure) {
         Log::Warn(failure, {{"game_id", _board.GameId()}});
     }

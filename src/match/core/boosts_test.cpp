@@ -14,7 +14,9 @@ namespace {
 struct Store : ILexaroPurchaseService {
     void GetProducts(const Text&, Answer<Products> callback) override {
         Products products;
-        for (auto* key : {"Boost.Radar", "Boost.QuickWord", "Exchange.Tile.Boost", "Boost.BlankTile"}) products.emplace_back(Make<PurchaseItemModel>())->ListingId = key;
+        for (auto* key : {"Boost.Radar", "Boost.QuickWord", "Exchange.Tile.Boost", "Boost.BlankTile"}) {
+            products.emplace_back(Make<PurchaseItemModel>())->ListingId = key;
+        }
         callback(products);
     }
     bool CanAfford(const PurchaseItemModel&) override { return false; }
@@ -93,7 +95,8 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurn) {
         auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, match.Player(turn % 2).Rack);
         auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack);
         auto play = TestGame::By(match.game->CurrentPlayerId, Make<PlayTilesAction>());
-        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US));
+        auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US);
+        play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
         ASSERT_TRUE(match.manager->ProcessAction(play));
         if (turn % 2 == 0) moves = found;
     }

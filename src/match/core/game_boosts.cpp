@@ -1,8 +1,10 @@
 #include "match/core/game_boosts.h"
 
+#include "match/board/api/board_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
+#include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -14,6 +16,10 @@ static bool IsOneOf(BoostType type, std::initializer_list<BoostType> types) { re
 GameBoosts::GameBoosts() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](const NetworkHealthEvent& health) {
         if (!health.IsReachable() && std::exchange(_wasInternetReachable, false)) FetchListings();
+    });
+    // What was paid for a use that the server has not taken is the player's still.
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto&) {
+        if (Models.Any()) Service<ILexaroProfileService>()->RefreshInventory();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
         if (!change.Credits.empty()) Update();

@@ -98,9 +98,11 @@ void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDt
 bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const {
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
+    bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);  // elsewhere the server gets them only with the turn
     return std::ranges::any_of(_turns, [&](auto& turn) {
-        return turn->IsCompleteTurn() && std::ranges::none_of(actions, [&](auto& action) {
-            return action->Id == turn->ActionId && action->ActionType() == ActionType::COMPLETE_TURN;
+        bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
+        return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
+            return action->Id == turn->ActionId && (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
         });
     });
 }

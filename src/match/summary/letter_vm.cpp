@@ -44,7 +44,8 @@ void LexaroLetterVM::OnState(LexaroLetterState state) {
     using enum LexaroLetterState;
     if (_hopping && state == RANDOM_WAVE) Start(Hop(Random::Range(0.2f, 0.5f)));
     if (_hopping && state == WAVE) Start(Hop(0.2f + 0.1f * float(Model()->Index)));
-    if (node->Get<Animator>() && (state == ANIMATOR_START_SELF || state == ANIMATOR_START_OPPONENT)) Start(Animate(state == ANIMATOR_START_SELF ? 1 : 2));
+    if (node->Get<Animator>() && state == ANIMATOR_START_SELF) Start(Animate(1));
+    if (node->Get<Animator>() && state == ANIMATOR_START_OPPONENT) Start(Animate(2));
 }
 
 Routine LexaroLetterVM::Hop(float delay) {

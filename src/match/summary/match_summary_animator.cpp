@@ -40,7 +40,9 @@ void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
     _entering = _animatorController->entered.Connect([this](const Text& name, int) {
         UpdateAnimationState(ParseEnum<States>(name).value_or(NONE));
     });
-    for (auto* trigger : {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) _animatorController->ResetTrigger(trigger);
+    for (auto* trigger : {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) {
+        _animatorController->ResetTrigger(trigger);
+    }
     _animatorController->SetBool("HasTileAdjustment", _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE);
     _animatorController->Play(EnumName(GAME_OVER));
 }

@@ -1,7 +1,7 @@
 #include "match/summary/match_summary_service.h"
 
+#include "app/popups/api/toasts.h"
 #include "education/api/education_service.h"
-#include "framework/shell/api/toast_service.h"
 #include "match/summary/api/game_completed_events.h"
 #include "match/summary/summary_builder.h"
 #include "metagame/api/bot_service.h"
@@ -31,7 +31,9 @@ Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
 // ---- Another game ----
 
 static void TellRematchFailed() {
-    auto toast = Make<ToastModel>();
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->RefId = "RematchFailed";
     toast->Title = {"SUMMARY_REMATCH_FAILED_TITLE", "No rematch for now"};
     toast->Message = {"SUMMARY_REMATCH_FAILED", "The game could not be started. Please check your connection."};
@@ -72,7 +74,9 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->StartContext = StartContext::PostGameRematch;
     request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary" : won ? "MatchSummaryWon" : "MatchSummaryLost";
     request->ExpressKey = mode == GameMode::EXPRESS ? express->CurrentKey() : Text("");
-    if (mode == GameMode::EDUCATION) request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
+    if (mode == GameMode::EDUCATION) {
+        request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
+    }
 
     LexaroGameCreateRequest::OpponentList opponents;
     for (auto& player : _summary->PlayerModels) {

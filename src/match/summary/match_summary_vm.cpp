@@ -226,7 +226,8 @@ Text MatchSummaryVM::ScreenCategory() const { return Model()->IsMultiplayer() ? 
 
 void MatchSummaryVM::TrackTap(const Text& button, const Text& flow) const {
     AnalyticsModule().TrackUIEvent({.ScreenId = ScreenName(), .ScreenName = ScreenName(), .ScreenType = UIScreenType::Screen,
-        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Tap, .InteractionObject = button, .FlowName = flow, .FlowOrder = 1});
+        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Tap, .InteractionObject = button,
+        .FlowName = flow, .FlowOrder = 1});
 }
 
 }

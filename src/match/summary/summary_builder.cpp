@@ -109,7 +109,8 @@ int CollectorOf(const MatchSummaryModel& summary) {
 Adjustment AdjustmentOf(const MatchSummaryModel& summary) {
     switch (summary.GameOverReason) {
     case Reason::YOU_PLAYED_LAST_TILE:
-    case Reason::OPPONENT_PLAYED_LAST_TILE: return summary.GetPlayerModel(summary.CollectorUserId) ? Adjustment::WINNER_GET_ALL_RACKS : Adjustment::NONE;
+    case Reason::OPPONENT_PLAYED_LAST_TILE:
+        return summary.GetPlayerModel(summary.CollectorUserId) ? Adjustment::WINNER_GET_ALL_RACKS : Adjustment::NONE;
     case Reason::PASSED_TWICE:
     case Reason::NO_VALID_MOVES: return Adjustment::SUBTRACT_SELF_RACK;
     default: return Adjustment::NONE;
@@ -137,7 +138,9 @@ MatchSummaryWord ShownWord(const LexaroWordData& word, int score, GameLocale loc
 
 void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
     Service<ILexaroTurnService> turns;
-    auto playerOf = [](const LexaroTurnData& turn) { return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId) : nullptr; };
+    auto playerOf = [](const LexaroTurnData& turn) {
+        return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId) : nullptr;
+    };
     if (auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD)) {
         for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale));
         stats.BestWordsPlayer = playerOf(*best);

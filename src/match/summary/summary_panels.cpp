@@ -3,7 +3,6 @@
 #include "engine/parts.h"
 #include "match/board/tiles/tile_vm.h"
 #include "match/board/view/drop_targets.h"
-#include "metagame/api/profile_model.h"
 
 namespace Lexaro {
 
@@ -15,7 +14,9 @@ void MatchSummaryWordLayout::Describe(PartFields& f) {
     f.Field("_maxSide", &MatchSummaryWordLayout::_maxSide);
 }
 
-float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tiles) const { return std::min(_maxSide, _maxWidth / float(std::max<size_t>(tiles, 1))); }
+float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tiles) const {
+    return std::min(_maxSide, _maxWidth / float(std::max<size_t>(tiles, 1)));
+}
 
 void MatchSummaryWordLayout::ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side) {
     for (auto& view : std::exchange(_views, {})) {

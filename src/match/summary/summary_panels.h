@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "match/summary/match_summary_model.h"
+#include "metagame/api/profile_model.h"
 
 namespace Lexaro {
 

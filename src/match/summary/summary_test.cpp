@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "match/summary/api/game_completed_events.h"
 #include "match/summary/api/match_summary_service.h"
@@ -61,12 +63,14 @@ struct Summary : testing::Test, RunningMatch {
         TellServer("seed=7");
     }
     // Off the screen, with the best words there are, or by passing.
-    void Play(int opponent, bool well, int turns = 100) {
-        gameId = Create(GameMode::CLASSIC, {opponent})->GameId;
+    void Play(std::vector<int> opponents, bool well, int turns = 100) {
+        gameId = Create(GameMode::CLASSIC, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
             auto play = Make<PlayTilesAction>();
             if (well) play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
-            Post([&](auto& rules) { rules.ProcessAction(TestGame::By<ActionBase>(OwnUserId(), play->Tiles.empty() ? Make<PassTurnAction>().As<ActionBase>() : play)); });
+            Ref<ActionBase> turn = play;
+            if (play->Tiles.empty()) turn = Make<PassTurnAction>();
+            Post([&](auto& rules) { rules.ProcessAction(TestGame::By(OwnUserId(), turn)); });
         }
     }
     void Post(Function<void(HxGameProgressManager&)> act) {
@@ -77,9 +81,11 @@ struct Summary : testing::Test, RunningMatch {
         Until([&] { return !games->HasPendingAction(gameId); });
     }
     void GiveUpAgainst(int opponent) {
-        Play(opponent, true, 2);
-        Post([](auto& rules) { rules.Forfeit(OwnUserId()); });
-        Look();
+        Play({opponent}, true, 2);
+        Service<ILexaroTurnService>()->SaveTurn(gameId, "2");
+        Enter(gameId);
+        AwaitTurn();
+        Choose({"Resign", "ConfirmResign"});
         Tap("Skip");
     }
     void Look() {
@@ -94,10 +100,12 @@ struct Summary : testing::Test, RunningMatch {
 };
 
 TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
-    Play(Human, true);
+    Play({Human}, true);
     Look();
     std::vector<Text> reported;
-    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>([&](auto& event) { reported.push_back(event.GetEventIndices().back()); });
+    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>([&](auto& event) {
+        reported.push_back(event.GetEventIndices().back());
+    });
     Wait(0.5);
     Shot("1-game-over");
     Wait(2);
@@ -129,12 +137,14 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
 }
 
 TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
-    Play(Human, false);
+    Play({Human, 12, 13}, false);
     Look();
+    Wait(3.2);
+    Shot("7-racks-of-four");
     Tap("Skip");
-    Until([] { return Sees("Rematch"); }, 1.5);
-    EXPECT_EQ(ShownScore(0), FinalScore(0));
-    EXPECT_EQ(ShownScore(1), FinalScore(1));
+    Until([] { return Sees("ToLobby"); }, 1.5);
+    for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(ShownScore(seat), FinalScore(seat));
+    EXPECT_FALSE(Sees("Rematch"));  // new games of four are not offered
     EXPECT_TRUE(Sees("Loss"));
     Wait(1);
     Shot("7-lost");
@@ -149,12 +159,14 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     tie->UnwindScores();
     screen.Bind(tie);
     Frame();
-    EXPECT_FALSE(Sees("Rematch"));
+    EXPECT_FALSE(Sees("ToLobby"));
     EXPECT_NE(ShownScore(0), "300");
-    Await("Rematch");
+    Await("ToLobby");
     EXPECT_EQ(ShownScore(0), "300");
     Wait(1);
     Shot("8-tie");
+    Hand::Press(Key::Back);
+    Until([&] { return IsInLobby(); });
 }
 
 TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
@@ -185,6 +197,17 @@ TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
     Until([&] { return IsInLobby() && games->GetActiveGameWithPlayer(Human); });
     Wait(1);
     EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(Summary, ARematchThatFailsSaysSo) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::BLITZ;  // which the server does not offer
+    Tap("Rematch");
+    Until([&] { return IsInLobby(); });
+    Wait(0.3);
+    Shot("10-no-rematch");
+    EXPECT_TRUE(Service<IToastService>()->ToastVisible());
 }
 
 }

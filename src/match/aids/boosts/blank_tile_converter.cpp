@@ -58,7 +58,7 @@ void BlankTileConverterVM::OnModelUpdate() {
 void BlankTileConverterVM::ChangeState(TileSwapStates state) {
     if (state == _state) return;
     _state.Set(state);
-    auto callback = state == HIDDEN ? _callbacks.closed : state == OUTRO ? _callbacks.beforeClose : state == ACTION ? _callbacks.onSwap : nullptr;
+    auto callback = state == OUTRO ? _callbacks.beforeClose : state == ACTION ? _callbacks.onSwap : nullptr;
     if (callback) callback();
 }
 
@@ -87,7 +87,7 @@ void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
 void BlankTileConversion::Show(BlankTileConverterVM& panel) {
     auto& tiles = _manager.BoardModel()->Tiles;
     panel.Bind(_model);
-    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::WillClose}, .closed = nullptr, .onSwap = {this, &BlankTileConversion::Convert}});
+    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::WillClose}, .onSwap = {this, &BlankTileConversion::Convert}});
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     _manager.SetUIButtonsDisabled(true);
     _whileOpen += tiles.OnTileMove.Connect([this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });

@@ -20,7 +20,7 @@ public:
     enum class MessageType : int32_t { SELECT_TILE = 0, SPECIAL_SELECTED = 1, BLANK_SELECTED = 2 };
 
     struct Callbacks {
-        Action<> beforeClose, closed, onSwap;
+        Action<> beforeClose, onSwap;
     };
 
     static AssetConfig Asset() { return {"Lexaro_BlankTileSwap", "gamemodes/adventures/prefabs.ab"}; }

@@ -1,9 +1,11 @@
 // Boosters used with the pointer, against the real server.
 #include <gtest/gtest.h>
 
+#include "engine/hand.h"
 #include "match/aids/boosts/quick_word_wheel.h"
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -35,9 +37,14 @@ struct BoostBar : testing::Test, RunningMatch {
         Start();
         TellServer("seed=7");
         auto game = Create(GameMode::MODERN);
-        while (GetParcel<QuickWordV2DataParcel>(game->Data)->SortedWordMoves.size() < 2) game = Create(GameMode::MODERN);  // no luck at the first spin
+        while (!IsPlain(*game)) game = Create(GameMode::MODERN);
         Enter(game->GameId);
         AwaitTurn();
+    }
+    // No blank on the rack, and no luck at the first spin.
+    static bool IsPlain(const GameDetailDto& game) {
+        auto& rack = GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
+        return std::ranges::count(rack, Text(" ")) == 0 && GetParcel<QuickWordV2DataParcel>(game.Data)->SortedWordMoves.size() > 1;
     }
     static LexaroBoostModel& Boost(BoostType type) { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
     void Press(BoostType type) {
@@ -48,6 +55,11 @@ struct BoostBar : testing::Test, RunningMatch {
     void TapRack(int slot) {
         Carry(At(TileLayer::RACK, slot), At(TileLayer::RACK, slot));
         Wait(0.4);
+    }
+    void MakeBlank(int slot) {
+        Press(BlankTileBoost);
+        TapRack(slot);
+        Tap("Convert");
     }
     void PlayAndAwaitAnswer() {
         int score = Board().PlaceTurn(false)->TurnScore;
@@ -156,6 +168,37 @@ TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
 
     Press(QuickWordV2Boost);  // for the rack as it is now
     AwaitTurn();
+    PlayAndAwaitAnswer();
+}
+
+TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
+    auto id = Board().GameId();
+    float score = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves[0]->Score;
+    Press(QuickWordV2Boost);
+    Hand::Press(Key::Back);
+    Wait(1);
+    ASSERT_TRUE(IsOnBoard());  // not while it spins
+    Quit();
+    Start();
+    Enter(id);
+    AwaitTurn();
+    const int gems = Gems();
+    Press(QuickWordV2Boost);
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, score);
+    EXPECT_EQ(Gems(), gems);
+}
+
+TEST_F(BoostBar, WhatTheServerRefusesIsTakenBack) {
+    MakeBlank(0);
+    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE);  // its words are for the old rack
+    Gems();
+    Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft[profile->Self()->UserId][BlankTileBoost] = 1;
+    Service<ILexaroGameService>()->RefreshUI();
+    MakeBlank(1);
+    Until([] { return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC; });
+    AwaitTurn();
+    Wait(0.6);
+    ASSERT_TRUE(LayWord());
     PlayAndAwaitAnswer();
 }
 

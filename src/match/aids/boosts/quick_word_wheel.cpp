@@ -124,7 +124,8 @@ Routine QuickWordWheelVM::Spin() {
         float turned = _spinDegrees * way, sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;
         _disc->Place().rotation = Vec3(0, 0, turned);
         _pointer->Place().rotation = Vec3(0, 0, -16 * (1 - sincePeg) * std::min(1.f, 40 * (1 - way)));
-        if (int passed = int(turned / (2 * PegDegrees)); passed > std::exchange(pegs, passed)) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        int passed = int(turned / (2 * PegDegrees));
+        if (passed > std::exchange(pegs, passed)) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
     });
     LexaroAudioConfig::PlaySound(LexaroAudioType::ValidWord);
     co_await Seconds(0.5);

@@ -14,7 +14,8 @@ struct GameResult {
 
     bool IsWon() const { return WinState == MatchSummaryWinStates::WIN; }
     Value::Map ToEventSpec(const Text& resultKey, Value result) const {
-        return {{"game_type", GameType}, {"game_mode", GameMode}, {resultKey, std::move(result)}, {"is_bot", IsBot}, {"opponent_user_id", OpponentUserId}};
+        return {{"game_type", GameType}, {"game_mode", GameMode}, {resultKey, std::move(result)},
+                {"is_bot", IsBot}, {"opponent_user_id", OpponentUserId}};
     }
 };
 
@@ -23,7 +24,9 @@ struct GameCompletedEvent : MarketingEvent {
     GameResult Result;
 
     explicit GameCompletedEvent(GameResult result) : Result(result) {}
-    WinStates WinState() const { return Result.IsWon() ? WinStates::WIN : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED; }
+    WinStates WinState() const {
+        return Result.IsWon() ? WinStates::WIN : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED;
+    }
     Text GetAnalyticsEventName() const override { return "game_completed"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", int(WinState())); }
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), std::array{"won", "lost", "tied"}[size_t(WinState())]}; }
