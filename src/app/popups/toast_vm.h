@@ -3,6 +3,7 @@
 #include "app/popups/api/toasts.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/view_model.h"
+#include "metagame/api/player_model.h"
 
 namespace Lexaro {
 

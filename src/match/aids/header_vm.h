@@ -2,6 +2,7 @@
 #pragma once
 #include "match/aids/header_model.h"
 #include "match/summary/api/match_summary_enums.h"
+#include "metagame/api/player_model.h"
 
 namespace Lexaro {
 

@@ -3,13 +3,13 @@
 #include "base/culture.h"
 #include "match/aids/definitions.h"
 #include "match/aids/letter_count.h"
+#include "metagame/api/player_model.h"
 #include "rules/play/api/enums/game.h"
 #include "social/api/records/statistics.h"
 
 namespace Lexaro {
 
 struct LexaroPlayerData;
-struct LexaroPlayerModel;
 struct LexaroTurnData;
 
 using DefinitionAction = Action<Ref<DefinitionWindowModel>>;

@@ -3,6 +3,7 @@
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "match/aids/header_model.h"
+#include "metagame/api/player_model.h"
 
 namespace Lexaro {
 

@@ -64,7 +64,7 @@ struct Summary : testing::Test, RunningMatch {
     }
     // Off the screen, with the best words there are, or by passing.
     void Play(std::vector<int> opponents, bool well, int turns = 100) {
-        gameId = Create(GameMode::CLASSIC, opponents)->GameId;
+        gameId = Create(GameMode::MODERN, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
             auto play = Make<PlayTilesAction>();
             if (well) play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
@@ -128,7 +128,7 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("ViewBoard");
     Wait(1);
     Shot("6-board");
-    EXPECT_FALSE(Sees("Win"));
+    EXPECT_FALSE(Sees("Win") || Sees("Boost_WordSpyBoost"));
     Tap("Results");
 
     Tap("ToLobby");
@@ -187,6 +187,7 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     EXPECT_EQ(GetParcel<GameHeaderDataParcel>(next.Data)->LastGameId, gameId);
     EXPECT_TRUE(next.Player(Human));
     EXPECT_TRUE(LayWord());
+    EXPECT_TRUE(Sees("Boost_WordSpyBoost"));
 }
 
 TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {

@@ -21,6 +21,7 @@ static constexpr double PressSeconds = 0.25;  // a button plays its press that l
 void BoostBarVM::Fields(ObservableBinder& binder) {
     binder.Field("_boostModels", _boostModels);
     binder.Field("_isOnTurn", _isOnTurn);
+    binder.Field("_isGameOver", _isGameOver);
     binder.Field("_message", _message);
     binder.Field("_explained", _explained);
 }
@@ -28,7 +29,9 @@ void BoostBarVM::Fields(ObservableBinder& binder) {
 void BoostBarVM::OnStarted() {
     _boostModels.BindAdapter(Service<ILexaroGameService>()->Boosts().Models);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
-        _isOnTurn.Set(change.BoardManager && change.BoardManager->State() == BoardManagerStates::READY_SELF_PLAYER);
+        auto state = change.BoardManager ? change.BoardManager->State() : change.State;
+        _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
+        _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
     });
 }
 

@@ -17,7 +17,7 @@ private:
     void Say(BoostErrorMessageStates message, BoostType explained);
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
-    Observable<bool> _isOnTurn;
+    Observable<bool> _isOnTurn, _isGameOver;
     Observable<BoostErrorMessageStates> _message;
     Observable<BoostType> _explained;
     RoutineHandle _telling;
