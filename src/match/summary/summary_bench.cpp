@@ -1,0 +1,33 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/app.h"
+#include "engine/display.h"
+#include "engine/node.h"
+#include "match/board/testing.h"
+#include "match/summary/match_summary_vm.h"
+#include "match/summary/summary_builder.h"
+
+using namespace Lexaro;
+
+// Frames with their pictures, while rays turn and confetti falls.
+static void CelebrateWin(benchmark::State& state) {
+    RunningMatch match;
+    match.Open();
+    for (int round = 0; round < 2 && match.LayWord(); ++round) {
+        match.Tap("Play");
+        match.AwaitState(BoardManagerStates::SYNC);
+        match.AwaitTurn();
+    }
+    match.Choose({"Resign", "ConfirmResign"});
+    auto& screen = *match.Await("MatchSummaryVM").Get<MatchSummaryVM>();
+    auto won = BuildMatchSummary(*match.Board().Rules().Game);
+    won->WinState = MatchSummaryWinStates::WIN;
+    screen.Bind(won);
+    match.Await("Win");
+    Display::OpenHidden(540, 960);
+    for (auto _ : state) {
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture());
+    }
+}
+BENCHMARK(CelebrateWin)->Unit(benchmark::kMillisecond)->Iterations(180)->UseRealTime();
