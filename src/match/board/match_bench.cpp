@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "engine/display.h"
+#include "engine/input.h"
 #include "match/board/testing.h"
 
 using namespace Lexaro;
@@ -26,6 +27,37 @@ double ResidentMegabytes() {
 }
 
 }
+
+// Frames with their pictures; before each, `step` moves the pointer.
+template <class Step>
+static void TimeFrames(benchmark::State& state, Step step) {
+    RunningMatch match;
+    OpenMiddleGame(match);
+    Display::OpenHidden(540, 960);
+    match.Wait(0.5);
+    for (int frame = 0; auto _ : state) {
+        step(frame++);
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture());
+    }
+}
+
+static void DragTile(benchmark::State& state) {
+    TimeFrames(state, [](int frame) {
+        if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::At(TileLayer::RACK, 3)});
+        Vec2 around{std::cos(float(frame) / 20), std::sin(float(frame) / 20)};
+        Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
+    });
+}
+BENCHMARK(DragTile)->Unit(benchmark::kMillisecond)->Iterations(600)->UseRealTime();
+
+static void ZoomBoard(benchmark::State& state) {
+    TimeFrames(state, [](int frame) {
+        if (frame == 0) Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112)});
+        if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
+    });
+}
+BENCHMARK(ZoomBoard)->Unit(benchmark::kMillisecond)->Iterations(240)->UseRealTime();
 
 // A word's last tile is put down: the rules' answer, and all that bubble, outline, header and footer make of it.
 static void PreviewAfterDrop(benchmark::State& state) {

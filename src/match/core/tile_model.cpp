@@ -242,7 +242,7 @@ void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& tu
     if (IsIn(TileLayer::UI)) return;
     bool isInTurn = IsBoard() && turn.GetTileData(Index);
     if (isInTurn) {
-        if (!IsDirty() && VisualState == RECENTLY_PLAYED) SetTurnStartState(RECENTLY_USED);
+        if (!IsDirty()) SetTurnStartState(RECENTLY_USED);
     } else if (VisualState != EXCHANGE_ESCROW) {
         if (IsRack() && turn.TurnType == TurnType::SWAP) SetTurnStartState(DEFAULT_RACK);
         else if (turn.TurnType == TurnType::PLAY) SetTurnStartState(IsBoard() ? DEFAULT_BOARD : DEFAULT_RACK);

@@ -68,6 +68,7 @@ void TileAnimator::OnMove() {
 
 void TileAnimator::OnVisualState(TileVisualState state) {
     if (state == TileVisualState::DANCE) _routines.Start(Dance());
+    if (state == TileVisualState::INVALID && _tile->IsPlayable && !_tile->DragState) Play(Shake());
 }
 
 // Before the way is made, so that no later movement can make it miss that.
@@ -221,7 +222,8 @@ Routine TileAnimator::Fly(float delay, float seconds, float arc) {
 Routine TileAnimator::Shuffle() {
     bool isRepeated = Frame::Now() - std::exchange(_lastShuffle, Frame::Now()) < 1;
     float way = -Current().at.x;
-    Lift(way >= 0);
+    Lift(true);
+    if (way < 0) _foreground->height -= 1;
     co_await To({}, isRepeated ? 0.18f : 0.32f, QuadEaseInOut, way >= 0 ? 30 + way * 0.12f : -12);
     Lift(false);
     co_await From({.at = {0, -4}, .scale = {1.05f, 0.92f}}, 0, 0.16f, BackEaseOut, {});
@@ -231,6 +233,10 @@ Routine TileAnimator::Deal() {
     float delay = float(_tile->Index) * 0.05f;
     if (_tile->MoveDelayRate == 0) LexaroAudioConfig::PlaySound(LexaroAudioType::NewTile, delay);
     co_await From({.at = {0, -56}, .scale = {0.6f, 0.6f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.3f, BackEaseOut, {});
+}
+
+Routine TileAnimator::Shake() {
+    for (float x : {-12.f, 10.f, -6.f, 0.f}) co_await To({.at = {x, 0}}, 0.06f, SineEaseInOut);
 }
 
 Routine TileAnimator::Wiggle() {

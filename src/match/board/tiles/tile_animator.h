@@ -54,6 +54,7 @@ private:
     Routine Fly(float delay, float seconds, float arc);
     Routine Shuffle();
     Routine Deal();
+    Routine Shake();
     Routine Wiggle();
     Routine Drop(float delay);
     Routine Flip();

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float TILE_DRAG_OFFSET = 30;  // above a finger, which would hide it
 constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
+constexpr float pushMargin = 14;        // so far within, the others make room: not for one that only leaves at a slant
 constexpr double tapSeconds = 0.2;
 
 float CellSize(TileLayer layer) {
@@ -85,7 +86,8 @@ void TileTouch::Follow(Vec2 screen, float seconds) {
     node->Get<TileAnimator>()->Hold(Aim(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
 
     Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
-    if (spot.layer != BOARD && spot.layer != VOID) Model().RackPush(spot.index, spot.layer);
+    if (spot.layer == BOARD || spot.layer == VOID) return;
+    if (TileDropManager::GetGrid(spot.layer)->Contains(Aim(screen), -pushMargin)) Model().RackPush(spot.index, spot.layer);
 }
 
 // Over the board a mouse's tile is hardly larger than a square, so that its neighbours can be read.

@@ -4,6 +4,8 @@
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/label.h"
+#include "engine/pointer.h"
+#include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/assets/asset_service.h"
@@ -44,6 +46,7 @@ struct BoardView : MatchTest {
     }
     ~BoardView() override {
         Scene::UnloadAll();
+        EventSystem::Reset();
         Display::OpenHidden(int(screenBefore.x), int(screenBefore.y));
     }
 
@@ -112,6 +115,40 @@ TEST_F(BoardView, ATileFollowsThePointerAndFallsOnTheNearestFreeSquare) {
     Carry(At(BOARD, 97), At(RACK, 4));
     EXPECT_EQ(Rack(), ".useoxq");
     EXPECT_EQ(ViewAt(RACK, 4).Model()->VisualState, TileVisualState::DEFAULT_RACK);
+}
+
+TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
+    Post(Event::Down, At(RACK, 0));
+    Post(Event::Move, At(RACK, 1) + Vec2{0, 60});
+    EXPECT_EQ(Rack(), ".ousexq");
+    Post(Event::Move, At(RACK, 2));
+    EXPECT_EQ(Rack(), "ou.sexq");
+    Post(Event::Up, {366, 1290});  // its own slot is taken now
+    EXPECT_EQ(Rack(), "ouhsexq");
+}
+
+TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
+    Engine::Random::Seed(3);
+    auto pick = [](int count) { return Engine::Random::Range(0, count); };
+    auto somewhere = [&] { return pick(8) == 0 ? Vec2{5, 1295} : pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5)); };
+    for (int step = 0; step < 600; ++step) {
+        switch (pick(14)) {
+        case 0: board->Tiles.RackRecall(TileAnimationType::RECALL); break;
+        case 1: board->Tiles.RackShuffle(); break;
+        case 2: board->Tiles.IsBusy.Set(pick(4) == 0); break;
+        case 3: Post(Event::Wheel, {0, float(pick(3) - 1)}); break;
+        case 4: Wait(0.3); break;
+        default: Post(!Input::PrimaryHeld() ? Event::Down : pick(2) ? Event::Move : Event::Up, somewhere());
+        }
+    }
+    Post(Event::Up, somewhere());
+    Wait(1.2);
+    for (auto tile : board->Tiles.Tiles) {
+        ASSERT_FALSE(tile->DragState);
+        auto& seen = ViewAt(tile->LayerState, tile->Index);
+        EXPECT_EQ(seen.Model(), tile) << tile->ToString();
+        EXPECT_EQ(seen.Rect()->WorldRect(), seen.node->Parent()->Rect()->WorldRect()) << tile->ToString();
+    }
 }
 
 TEST_F(BoardView, ABusyBoardTakesTheTileOutOfTheHand) {
@@ -218,6 +255,26 @@ TEST_F(BoardView, WheelAndDoubleClickZoomAboutThePointer) {
     EXPECT_TRUE(view->IsZoomedIn());
     Tap(before), Tap(before);
     EXPECT_FALSE(view->IsZoomedIn());
+}
+
+TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
+    Vec2 middle = At(BOARD, 112);
+    auto fingers = [&](Event::Kind kind, float apart) {
+        Input::Post({kind, 0, middle - Vec2{apart / 2, 0}});
+        Input::Post({kind, 1, middle + Vec2{apart / 2, 0}});
+        App::Step(Hand::frame);
+        return view->IsZoomedIn();
+    };
+    fingers(Event::Down, 100);
+    EXPECT_FALSE(fingers(Event::Move, 107));
+    EXPECT_TRUE(fingers(Event::Move, 140));
+    EXPECT_TRUE(fingers(Event::Move, 120));
+    Wait(0.6);
+    EXPECT_FALSE(fingers(Event::Move, 100));
+    EXPECT_FALSE(fingers(Event::Up, 100));
+    Wait(0.3);
+    EXPECT_EQ(At(BOARD, 112), middle);
+    EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
 }
 
 TEST_F(BoardView, OnlyAFingerIsFollowed) {

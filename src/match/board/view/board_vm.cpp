@@ -106,7 +106,7 @@ void LexaroBoardVM::MergePlayedTiles() {
 void LexaroBoardVM::Darken() {
     if (_darkness == 0 && !_darkenBoard) return;
     _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / 0.25f, 0.f, 1.f);
-    float light = Lerp(1.f, 0.58f, _darkness);
+    float light = Lerp(1.f, 0.74f, _darkness);
     Color dark{light, light, light, 1};
     for (auto& square : _squares) square->SetLight(square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT ? Color() : dark);
     for (auto& [tile, view] : _tiles) {
