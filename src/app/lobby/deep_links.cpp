@@ -2,22 +2,29 @@
 
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/lobby/the.h"
 #include "base/encoding.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/daily_puzzle_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/multiplayer_service.h"
 #include "platform/foundation/api/records/game_lists.h"
-#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game_requests.h"
+#include "sdk/ads/api/offer_wall.h"
+#include "social/api/game_rooms_service.h"
+#include "social/api/inbox_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -25,9 +32,6 @@ namespace Lexaro {
 using enum NavigationViews;
 using Route = TopLevelRoute;
 using Game = Ref<GameDetailDto>;
-
-template <class T>
-static Ref<T> The() { return CommonServiceFactory::GetService<T>(); }
 
 NavigationViews ViewOfGame(const GameDetailDto& game) {
     if (GameModeExtensions::IsPersistentPvP(game.GameMode)) return GAME_LEXARO;
@@ -162,6 +166,21 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
     return userId ? MostRecentWith(*userId) : nullptr;
 }
 
+// ---- What a link does by itself ----
+
+void OpenMultiplayerLobby() {
+    auto multiplayer = The<IMultiplayerService>();
+    multiplayer->OpenMultiplayerLobbyPopup(multiplayer->GetScreenNameAndCategory(The<INavigationService>()->Current()->ToString()));
+}
+
+void ShowOfferWall() {
+    The<IOfferWallService>()->ShowOfferWall([](bool shown) {
+        if (!shown) return;
+        The<IOfferWallService>()->PreloadOfferWall();
+        The<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
+    });
+}
+
 void SearchMatchOfTheDay() {
     auto traits = The<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits, ExpirationCacheType::LONG_EXPIRATION);
@@ -192,6 +211,20 @@ public:
             case Route::POPUP: return PopupLink();
             case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(Consume()));
             case Route::ACCOUNT: return To(POPUP_ACCOUNT_RECOVERY, _link.GetNamedParam("s"));
+            case Route::TILES_LOBBY: return To(The<ICollectionsService>()->GetLobbyNavigationView());
+            case Route::LEXARO_MASTERS: return The<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
+            case Route::GAMEROOMS: return GameRoomLink();
+            case Route::DAILY_PUZZLE: return The<IDailyPuzzleService>()->GoToGameFromLink(), To(NONE);
+            case Route::MULTIPLAYER_MATCHMAKING_POPUP: return OpenMultiplayerLobby(), To(NONE);
+            case Route::OFFERWALL: return ShowOfferWall(), nullptr;
+            case Route::INBOX_LOBBY:
+                if (_link.IsNativeDeeplink) The<IInboxService>()->MarkDirtyCache();
+                break;
+            case Route::SOCIAL_LOBBY:
+                if (The<IGameRoomsService>()->IsConfigEnabled()) {
+                    Log::Warn("Trying to navigate to Social Lobby with the gamerooms feature enabled", {{"id", _parameter}});
+                }
+                break;
             default: break;
         }
         auto* place = std::ranges::find(places, _link.TopLevelRoute, &Place::route);
@@ -239,6 +272,16 @@ private:
             case NewGameRoutes::MATCH_OF_THE_DAY: return SearchMatchOfTheDay(), MatchStart(nullptr);
             default: return MatchStart(_parameter);
         }
+    }
+
+    Ref<NavigationModel> GameRoomLink() {
+        auto rooms = The<IGameRoomsService>();
+        if (!rooms->IsConfigEnabled()) {
+            Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", _parameter}});
+            return To(LOBBY_HOME);
+        }
+        if (!_parameter.Empty()) return To(POPUP_GAME_ROOM_LOBBY, _parameter);
+        return To(rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
     }
 
     Ref<NavigationModel> ChatLink() {

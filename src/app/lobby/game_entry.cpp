@@ -1,5 +1,6 @@
 #include "app/lobby/game_entry.h"
 
+#include "app/lobby/the.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/dictionary_service.h"
@@ -14,9 +15,6 @@
 namespace Lexaro {
 
 using enum NavigationViews;
-
-template <class T>
-static Ref<T> The() { return CommonServiceFactory::GetService<T>(); }
 
 static GameLocale LocaleOf(const GameDetailDto& game) {
     auto locale = game.GameLocale().value_or(GameLocale::Unknown);

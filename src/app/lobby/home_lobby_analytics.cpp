@@ -4,10 +4,14 @@
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/lobby/the.h"
 #include "base/json.h"
 #include "base/unicode.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "modes/api/daily_puzzle_service.h"
+#include "modes/api/events_lobby_service.h"
 
 namespace Lexaro {
 
@@ -69,7 +73,6 @@ void HomeLobbyAnalyticsModule::TrackGameCardInteraction(const Text& flowName, co
 
 namespace {
 
-using Services = CommonServiceFactory;
 constexpr size_t MAX_NUMBER_OF_CARDS = 3;
 
 Text NameOf(const Ref<NavigationModel>& nav) { return nav ? EnumName(nav->View) : ""; }
@@ -87,19 +90,24 @@ Text CategoryOf(const Ref<NavigationModel>& nav) {
 
 // What the lobby shows at this moment, as JSON.
 Text ScreenContent(const Text& screen) {
-    auto promos = Services::GetService<IDynamicEventPromoService>();
+    auto promos = The<IDynamicEventPromoService>();
     Value::List leftAlert, tray;
     for (auto& promo : promos->GetEventPromos("EVENT_ALERT_SPOT_LEFT")) leftAlert.emplace_back(promo->HeaderCopy);
-    auto cards = Services::GetService<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
+    auto cards = The<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
     std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
-    auto rightAlert = promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "" : "Dynamic Content";
+    auto carousel = The<IEventsLobbyService>()->EventCardIds();
+    carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
+    auto rightAlert = !promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "Dynamic Content"
+                      : The<IDailyPuzzleService>()->IsReadyAndEnabled()         ? "Daily Puzzle"
+                      : The<IDailyPointChestService>()->CurrentChallenge()      ? "Daily Point Chest"
+                                                                                : "";
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
-                                   {"caroussel", Value::List()}, {"active_games_tray", tray}}));
+                                   {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
 void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
-    auto navigation = Services::GetService<INavigationService>();
+    auto navigation = The<INavigationService>();
     auto current = navigation->Current(), previous = navigation->Previous();
     AnalyticsModule().Publish(UIAnalyticsModel{
         .ScreenId = NameOf(current), .ScreenName = NameOf(current), .ScreenType = UIScreenType::Screen,
@@ -110,7 +118,7 @@ void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bo
         .ScreenContent = withContent ? ScreenContent(NameOf(current)) : "", .ScreenSection = section});
 }
 
-bool IsHomeLobby() { return Services::GetService<IHomeLobbyService>()->IsEnabled(); }
+bool IsHomeLobby() { return The<IHomeLobbyService>()->IsEnabled(); }
 
 }
 
@@ -122,7 +130,7 @@ void HomeLobbyAnalyticsCommands::OnButtonInteraction(const Text& interactionObje
 
 void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject, const Text& section, int positionIndex,
                                                              const Text& flowName, int flowOrder) {
-    bool atHome = Services::GetService<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    bool atHome = The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     Send(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), atHome);
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/home_lobby_buttons.h"
+#include "app/lobby/the.h"
 #include "app/startup/app_config.h"
 #include "framework/shell/api/teardown_events.h"
 
@@ -29,7 +30,7 @@ static constexpr std::pair<GameCardContext, const char*> cardLists[] = {
 };
 
 void HomeLobbyService::Init() {
-    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    auto settings = The<IConfigSettingsService>();
     _isEnabled = AppConfig::IsFeatureSupported(*settings, "home-lobby-min-client-version", "1.60.1").IsSupported &&
                  settings->GetSetting("home-lobby-enabled", false);
     _numberOfPipCards = 0;
@@ -66,7 +67,7 @@ std::vector<Ref<HomeLobbyCardsSectionConfig>> HomeLobbyService::GetGameCardsSect
 
 bool HomeLobbyService::ShouldFilterFtue(const Text& sequenceName) const {
     return std::ranges::count(_filteredFtues, sequenceName) &&
-           CommonServiceFactory::GetService<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
+           The<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
 }
 
 int HomeLobbyService::GetPipCount(TopLevelRoute route) const {

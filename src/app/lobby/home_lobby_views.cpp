@@ -5,6 +5,7 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/home_lobby_buttons.h"
 #include "app/lobby/lobby_panel.h"
+#include "app/lobby/the.h"
 #include "app/startup/api/config_settings_service.h"
 #include "app/startup/api/startup_service.h"
 #include "engine/canvas.h"
@@ -12,16 +13,17 @@
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/observer.h"
 #include "metagame/api/event_promo_service.h"
-#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 namespace {
-
-using Services = CommonServiceFactory;
 
 class HomeLobbyVM : public LobbyPanelVM {
 protected:
@@ -31,6 +33,8 @@ protected:
         binder.Field("_defaultGameMode", _defaultGameMode);
         binder.Field("_expressFeatureActive", _expressFeatureActive);
         binder.Field("_expressBurstActive", _expressBurstActive);
+        binder.Field("_gameRoomsFeatureActive", _gameRoomsFeatureActive);
+        binder.Field("_featureButtonToShow", _featureButtonToShow);
         binder.Field("_newCarousel", _newCarousel);
         binder.Field("_onNavigateToSelectGameMode", _onNavigateToSelectGameMode);
         binder.Field("_onNavigateToLeaderboards", _onNavigateToLeaderboards);
@@ -49,20 +53,21 @@ protected:
             click.InteractionCategory = "default_game_mode";
             click.ScreenName = "lobby";
             click.ButtonName = "default_game_mode_selection_popup";
-            Services::GetService<IDataEventService>()->Publish(click);
+            The<IDataEventService>()->Publish(click);
             OnButtonInteraction(START_GAME_MODE_SELECTION_BUTTON, CENTRAL);
         });
     }
 
     void OnEnabled() override {
-        Services::GetService<IRewardService>()->ResetHeader();
-        Services::GetService<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
+        The<IRewardService>()->ResetHeader();
+        The<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
         RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent, LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
         _whileShown += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
             if (e.Context != GameCardContext::LOBBY) return;
             _hasGames.Set(!e.Cards.empty());
             _hasActiveGame.Set(std::ranges::any_of(e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
         });
+        _whileShown += DomainEvents::RegisterDomainEventHandler<QuestEvent>([](auto&) { The<IQuestService>()->ShowPopup(nullptr); });
         Refresh();
     }
     void OnDisabled() override { _whileShown.Clear(); }
@@ -72,14 +77,20 @@ private:
     void RefreshAt() { ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...); }
 
     void Refresh() {
-        auto express = Services::GetService<ILexaroExpressService>();
-        _newCarousel.Set(Services::GetService<IConfigSettingsService>()->GetSetting("home-lobby-new-carousel", false));
+        auto express = The<ILexaroExpressService>();
+        auto settings = The<IConfigSettingsService>();
+        bool rooms = The<IGameRoomsService>()->IsConfigEnabled();
+        bool education = settings->GetSetting("education-feature-enabled", false) && !The<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        _gameRoomsFeatureActive.Set(rooms);
+        _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION : rooms ? FeatureLocks::GAME_ROOMS : FeatureLocks::NONE);
+        _newCarousel.Set(settings->GetSetting("home-lobby-new-carousel", false));
         _defaultGameMode.Set(express->DefaultGameMode());
         _expressFeatureActive.Set(express->FeatureEnabled());
         _expressBurstActive.Set(express->GetShouldShowBurst());
     }
 
-    Observable<bool> _hasActiveGame, _hasGames, _expressFeatureActive, _expressBurstActive, _newCarousel;
+    Observable<bool> _hasActiveGame, _hasGames, _expressFeatureActive, _expressBurstActive, _gameRoomsFeatureActive, _newCarousel;
+    Observable<FeatureLocks> _featureButtonToShow;
     Observable<GameMode> _defaultGameMode;
     Observable<Action<>> _onNavigateToSelectGameMode, _onNavigateToLeaderboards, _onNavigateToNewGame;
     Connections _whileShown;
@@ -113,19 +124,31 @@ class HomeLobbyHeaderVM : public ButtonRowVM<HomeLobbyRow::Header> {
 protected:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_showButtons", _showButtons);
+        binder.Field("_userId", _userId);
+        binder.Field("_playerName", _playerName);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
         ButtonRowVM::OnCreated();
-        _showButtons.Set(Services::GetService<IStartupService>()->IsComplete());
+        _showButtons.Set(The<IStartupService>()->IsComplete());
         _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State == StartupState::COMPLETE) _showButtons.Set(true);
         });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
+        ShowPlayer();
     }
-    void OnEnabled() override { Services::GetService<IRewardService>()->DisableHeader(); }
+    void OnEnabled() override { The<IRewardService>()->DisableHeader(); }
 
 private:
+    void ShowPlayer() {
+        auto self = The<ILexaroProfileService>()->Self();
+        _userId.Set(self->UserId);
+        _playerName.Set(self->DisplayName());
+    }
+
     Observable<bool> _showButtons;
+    Observable<int> _userId;
+    Observable<Text> _playerName;
 };
 
 class HomeLobbyRewardHeaderVM : public ButtonRowVM<HomeLobbyRow::RewardHeader> {

@@ -1,5 +1,6 @@
 #include "app/lobby/join_game_service.h"
 
+#include "app/lobby/the.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/bot_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -75,7 +76,7 @@ void JoinGameService::LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& reque
 }
 
 void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) {
-    auto bot = CommonServiceFactory::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
+    auto bot = The<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
     if (!bot) {
         DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::HarbixGame::MissingAvailableBotsList, nullptr, "Get list of practice bots"));
         return callback(-1, "", nullptr);

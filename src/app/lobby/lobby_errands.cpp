@@ -1,27 +1,46 @@
 #include "app/lobby/lobby_errands.h"
 
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/account_service.h"
 #include "app/startup/api/config_settings_service.h"
+#include "app/startup/deprecation_manager.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/user_local_database.h"
 #include "metagame/api/bot_service.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/daily_puzzle_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/leagues_service.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_service.h"
+#include "social/api/contacts.h"
+#include "social/api/game_rooms_service.h"
+#include "social/api/inbox_service.h"
+#include "social/api/rewarded_invites_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
 static constexpr const char* LAST_LOBBY_FTUE_DATE_KEY = "last-lobby-ftue-date";
 
-template <class T>
-static Ref<T> The() { return CommonServiceFactory::GetService<T>(); }
+static bool IsLeagueOver() { return The<ILeaguesService>()->State() == LeagueState::OVER; }  // its results come first
 
 void LobbyErrands::Listen() {
     _gameListPoller.UpdateIfNeeded();  // the start has just fetched everything: their first wait begins now
@@ -32,6 +51,13 @@ void LobbyErrands::Listen() {
         Poll();
         The<IDeepLinkService>()->SetPaused(false);
         The<ITriggerService>()->CheckTrigger("ON_APP_RESUME_HOME_LOBBY");
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>([this](auto&) {
+        CheckInASecond([this] { CheckLobbyTriggers(); });
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
+        if (!_waitingOnLeagues || !e.Popups.empty() || The<ITriggerService>()->FtueRunning()) return;
+        if (The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME) The<IGameDataService>()->ProcessRefunds(nullptr);
     });
 }
 
@@ -55,13 +81,26 @@ void LobbyErrands::RefreshGames() {
 
 void LobbyErrands::RefreshEverythingElse() {
     if (_firstLoad) return;
-    The<IConfigSettingsService>()->RefreshSettings([self = Weak(this)] {
+    The<IAssetService>()->RefreshManifest([self = Weak(this)] {
         if (!self) return;
-        The<IBotService>()->Refresh(nullptr, NetworkRequestPriority::Low);
-        The<IRewardService>()->UpdateHeader();
-        The<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers();
-        The<NetworkService>()->Flush();
-    }, NetworkRequestPriority::High, true);
+        The<IConfigSettingsService>()->RefreshSettings([self] {
+            if (self) self->OnSettingsRefreshed();
+        }, NetworkRequestPriority::High, true);
+    }, NetworkRequestPriority::High);
+}
+
+void LobbyErrands::OnSettingsRefreshed() {
+    using enum NetworkRequestPriority;
+    The<IBotService>()->Refresh(nullptr, Low);
+    The<ITriggerService>()->PollForUpdates();
+    The<IRewardService>()->UpdateHeader();
+    The<DeprecationManager>()->Refresh();
+    The<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers();
+    The<IHarbixCommodityService>()->RefreshFromServer();
+    The<IMetagameObjectService>()->UpdateManifest(nullptr, Low);
+    The<IFacebookService>()->LoadFriends();
+    The<NetworkService>()->Flush();
+    The<UserLocalDatabase>()->PruneEventOccurrences();
 }
 
 // ---- Arriving ----
@@ -72,7 +111,7 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     if (view != NavigationViews::LOBBY_HOME) return;
     CheckLobbyTriggers();
     CheckInASecond([] {
-        if (!The<IPopupsService>()->IsPopupOpen()) The<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
+        if (!IsLeagueOver() && !The<IPopupsService>()->IsPopupOpen()) The<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
     });
 }
 
@@ -87,25 +126,46 @@ void LobbyErrands::CheckLobbyTriggers() {
     links->SetPaused(false);
     if (linkWaits) return;
     The<ILevelUpService>()->CheckLevelup();
+    _waitingOnLeagues = IsLeagueOver();
+    if (_waitingOnLeagues) return;
 
     bool shown = CanShowLobbyFtues() && ShowFirstTimeSteps();
     _hasArrived = true;
     if (shown) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
+    if (!The<ICollectionsService>()->HasFtueToRun() && The<IMultiplayerService>()->IsMultiplayerVisible()) {
+        The<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY_DYNCON");
+    }
     if (The<ITriggerService>()->FtueRunning()) Preload();
     else if (!shown) The<IGameDataService>()->ProcessRefunds(nullptr);
 }
 
 // Who has been away for long is not told everything at once.
 bool LobbyErrands::CanShowLobbyFtues() const {
+    if (The<IAccountService>()->IsSolvingAccountConflict()) return false;
     if (!The<ILexaroProfileService>()->Self()->IsRecentlyReengaged || !PlayerPrefsProxy::HasKey(LAST_LOBBY_FTUE_DATE_KEY)) return true;
     double hours = The<IConfigSettingsService>()->GetSetting("reactivated-user-home-lobby-ftue-cooldown", 1.0);
     return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {})).TotalHours() >= hours;
 }
 
 bool LobbyErrands::ShowFirstTimeSteps() {
-    std::vector<Text> triggers{"ENTER_HOME_LOBBY", _hasArrived ? "RETURN_TO_LOBBY" : "ENTER_LOBBY"};
-    if (The<ILexaroExpressService>()->FeatureEnabled()) triggers.push_back("LOBBY_EXPRESS");
-    return The<ITriggerService>()->CheckTriggers(triggers);
+    auto popups = The<IPopupsService>();
+    bool chest = The<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
+    bool puzzle = The<IDailyPuzzleService>()->IsReadyAndEnabled() && !The<IHomeLobbyService>()->IsEnabled() &&
+                  The<IDynamicEventPromoService>()->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty();
+    std::pair<const char*, bool> all[] = {
+        {"ENTER_HOME_LOBBY", true},
+        {"ENTER_LOBBY", !_hasArrived},
+        {"DAILY_CHEST", chest},
+        {"TOURNAMENT_END", !chest && The<IInboxService>()->HasArenaItem()},
+        {"RETURN_TO_LOBBY", _hasArrived},
+        {"LOBBY_EXPRESS", The<ILexaroExpressService>()->FeatureEnabled() && !The<IGameRoomsService>()->IsConfigEnabled()},
+        {"DAILY_PUZZLE_LOBBY", puzzle},
+    };
+    std::vector<Text> triggers;
+    for (auto [trigger, applies] : all) {
+        if (applies) triggers.push_back(trigger);
+    }
+    return The<ITriggerService>()->CheckTriggers(triggers) || The<IRewardedInvitesService>()->TryShowFtue();
 }
 
 // The players whom a first-time step is going to offer.

@@ -20,6 +20,7 @@ public:
 private:
     void RefreshGames();
     void RefreshEverythingElse();
+    void OnSettingsRefreshed();
     void CheckLobbyTriggers();
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;
@@ -29,6 +30,7 @@ private:
     Component& _scene;
     bool _firstLoad = true;
     bool _hasArrived = false;  // at home, once
+    bool _waitingOnLeagues = false;
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
     RoutineHandle _delayedCheck;

@@ -1,5 +1,6 @@
 #include "app/lobby/lobby_panel.h"
 
+#include "app/lobby/the.h"
 #include "engine/parts.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/display_service.h"
@@ -51,7 +52,7 @@ void LobbyPanelVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tweener->StopTween(true);
     auto& panel = *Model();
-    float outside = -CommonServiceFactory::GetService<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
+    float outside = -The<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:

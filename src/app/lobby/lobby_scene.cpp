@@ -2,20 +2,23 @@
 
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/the.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "metagame/api/collections_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
 using enum NavigationViews;
-using Services = CommonServiceFactory;
 
 namespace {
 
@@ -61,7 +64,7 @@ void LobbyScene::OnLoaded() {
     _home->Bind(_homePanel);
     CreatePanels();
     _hasInternet.Set(NetworkHealthHelper::IsInternetReachable());
-    Services::GetService<IToastService>()->SetPaused(false);
+    The<IToastService>()->SetPaused(false);
 
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { CreatePanels(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyBackgroundColorChangeEvent>([this](auto& e) { OnBackgroundColor(e); });
@@ -70,9 +73,26 @@ void LobbyScene::OnLoaded() {
     _errands.Listen();
 }
 
+// Collections, game rooms and friends share the footer's last place, in this order of right.
+static bool IsOffered(NavigationViews view) {
+    bool collections = The<ICollectionsService>()->AccessPoint() == FeatureAccessPointLocation::FOOTER;
+    bool rooms = !collections && The<IGameRoomsService>()->IsInFooter() && The<IGameRoomsService>()->IsConfigEnabled();
+    switch (view) {
+        case LOBBY_EVENTS: return The<IEventsLobbyService>()->FeatureEnabled();
+        case LOBBY_TILES: return collections;
+        case LOBBY_GAME_ROOMS: return rooms;
+        case LOBBY_SOCIAL: return !collections && !rooms;
+        default: return true;
+    }
+}
+
 void LobbyScene::CreatePanels() {
     for (auto& tab : _tabs) {
-        if (tab.panel.IsValid() && !GetPanel(tab.view)) _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
+        if (!tab.panel.IsValid()) continue;
+        auto panel = GetPanel(tab.view);
+        bool offered = IsOffered(tab.view);
+        if (offered && !panel) _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
+        if (!offered && panel) _lobbyPanelData.Remove(panel);
     }
 }
 
@@ -126,7 +146,7 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
         _lastNavigation = nav;
         return;
     }
-    auto home = Services::GetService<IHomeLobbyService>();
+    auto home = The<IHomeLobbyService>();
     auto view = nav->View;
     auto before = std::exchange(_lastNavigation, nav);
     _lastView = before && before->View != view ? before->View : LOBBY_HOME;
@@ -139,7 +159,7 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     if (auto footer = home->ButtonsController(HomeLobbyRow::Footer)) footer->OnNavigationUpdated(view);
 
     if (before && (before->View == LOBBY_STORE) != (view == LOBBY_STORE)) {
-        Services::GetService<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
+        The<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
     }
     if (view != LOBBY_HOME) return _errands.OnLeftHome();
     if (home->IsEnabled()) HomeLobbyAnalyticsCommands::OnLobbyLoaded();
@@ -167,7 +187,7 @@ void LobbyScene::OnPanelNavigation(const LobbyPanelNavigationEvent& evt) {
 
 void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
     auto view = nav->View;
-    if (view == LOBBY_HOME && !Services::GetService<IPopupsService>()->IsLoadingAnyPopup()) {
+    if (view == LOBBY_HOME && !The<IPopupsService>()->IsLoadingAnyPopup()) {
         _navigation->Navigate(POPUP_QUIT_APPLICATION);
     } else if (view == LOBBY_MATCH_HISTORY || view == LOBBY_CHALLENGES || view == POPUP_BOARD_DETAILS) {
         _navigation->Navigate(_lastView);

@@ -2,6 +2,7 @@
 
 #include "app/games/api/game_create_source.h"
 #include "app/lobby/home_lobby_views.h"
+#include "app/lobby/lobby_footer.h"
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/navigation_binder.h"
 #include "engine/parts.h"
@@ -13,6 +14,9 @@ void RegisterLobby() {
     Parts::Register<GameCreateSource>("GameCreateSource");
     Parts::Register<LobbyScene>("LobbyScene");
     Parts::Register<LobbyPanelVM>("LobbyPanelVM");
+    Parts::Register<LobbyFooterVM>("LobbyFooterVM");
+    Parts::Register<LobbyFooterTabVM>("LobbyFooterTabVM");
+    Parts::Register<EventsLobbyFooterTabVM>("EventsLobbyFooterTabVM");
     RegisterHomeLobbyViews();
 }
 

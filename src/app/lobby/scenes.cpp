@@ -1,8 +1,10 @@
 #include "app/lobby/scenes.h"
 
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/the.h"
 #include "engine/scene.h"
 #include "framework/assets/api/asset_configs.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -23,8 +25,12 @@ AssetConfig Scenes::ConfigOf(Kind kind) {
         case Board: return AssetConfigs::Scene_Lexaro;
         case Tumbler: return AssetConfigs::Scene_Raradid;
         case WordFind: return AssetConfigs::Scene_VadiRive;
-        default: return CommonServiceFactory::GetService<IHomeLobbyService>()->SceneLobbyAssetConfig();
+        default: return The<IHomeLobbyService>()->SceneLobbyAssetConfig();
     }
+}
+
+static const char* TelemetryProcess(Scenes::Kind kind) {
+    return kind == Scenes::Lobby ? "NavigationService.LoadLobbyScene" : kind == Scenes::Board ? "NavigationService.LoadLexaroScene" : nullptr;
 }
 
 void Scenes::Await(Kind kind, Answer<bool> loaded) {
@@ -36,7 +42,9 @@ void Scenes::Load(Kind kind, Answer<bool> loaded) {
     if (Get(kind)) return loaded(true);
     Await(kind, std::move(loaded));
     if (std::exchange(_slots[kind].loading, true)) return;
+    if (auto process = TelemetryProcess(kind)) StartTelemetryProcessEvent::Raise(process, "service");
     _assets->LoadSceneAdditiveAsync(ConfigOf(kind), [self = Weak(this), kind, restarts = _restarts](Scene* scene) {
+        if (auto process = TelemetryProcess(kind)) EndTelemetryProcessEvent::Raise(process);
         if (self && self->_restarts == restarts) self->OnLoaded(kind, scene);
         else if (scene) Scene::Unload(*scene);
     });

@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/connection_watch.h"
+#include "app/lobby/footer_config_service.h"
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/register.h"
@@ -31,6 +32,7 @@
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/iap_service.h"
 #include "match/summary/api/next_game_service.h"
 #include "metagame/api/daily_point_chest_service.h"
@@ -54,9 +56,12 @@
 #include "metagame/progression/rules_facades.h"
 #include "metagame/rewards/reward_service.h"
 #include "metagame/store/purchase_service.h"
+#include "modes/api/daily_puzzle_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "metagame/api/event_promo_service.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/round_extension_service.h"
@@ -75,12 +80,19 @@
 #include "rules/triggers/api/rule_engine_service.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/chat_room_service.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/contacts.h"
+#include "social/api/inbox_service.h"
+#include "social/api/rewarded_invites_service.h"
 #include "social/api/social_player_service.h"
 #include "sdk/care/api/error_reporter.h"
 #include "social/friends/social_player_service.h"
 #include "sdk/ads/api/board_ads.h"
+#include "social/api/game_rooms_service.h"
+#include "modes/api/multiplayer_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -137,6 +149,20 @@ void RegisterCoreClient() {
     Services::Register<IHomeLobbyService, HomeLobbyService>();
     Services::Register<IJoinGameService, JoinGameService>();
     Services::Register<ILexaroOnboardingService, LexaroOnboardingService>();
+    Services::Register<ICustomerSupportApi, Absent<ICustomerSupportApi>>();
+    Services::Register<IPushNotificationService, Absent<IPushNotificationService>>();
+    Services::Register<IOfferWallService, Absent<IOfferWallService>>();
+    Services::Register<ILeaguesService, Absent<ILeaguesService>>();
+    Services::Register<IDailyPuzzleService, Absent<IDailyPuzzleService>>();
+    Services::Register<IEventsLobbyService, Absent<IEventsLobbyService>>();
+    Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
+    Services::Register<ICollectionsService, Absent<ICollectionsService>>();
+    Services::Register<IInboxService, Absent<IInboxService>>();
+    Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
+    Services::Register<IFacebookService, Absent<IFacebookService>>();
+    Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
+    Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
+    Services::Register<IDynamicConfigService, Absent<IDynamicConfigService>>();
     Services::Register<IDynamicEventPromoService, Absent<IDynamicEventPromoService>>();
     Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
     Services::Register<IVadiRiveNetworkingService, Absent<IVadiRiveNetworkingService>>();
@@ -193,6 +219,7 @@ static void Initialize(Answer<> ready = nullptr) { Services::GetService<T>()->In
 
 void InitializeAnonymous() {
     Initialize<IErrorsService>();
+    Initialize<IDeepLinkService>();
     Initialize<ClearCacheService>();
     Initialize<IAssetService>();
 }
@@ -229,6 +256,7 @@ void InitializeForProfile(ParallelActionTask& awaited) {
 
 void InitializeLate() {
     Initialize<IHomeLobbyService>();
+    Initialize<LobbyFooterConfigService>();
     Initialize<ILexaroOnboardingService>();
     Initialize<IRewardService>();
     Initialize<ISocialPlayerService>();

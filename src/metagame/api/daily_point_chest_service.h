@@ -17,6 +17,7 @@ public:
         int Id = 0, Progress = 0;
     };
     virtual std::optional<Challenge> CurrentChallenge() const { return {}; }
+    virtual bool IsReadyToCollect() const { return false; }  // full, and not locked
     virtual bool IsOnline() const { return false; }  // it takes points
 };
 

@@ -14,6 +14,9 @@ public:
         return callback(false), false;
     }
     virtual bool CheckTriggers(const std::vector<Text>& /*triggers*/) { return false; }  // all at once; at most one thing begins
+    virtual bool DynamicLinkToID(int /*featureId*/) { return false; }
+    virtual void PollForUpdates() {}
+    virtual bool IsFtueBlockingNavigation() const { return false; }
     virtual bool HintRunning() const { return false; }
     virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
     virtual bool FtueRunning() const { return false; }

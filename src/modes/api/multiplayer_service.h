@@ -18,6 +18,7 @@ public:
 
     // What its analytics call a place, given as a NavigationModel's text.
     virtual ScreenNameAndCategory GetScreenNameAndCategory(const Text& /*navigationPath*/) const { return {}; }
+    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& /*from*/) {}
 };
 
 }

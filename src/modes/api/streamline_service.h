@@ -5,6 +5,8 @@
 
 namespace Lexaro {
 
+struct StreamlineStartingPopupsClosedEvent {};  // a new player has chosen his experience
+
 class IStreamlineGameModeService : public virtual IBaseService {
 public:
     virtual bool IsGameStreamlineMode() const { return false; }

@@ -7,6 +7,8 @@ namespace Lexaro {
 class IFacebookService : public virtual IBaseService {
 public:
     virtual bool IsConnected() const { return false; }
+    virtual void LoadFriends() {}
+    virtual void Invite() {}
     virtual Text AccessToken() const { return nullptr; }
     virtual void Login(Answer<bool>) {}
     virtual void Logout() {}

@@ -14,6 +14,8 @@ struct GameRoomModel : ModelBase {
 class IGameRoomsService : public virtual IBaseService {
 public:
     virtual void OpenTournament(const Text& /*id*/) {}
+    virtual bool IsConfigEnabled() const { return false; }
+    virtual bool IsInFooter() const { return false; }  // its lobby is a tab, not a popup
     virtual Ref<GameRoomModel> GetOrCreateGameRoom(const Text& /*id*/) { return nullptr; }
 };
 

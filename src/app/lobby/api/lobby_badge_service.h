@@ -1,0 +1,32 @@
+// Features put a badge on the footer's tab of a view. It shows while its count is above 0.
+#pragma once
+#include "app/lobby/api/navigation_views.h"
+#include "framework/mvvm/singleton_event.h"
+
+namespace Lexaro {
+
+struct LobbyBadgeEvent : SingletonEvent<LobbyBadgeEvent> {};  // after every call that may have changed one
+
+class LobbyBadgeService {
+public:
+    int GetBadges(NavigationViews panelId) const { return _counts.contains(panelId) ? _counts.at(panelId) : 0; }
+
+    void SetBadge(NavigationViews panelId, int count) { _counts[panelId] = count, LobbyBadgeEvent::Raise(); }
+    void IncrementBadge(NavigationViews panelId) { SetBadge(panelId, GetBadges(panelId) + 1); }
+    void DecrimentBadge(NavigationViews panelId) { ChangeIfThere(panelId, GetBadges(panelId) - 1); }
+    void ClearBadge(NavigationViews panelId) { ChangeIfThere(panelId, 0); }
+    void ClearBadges() {
+        for (auto& [view, count] : _counts) count = 0;
+        LobbyBadgeEvent::Raise();
+    }
+
+private:
+    void ChangeIfThere(NavigationViews panelId, int count) {
+        if (_counts.contains(panelId)) _counts[panelId] = count;
+        LobbyBadgeEvent::Raise();
+    }
+
+    std::map<NavigationViews, int> _counts;
+};
+
+}

@@ -1,0 +1,68 @@
+#include "app/lobby/footer_config_service.h"
+
+#include "base/strings.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/clock.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+static constexpr auto componentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
+static constexpr double RefreshCooldown = 5;
+
+const RecordType LobbyFooterConfig::record = RecordType::Of<LobbyFooterConfig>("LobbyFooterConfig", nullptr, {
+    {1, "PanelID", &LobbyFooterConfig::PanelID},
+    {2, "Message", &LobbyFooterConfig::Message},
+    {3, "DeepLinkPath", &LobbyFooterConfig::DeepLinkPath},
+    {4, "Highlight", &LobbyFooterConfig::Highlight},
+});
+
+template <class Event>
+static void Report(const LobbyFooterConfig& config) {
+    Event event;
+    event.ContentType = componentType;
+    event.FeatureId = event.ComponentId = config.FeatureId;
+    event.GameTrigger = Join(config.GameTrigger, " ,");
+    DomainEvents::Raise(event);
+}
+
+void LobbyFooterConfigService::Init() {
+    _connections.Clear();
+    _connections += _rules->OnUpdate.Connect([this] { ReadRules(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _connections.Clear(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
+        bool entersLobby = e.Trigger.Str().starts_with("ENTER") && e.Trigger.Str().find("LOBBY") != std::string::npos;
+        if (entersLobby && (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds() > RefreshCooldown) Refresh();
+    });
+    ReadRules();
+}
+
+void LobbyFooterConfigService::ReadRules() {
+    _configs = _rules->GetAll<LobbyFooterConfig>(componentType, false);
+    Refresh();
+}
+
+void LobbyFooterConfigService::Refresh() {
+    _lastRefresh = Clock::Instance()->ServerTime();
+    LobbyFooterConfigEvent::Raise();
+}
+
+Ref<LobbyFooterConfig> LobbyFooterConfigService::GetConfig() {
+    auto found = std::ranges::find_if(_configs, [](auto& config) { return config->Rule && config->Rule->IsActive(); });
+    if (found == _configs.end()) return nullptr;
+    auto config = *found;
+    Report<DynamicImpressionEvent>(*config);
+    return config;
+}
+
+void LobbyFooterConfigService::HandleAction(const Ref<LobbyFooterConfig>& config) {
+    if (!config) return;
+    std::erase(_configs, config);
+    if (config->FeatureId == 0) return;
+    Report<DynamicClickEvent>(*config);
+    Report<DynamicActionEvent>(*config);
+    Report<DynamicConversionEvent>(*config);
+}
+
+}

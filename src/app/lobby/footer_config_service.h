@@ -1,0 +1,39 @@
+// Live operations point to a tab of the footer, one hint at a time.
+#pragma once
+#include "app/lobby/api/lobby_events.h"
+#include "metagame/api/dynamic_configs.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+struct LobbyFooterConfig : DynamicConfigModel {
+    FooterTab PanelID{};
+    Text Message;       // over the tab, while the player is at home
+    Text DeepLinkPath;  // where the tab leads instead
+    bool Highlight = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};  // another one may be the first now
+
+class LobbyFooterConfigService : public BaseService {
+public:
+    Ref<LobbyFooterConfig> GetConfig();                       // the first that is active, which counts as seen; or null
+    void HandleAction(const Ref<LobbyFooterConfig>& config);  // the player has followed it: it goes, until the rules change
+
+protected:
+    void Init() override;
+
+private:
+    void ReadRules();
+    void Refresh();
+
+    std::vector<Ref<LobbyFooterConfig>> _configs;
+    DateTime _lastRefresh;
+    Service<IDynamicConfigService> _rules;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,218 @@
+#include "app/lobby/lobby_footer.h"
+
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/lobby_scene.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+static constexpr float SelectedWidth = 0.33f, OtherWidth = 0.1675f, SlideSeconds = 0.2f;
+
+// By FooterTab.
+static constexpr struct TabFacts {
+    NavigationViews view;
+    std::string_view screenCategory, analyticsObject;
+    TopLevelRoute pipRoute = TopLevelRoute::UNKNOWN;
+} tabFacts[] = {
+    {NavigationViews::LOBBY_HOME, "", ""},
+    {NavigationViews::LOBBY_STORE, "store", HomeLobbyAnalyticsCommands::STORE_TAB, TopLevelRoute::GEM_STORE},
+    {NavigationViews::LOBBY_TILES, "vanity", "", TopLevelRoute::TILES_LOBBY},
+    {NavigationViews::LOBBY_HOME, "home", HomeLobbyAnalyticsCommands::HOME_TAB},
+    {NavigationViews::LOBBY_ARENA, "arena", HomeLobbyAnalyticsCommands::ARENA_TAB},
+    {NavigationViews::LOBBY_SOCIAL, "social", ""},
+    {NavigationViews::LOBBY_EVENTS, "events", HomeLobbyAnalyticsCommands::EVENTS_TAB},
+    {NavigationViews::LOBBY_GAME_ROOMS, "game rooms", "", TopLevelRoute::GAMEROOMS},
+};
+static const TabFacts& FactsOf(FooterTab tab) { return tabFacts[EnumDefined(tab) ? int(tab) : 0]; }
+
+// ---- A tab ----
+
+void LobbyFooterTabVM::Describe(PartFields& f) {
+    f.Field("PanelId", &LobbyFooterTabVM::PanelId);
+    f.Field("_inactiveTextColor", &LobbyFooterTabVM::_inactiveTextColor);
+    f.Field("_colors", &LobbyFooterTabVM::_colors);
+}
+
+void LobbyFooterTabVM::Fields(ObservableBinder& binder) {
+    binder.Field("_badgeEnabled", IsBadged);
+    binder.Field("_highlightEnabled", IsHighlighted);
+    binder.Field("_count", _count);
+    binder.Field("_currentColor", _currentColor);
+    binder.Field("_footerTextColor", _footerTextColor);
+}
+
+void LobbyFooterTabVM::OnStarted() {
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>([this](auto& e) {
+        if (e.footerTab == PanelId) OnCounterChange(e.amount);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (!e.IsPaused) UpdateCountValue();
+    });
+    if (_colors.size() >= 2) {
+        _currentColor.Set(_colors[1]);
+        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) { _currentColor.Set(_colors[e.Tab != PanelId]); });
+    }
+    UpdateCountValue();
+}
+
+void LobbyFooterTabVM::UpdateCountValue() {
+    auto route = FactsOf(PanelId).pipRoute;
+    if (route != TopLevelRoute::UNKNOWN) _count.Set(The<IHomeLobbyService>()->GetPipCount(route));
+}
+
+void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
+    binder.Field("_charmInUse", _charmInUse);
+    LobbyFooterTabVM::Fields(binder);
+}
+
+void EventsLobbyFooterTabVM::OnStarted() {
+    LobbyFooterTabVM::OnStarted();
+    _connections += DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { Update(); });
+    Update();
+}
+
+void EventsLobbyFooterTabVM::OnCounterChange(int amount) {
+    _pendingRewards = amount;
+    Update();
+}
+
+void EventsLobbyFooterTabVM::Update() {
+    _charmInUse.Set(The<IEventsLobbyService>()->HasActiveCharm());
+    _count.Set(_pendingRewards > 0 ? _pendingRewards : The<IEventsLobbyService>()->HasPendingBadge());
+}
+
+// ---- The row ----
+
+void LobbyFooterVM::Describe(PartFields& f) {
+    f.Field("Tabs", &LobbyFooterVM::Tabs);
+    f.Field("TabsColors", &LobbyFooterVM::TabsColors);
+    f.Field("_backing", &LobbyFooterVM::_backing);
+}
+
+void LobbyFooterVM::Fields(ObservableBinder& binder) {
+    binder.Field("_currentTab", _currentTab);
+    binder.Field("_tooltipTab", _tooltipTab);
+    binder.Field("_tooltipMessage", _tooltipMessage);
+    binder.Field("_onTabClick", _onTabClick);
+    binder.Field("_isTransitioning", _isTransitioning);
+    binder.Field("_useEventsLobbyNewTab", _useEventsLobbyNewTab);
+    binder.Field("_gameRoomsFeatureActive", _gameRoomsFeatureActive);
+    binder.Field("_lastButtonFeatureLock", _lastButtonFeatureLock);
+}
+
+Text LobbyFooterVM::GetAssetContext() const { return AssetContext::LOBBY_FOOTER; }
+
+void LobbyFooterVM::OnStarted() {
+    _onTabClick.Set({this, &LobbyFooterVM::OnFooterTabClick});
+    UpdateConfigSettings();
+    _tab = Observer(node->GetInParents<LobbyScene>(), "_currentTab");
+    _tab.Bind<FooterTab>([this](FooterTab tab) { OnNavigationUpdated(tab); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterConfigEvent>([this](auto&) { LoadConfig(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { UpdateConfigSettings(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) {
+        for (auto& tab : Tabs) tab->IsBadged.Set(The<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
+    });
+}
+
+void LobbyFooterVM::OnDestroyed() {
+    _connections.Clear();
+    if (auto assets = CommonServiceFactory::GetServiceIfExists<IAssetService>()) assets->UnloadAssetBundleCacheContext(GetAssetContext());
+}
+
+void LobbyFooterVM::OnNavigationUpdated(FooterTab tab) {
+    _isTransitioning.Set(false);
+    if (tab == _currentTab) return;
+    _nextValidClick = Frame::Now() + NEXT_CLICK_DELAY;
+    _currentTab.Set(tab);
+    RenderFooterTabs();
+}
+
+bool LobbyFooterVM::CanNavigate() const {
+    auto popups = The<IPopupsService>();
+    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !The<ITriggerService>()->IsFtueBlockingNavigation();
+}
+
+void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
+    if (!CanNavigate() || Frame::Now() < _nextValidClick) return;
+    _nextValidClick = Frame::Now() + NEXT_CLICK_DELAY;
+    FooterTab previous = _currentTab;
+    auto& facts = FactsOf(tab);
+    auto view = std::ranges::find_if(Tabs, [&](auto& each) { return each->PanelId == tab; });
+    int pips = view == Tabs.end() ? 0 : (*view)->PipAmount();
+    DomainEvents::Raise(OnLobbyFooterSelect{tab, tab == previous, pips, _navigation->Current()->View, FactsOf(previous).screenCategory});
+    _isTransitioning.Set(true);
+    if (tab != previous && !facts.analyticsObject.empty()) {
+        HomeLobbyAnalyticsCommands::OnButtonInteraction(facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
+    }
+    auto followed = tab != previous && _config && _config->PanelID == tab ? std::exchange(_config, nullptr) : nullptr;
+    if (!followed || followed->DeepLinkPath.Empty()) _navigation->Navigate(facts.view);
+    else DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followed->DeepLinkPath)});
+    if (!followed) return;
+    _configs->HandleAction(followed);
+    LoadConfig();
+}
+
+void LobbyFooterVM::UpdateConfigSettings() {
+    auto settings = The<IConfigSettingsService>();
+    bool rooms = The<IGameRoomsService>()->IsConfigEnabled();
+    _gameRoomsFeatureActive.Set(rooms);
+    if (_currentTab == (rooms ? FooterTab::SOCIAL : FooterTab::GAME_ROOMS)) OnFooterTabClick(rooms ? FooterTab::GAME_ROOMS : FooterTab::SOCIAL);
+    else LoadConfig();
+    _useEventsLobbyNewTab.Set(settings->GetSetting("footer-eventslobby-tab-new-icon", true));
+    for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(settings->GetSetting("active-unselected-footer-text", true));
+    _currentTab.RaiseChange();
+}
+
+void LobbyFooterVM::LoadConfig() {
+    using enum FeatureAccessPointLocation;
+    _config = _configs->GetConfig();
+    for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
+        if (The<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_" + EnumName(feature), usual) != FOOTER) continue;
+        _lastButtonFeatureLock.Set(feature);
+        break;
+    }
+    RenderFooterTabs();
+}
+
+void LobbyFooterVM::RenderFooterTabs() {
+    if (_config && _config->PanelID == _currentTab) _configs->HandleAction(std::exchange(_config, nullptr));
+    for (auto& tab : Tabs) {
+        if (tab->PanelId == _currentTab) tab->IsBadged.Set(false);
+        tab->IsHighlighted.Set(_config && _config->PanelID == tab->PanelId && _config->Highlight);
+    }
+    bool hints = _config && _currentTab == FooterTab::HOME;
+    if (hints) _tooltipMessage.Set(_config->Message);
+    _tooltipTab.Set(hints ? _config->PanelID : FooterTab::NOTHING);
+    LayOutTabs();
+}
+
+void LobbyFooterVM::LayOutTabs() {
+    auto slide = [](Node& node, float left, float right) -> Tweener& {
+        auto& tweener = node.GetOrAdd<Tweener>();
+        tweener.StopTween(false);
+        return tweener.Tween(SlideSeconds).SetEquation(EquationEnum::CubicEaseOut).To(TweenType::MoveAnchorMinX, left).To(TweenType::MoveAnchorMaxX, right);
+    };
+    float x = 0;
+    for (size_t i = 0; i < Tabs.size(); ++i) {
+        if (!Tabs[i]->node->ActiveSelf()) continue;
+        bool selected = Tabs[i]->PanelId == _currentTab;
+        float left = std::exchange(x, x + (selected ? SelectedWidth : OtherWidth));
+        slide(*Tabs[i]->node, left, x);
+        if (selected && _backing) slide(*_backing, left, x).ImageColorTo(TabsColors.at(i));
+    }
+}
+
+}

@@ -1,0 +1,90 @@
+// The classic lobby's row of tabs. The selected one is wider, and a coloured backing slides under it.
+#pragma once
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/footer_config_service.h"
+#include "framework/assets/api/asset_context.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/api/feature_locks.h"
+
+namespace Lexaro {
+
+class LobbyFooterTabVM : public ObservableBehaviour {
+public:
+    FooterTab PanelId = FooterTab::NOTHING;
+    Observable<bool> IsBadged, IsHighlighted;
+
+    int PipAmount() const { return _count; }
+    void SetActiveUnselectedTextConfig(bool shown) { _footerTextColor.Set(_inactiveTextColor.WithAlpha(shown ? _inactiveTextColor.a : 0)); }
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    virtual void OnCounterChange(int amount) { _count.Set(amount); }
+
+    Observable<int> _count;
+    Connections _connections;
+
+private:
+    void UpdateCountValue();
+
+    Color _inactiveTextColor{1, 1, 1, 1};
+    std::vector<Color> _colors;  // selected, and not
+    Observable<Color> _currentColor, _footerTextColor;
+};
+
+// Without a reward to count it shows 1 for anything new.
+class EventsLobbyFooterTabVM : public LobbyFooterTabVM {
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnCounterChange(int amount) override;
+
+private:
+    void Update();
+
+    Observable<bool> _charmInUse;
+    int _pendingRewards = 0;
+};
+
+class LobbyFooterVM : public ObservableBehaviour, public IAssetContextHolder {
+public:
+    static constexpr float NEXT_CLICK_DELAY = 0.25f;
+
+    Text GetAssetContext() const override;
+    static void Describe(PartFields& f);
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    void OnNavigationUpdated(FooterTab tab);
+    void OnFooterTabClick(FooterTab tab);
+    bool CanNavigate() const;
+    void UpdateConfigSettings();
+    void LoadConfig();
+    void RenderFooterTabs();
+    void LayOutTabs();
+
+    // From the file
+    std::vector<Weak<LobbyFooterTabVM>> Tabs;
+    std::vector<Color> TabsColors;  // of the backing under each
+    Weak<Node> _backing;
+
+    Observer _tab;  // that the lobby scene shows
+    Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
+    Observable<Text> _tooltipMessage;
+    Observable<Action<FooterTab>> _onTabClick;
+    Observable<bool> _isTransitioning, _useEventsLobbyNewTab, _gameRoomsFeatureActive;
+    Observable<FeatureLocks> _lastButtonFeatureLock;
+
+    Ref<LobbyFooterConfig> _config;
+    double _nextValidClick = 0;
+    Service<LobbyFooterConfigService> _configs;
+    Service<INavigationService> _navigation;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,185 @@
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/lobby_footer.h"
+#include "app/lobby/lobby_scene.h"
+#include "app/lobby/testing.h"
+#include "app/lobby/the.h"
+#include "engine/hand.h"
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/games/api/game_events.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+using namespace Lexaro;
+using enum NavigationViews;
+
+namespace {
+
+struct Reports : IAnalyticsEventApi {
+    std::vector<UIAnalyticsModel> all;
+    void TrackUI(const UIAnalyticsModel& event) override { all.push_back(event); }
+    std::string Last() const { return Concat(all.back().InteractionObject, ' ', all.back().ScreenSection, ' ', all.back().FlowName); }
+};
+
+struct Lobby : LobbyTest {
+    Ref<Reports> reports = Make<Reports>();
+
+    void SetUp() override { settings["home-lobby-enabled"] = "true"; }
+    void StartAtHome() {
+        LobbyTest::StartAtHome();
+        CommonServiceFactory::Register<IAnalyticsEventApi>(reports);
+    }
+    static Node& Add(std::string_view json) { return Template::Parse(json)->Instantiate(&Hand::Find("Lobby")); }
+    template <class T>
+    static T Read(Node& node, const char* field) { return Observer(node.Get<ObservableBehaviour>(), field).GetValue<T>(); }
+};
+
+}
+
+TEST(LobbyPanelData, SlidesTheWayTheFooterRuns) {
+    using enum LobbyPanelState;
+    struct {
+        LobbyPanelState state;
+        NavigationViews from, to;
+        float direction;
+    } cases[] = {{SLIDE_IN, LOBBY_STORE, LOBBY_HOME, -1}, {SLIDE_OUT, LOBBY_STORE, LOBBY_HOME, 1}, {SLIDE_IN, LOBBY_HOME, LOBBY_STORE, 1},
+                 {SLIDE_OUT, LOBBY_HOME, LOBBY_STORE, -1}, {SLIDE_IN, LOBBY_LEAGUES, LOBBY_STORE, -1}, {APPEAR, LOBBY_STORE, LOBBY_HOME, 1}};
+    for (auto [state, from, to, direction] : cases) {
+        LobbyPanelData panel({}, to, {LOBBY_STORE, LOBBY_HOME});
+        panel.ChangeState(state, Make<NavigationModel>(to), from, false);
+        EXPECT_EQ(panel.DirectionToAnimate, direction) << int(state) << " from " << EnumName(from);
+    }
+}
+
+TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
+    StartAtHome();
+    navigation->Navigate(LOBBY_STORE);
+    Hand::Press(Key::Back);
+    EXPECT_EQ(navigation->Current()->View, LOBBY_HOME);
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_EQ(The<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
+    Shot("quit");
+    Hand::Press(Key::Back);
+    Until([] { return !The<IPopupsService>()->IsPopupOpen(); });
+}
+
+TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
+    settings["home-lobby-min-client-version"] = "99.0.0";
+    StartAtHome();
+    EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
+    int asked = 0;
+    The<GlobalPopupManager>()->Add(POPUP_START_GAME_MODE_SELECTION, [&](auto&, auto) { ++asked; });
+    Tap("NewGame");
+    Until([&] { return asked == 1; });
+    EXPECT_EQ(reports->Last(), "new_game_button center home_lobby_interaction");
+}
+
+TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
+    settings["home-lobby-footer-buttons"] = R"({"HomeLobbyButtons": [
+        {"TopLevelRoute": "HOME_LOBBY", "AssetBundle": "ui/common.ab", "Image": "play", "Text": "LOBBY_NEW_GAME"}, null,
+        {"TopLevelRoute": 112, "AssetBundle": "ui/common.ab", "Image": "cart", "AnalyticsInteractionObject": "shop", "FeatureLock": "?"}]})";
+    settings["home-lobby-header-buttons"] = R"({"HomeLobbyButtons": [
+        {"TopLevelRoute": "POPUP", "TopLevelRouteData": "POPUP_QUIT_APPLICATION", "AssetBundle": "ui/common.ab", "Image": "close", "GameObjectName": "Leave"}]})";
+    StartAtHome();
+    HomeLobbyPipCardsLoadedEvent::Raise(3);
+    Frame();
+    Shot("buttons");
+    EXPECT_EQ(Reads("BTN_HOME_LOBBY"), "New game | 3");
+    EXPECT_TRUE(Read<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
+
+    Tap("BTN_SHOP_GEMS");
+    Until([&] { return Place() == "LOBBY/LOBBY_STORE/GemStore"; });
+    EXPECT_EQ(reports->Last(), "shop footer_1 footer_menu_interaction");
+    EXPECT_TRUE(Read<bool>(Hand::Find("BTN_SHOP_GEMS"), "_selected"));
+    EXPECT_FALSE(Read<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
+
+    Tap("Leave");
+    Until([] { return The<IPopupsService>()->IsPopupOpen(); });
+}
+
+TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
+    struct Triggers : ITriggerService {
+        std::string offered;
+        bool CheckTriggers(const std::vector<Text>& triggers) override { return offered += triggers.back() + " ", false; }
+    };
+    StartAtHome();
+    auto triggers = Make<Triggers>();
+    CommonServiceFactory::Register<ITriggerService>(triggers);
+    int fetched = 0;
+    auto counting = DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++fetched; });
+    auto comeHomeAfter = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) Frame(1);
+        navigation->Navigate(LOBBY_HOME);
+        Wait(0.3);
+        return std::exchange(fetched, 0);
+    };
+    EXPECT_EQ(comeHomeAfter(5), 0);
+    EXPECT_EQ(comeHomeAfter(8), 1);
+    EXPECT_EQ(comeHomeAfter(5), 0);
+    EXPECT_EQ(triggers->offered, "RETURN_TO_LOBBY RETURN_TO_LOBBY RETURN_TO_LOBBY ");
+}
+
+TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
+    StartAtHome();
+    auto& panel = Add(R"({"name": "Store", "LobbyPanelVM": {}})");
+    auto data = Make<LobbyPanelData>(AssetConfig("Card", "ui/common.ab"), LOBBY_STORE, std::vector{LOBBY_STORE, LOBBY_HOME});
+    panel.Get<LobbyPanelVM>()->Bind(data);
+    EXPECT_FALSE(panel.ActiveSelf());
+
+    data->ChangeState(LobbyPanelState::SLIDE_IN, Make<NavigationModel>(LOBBY_STORE), LOBBY_HOME, false);
+    EXPECT_EQ(panel.Rect()->anchoredPosition->x, -732);
+    Wait(0.4);
+    EXPECT_EQ(panel.Rect()->anchoredPosition->x, 0);
+    EXPECT_TRUE(panel.Find("Card"));
+
+    data->ChangeState(LobbyPanelState::SLIDE_OUT, Make<NavigationModel>(LOBBY_HOME), LOBBY_STORE, false);
+    Wait(0.4);
+    EXPECT_FALSE(panel.ActiveSelf());
+    navigation->NavigateToGame(NewGame());
+    Frame();
+    EXPECT_FALSE(panel.Find("Card"));
+}
+
+TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
+    struct Rule : DynamicContentRule {
+        int Priority() const override { return 0; }
+        bool IsActive() override { return true; }
+    };
+    struct Rules : IDynamicConfigService {
+        std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override {
+            auto hint = Make<LobbyFooterConfig>();
+            hint->FeatureId = 7, hint->Rule = Make<Rule>(), hint->PanelID = FooterTab::STORE, hint->Highlight = true;
+            return {hint};
+        }
+    };
+    StartAtHome();
+    CommonServiceFactory::Register<IDynamicConfigService>(Make<Rules>());
+    The<LobbyFooterConfigService>()->Initialize();
+    int conversions = 0;
+    auto counting = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto&) { ++conversions; });
+    auto& footer = Add(R"({"LobbyFooterVM": {"Tabs": ["Store", "Home", "Arena"]}, "children": [
+        {"name": "Store", "LobbyFooterTabVM": {"PanelId": "STORE"}}, {"name": "Home", "LobbyFooterTabVM": {"PanelId": "HOME"}},
+        {"name": "Arena", "LobbyFooterTabVM": {"PanelId": "FASTPLAY"}}]})");
+    auto &store = *footer.Find("Store"), &arena = *footer.Find("Arena");
+    auto tap = [&](FooterTab tab) { Read<Action<FooterTab>>(footer, "_onTabClick")(tab); };
+    Wait(0.3);
+    EXPECT_TRUE(Read<bool>(store, "_highlightEnabled"));
+    EXPECT_FLOAT_EQ(arena.Rect()->anchorMin->x, 0.1675f + 0.33f);
+    The<LobbyBadgeService>()->IncrementBadge(LOBBY_ARENA);
+    EXPECT_TRUE(Read<bool>(arena, "_badgeEnabled"));
+
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, 2);
+    tap(FooterTab::STORE);
+    tap(FooterTab::FASTPLAY);  // too soon
+    Wait(0.3);
+    EXPECT_EQ(navigation->Current()->View, LOBBY_STORE);
+    EXPECT_EQ(reports->Last(), "store_tab_pip footer home_lobby_2_interaction");
+    EXPECT_FLOAT_EQ(store.Rect()->anchorMax->x, 0.33f);
+    EXPECT_FALSE(Read<bool>(store, "_highlightEnabled"));
+    EXPECT_EQ(conversions, 1);
+}

@@ -1,0 +1,13 @@
+// Offers by which the player earns gems.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Harbix {
+
+class IOfferWallService : public virtual IBaseService {
+public:
+    virtual void PreloadOfferWall() {}
+    virtual void ShowOfferWall(Answer<bool> /*shown*/) {}
+};
+
+}
