@@ -1,5 +1,6 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
+#include "app/games/register.h"
 #include "app/popups/register.h"
 #include "app/lobby/register.h"
 #include "app/startup/game_loader_vm.h"
@@ -31,5 +32,6 @@ inline void RegisterRooms() {
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
+    Lexaro::RegisterGames();
     Lexaro::RegisterGallery();
 }

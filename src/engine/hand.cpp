@@ -13,11 +13,12 @@ Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
         if (Node* node = scene->Find(name); node && node->ActiveInHierarchy()) return node;
     }
+    const std::string end = Concat('/', name);
     Node* found = nullptr;
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([&](Node& node) {
-                if (!found && node.ActiveInHierarchy() && node.name == name) found = &node;
+                if (!found && node.ActiveInHierarchy() && name.ends_with(node.name.View()) && ("/" + node.Path()).ends_with(end)) found = &node;
                 return !found && node.ActiveInHierarchy();
             });
         }

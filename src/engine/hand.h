@@ -8,7 +8,7 @@ class Node;
 
 class Hand {
 public:
-    // An active node by its path, "Lobby/Header/Close", or by its own name anywhere. Throws when there is none.
+    // An active node by its path, "Lobby/Header/Close", or by any end of that. Throws when there is none.
     static Node& Find(std::string_view node);
     static Node* TryFind(std::string_view node);
     static Vec2 Middle(Node& node);                      // on the screen

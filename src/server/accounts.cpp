@@ -86,6 +86,7 @@ static Ref<Response> CreateAccount(Call& call) {
     profile->Created = Clock::Instance()->ServerTime();
     profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
     profile->PlayedLanguages = {profile->PrimaryLanguage};
+    profile->DefaultGameMode = GameMode::MODERN;
     profile->Stats = Make<ProfileStatsDTO>();
     profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
     call.database.Run("INSERT INTO accounts (id, device, token, profile) VALUES (?, ?, ?, ?)",

@@ -90,13 +90,15 @@ static void TellOthers(Call& call, const GameDetailDto& game) {
 
 // ---- New games ----
 
+// One of those with whom the player has the fewest games.
 static int PickOpponent(Call& call) {
-    std::vector<int> free;
+    std::map<size_t, std::vector<int>> byGames;
     for (auto& opponent : Opponents()) {
-        bool busy = !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done", {call.userId, opponent->UserId}).empty();
-        if (opponent->Identity == BotIdentity::ONLINE_NOW && !busy) free.push_back(opponent->UserId);
+        if (opponent->Identity != BotIdentity::ONLINE_NOW) continue;
+        auto games = call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done", {call.userId, opponent->UserId});
+        byGames[games.size()].push_back(opponent->UserId);
     }
-    return free.empty() ? Opponents()[0]->UserId : PickRandom(free);
+    return PickRandom(byGames.begin()->second);
 }
 
 // Whom the request names, or somebody who has time; 0 for somebody unknown.

@@ -51,6 +51,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
     profile->PlayerType = PlayerType::Bot;
+    profile->DefaultGameMode = GameMode::MODERN;
     profile->OnlineStatus = PresenceStatus::Green;
     profile->Stats = Make<ProfileStatsDTO>();
     return profile;

@@ -1,5 +1,7 @@
 #include "app/startup/service_registration.h"
 
+#include "app/games/cards/game_card_service.h"
+#include "app/games/register.h"
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/connection_watch.h"
 #include "app/lobby/footer_config_service.h"
@@ -39,14 +41,15 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/purchase_service.h"
 #include "match/summary/match_summary_service.h"
-#include "metagame/api/player_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
+#include "metagame/api/dynamic_configs.h"
 #include "metagame/api/trigger_service.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/progression/bot_service.h"
 #include "metagame/progression/commodity_service.h"
 #include "metagame/progression/level_up_service.h"
@@ -67,6 +70,7 @@
 #include "modes/api/round_extension_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/variants/express_service.h"
+#include "modes/api/multiplayer_service.h"
 #include "modes/api/tournament_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
@@ -87,12 +91,11 @@
 #include "social/api/contacts.h"
 #include "social/api/inbox_service.h"
 #include "social/api/rewarded_invites_service.h"
+#include "social/api/game_rooms_service.h"
 #include "social/api/social_player_service.h"
 #include "sdk/care/api/error_reporter.h"
 #include "social/friends/social_player_service.h"
 #include "sdk/ads/api/board_ads.h"
-#include "social/api/game_rooms_service.h"
-#include "modes/api/multiplayer_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -145,7 +148,6 @@ void RegisterCoreClient() {
     Services::Register<ConnectionWatch, ConnectionWatch>();
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
-    Services::Register<IGameCardService, Absent<IGameCardService>>();
     Services::Register<IHomeLobbyService, HomeLobbyService>();
     Services::Register<IJoinGameService, JoinGameService>();
     Services::Register<ILexaroOnboardingService, LexaroOnboardingService>();
@@ -183,8 +185,6 @@ void RegisterCoreClient() {
     Services::Register<ILexaroGameService, LexaroGameService>();
     Services::Register<IDictionaryService, DictionaryService>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
-    Services::Register<ILexaroExpressService, Absent<ILexaroExpressService>>();
-    Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
     Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
     Services::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
     Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
@@ -203,6 +203,9 @@ void RegisterCoreClient() {
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
+    Services::Register<IGameCardService, GameCardService>();
+    RouteNewGamePopups();
+    Services::Register<IVanityService, Absent<IVanityService>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
 }
 
@@ -258,6 +261,7 @@ void InitializeLate() {
     Initialize<IHomeLobbyService>();
     Initialize<LobbyFooterConfigService>();
     Initialize<ILexaroOnboardingService>();
+    Initialize<IGameCardService>();
     Initialize<IRewardService>();
     Initialize<ISocialPlayerService>();
     Initialize<IToastService>();

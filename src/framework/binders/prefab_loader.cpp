@@ -113,6 +113,20 @@ private:
     Weak<Node> _instance;
 };
 
+// Shows a model by the view model of its own node.
+class ViewModelBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Field("_modelSource", &ViewModelBinder::_modelSource); }
+
+private:
+    void OnStarted() override {
+        _modelSource.BindModel([this](const Ref<Object>& model) {
+            if (auto* view = node->Get<ViewModel<>>()) view->Bind(model);
+        });
+    }
+    Observer _modelSource;
+};
+
 // ---- Lists without templates ----
 
 // Binds each of its views to the element at the same index.
@@ -174,6 +188,7 @@ void RegisterPrefabLoaders() {
     Parts::Register<AssetPrefabLoader>("AssetPrefabLoader");
     Parts::Register<PrefabBinder>("PrefabBinder");
     Parts::Register<ViewFactoryBinder>("ViewFactoryBinder");
+    Parts::Register<ViewModelBinder>("ViewModelBinder");
     Parts::Register<ListStaticBinder>("ListStaticBinder");
     Parts::Register<FixedPositionInListBinder>("FixedPositionInListBinder");
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
@@ -21,6 +22,8 @@ public:
     virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
     virtual bool FtueRunning() const { return false; }
     virtual bool FtueGameRunning() const { return false; }
+    virtual bool FtueCheckSequenceRunning(FtueSequences) const { return false; }
+    virtual void FtueTryCompleteStep(FtueSequences, const Text& /*triggerSuffix*/, const Text& /*step*/, int /*ftueId*/) {}
     virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
     virtual void FtueQuitToggle() {}                       // asks whether the player wants to leave it, or stops asking
 };

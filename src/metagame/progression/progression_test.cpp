@@ -205,7 +205,7 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
     EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
 
     Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
-    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 5u);  // each once, and not the practice opponent
+    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 11u);  // each once, and not the practice opponent
     EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
 }
 

@@ -8,6 +8,8 @@ namespace Lexaro {
 struct LivePVPIsConnectedChangedEvent : SingletonEvent<LivePVPIsConnectedChangedEvent> {
     bool IsConnected = false;
 };
+struct LivePVPOnPendingInviteUpdatedEvent : SingletonEvent<LivePVPOnPendingInviteUpdatedEvent> {};
+struct LivePVPOnOnlineUsersUpdatedEvent : SingletonEvent<LivePVPOnOnlineUsersUpdatedEvent> {};
 
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
@@ -25,6 +27,15 @@ public:
     virtual void TryRematch(Action<> create) { create(); }  // unless the opponent creates the game
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
+
+    // ---- In the lobby ----
+
+    virtual bool IsUserOnline(int /*userId*/) const { return false; }
+    virtual bool HasPendingInvite(const Text& /*gameId*/) const { return false; }  // to go on with it live
+
+    virtual bool IsFeatureAndMatchMeAvailable() const { return false; }
+    virtual void BeginMatchMeSearch(Answer<> /*ended*/) {}
+    virtual void CancelMatchMeSearch() {}
 };
 
 }

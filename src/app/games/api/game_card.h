@@ -9,6 +9,7 @@
 
 namespace Lexaro {
 
+struct GameRoomModel;
 struct LexaroPlayerModel;
 
 struct GameCardModelBase : ModelBase {
@@ -78,15 +79,13 @@ struct PvPGameCard : RunningGameCard {
     int SelfScore = 0, OpponentScore = 0;
     int OpponentId = 0;
     Ref<LexaroPlayerModel> Opponent;  // null until it is known
-    int WinnerId = 0;                 // of a game that is over; 0 for a tie
+    Ref<GameRoomModel> GameRoom;      // in which it is played, if any
     int Turns = 0;
     bool IsGameOver = false;
     bool IsLivePVP = false;           // the opponent asks to go on live
     bool IsOnline = false;
     bool IsNewSocialInviteGame = false;
 
-    void SetIsLivePVP(bool value) { IsLivePVP = value, RaiseChange(); }
-    void SetIsOnline(bool value) { IsOnline = value, RaiseChange(); }
     Text FlowName() const override;
 
 protected:

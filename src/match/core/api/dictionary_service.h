@@ -17,6 +17,12 @@ public:
 
     // One definition for each word, in their order; an empty one for a word of which none can be had.
     virtual void DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) = 0;
+
+    // The two American word lists are one language.
+    static bool IsListContainingMultipleLanguages(const std::vector<GameLocale>& locales) {
+        auto language = [](GameLocale locale) { return locale == GameLocale::English_NORVEX ? GameLocale::English_US : locale; };
+        return std::ranges::adjacent_find(locales, std::ranges::not_equal_to(), language) != locales.end();
+    }
 };
 
 }

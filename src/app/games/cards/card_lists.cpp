@@ -1,0 +1,251 @@
+// The views of lists of cards: the home lobby's sections with the frames of their cards, and the plain tray.
+#include "app/games/api/game_card_service.h"
+#include "app/games/api/start_match.h"
+#include "app/games/cards/game_card_vm.h"
+#include "app/games/cards/game_selection_panel.h"
+#include "app/games/register.h"
+#include "app/lobby/api/navigation_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/binders/prefab_loader.h"
+#include "match/core/api/dictionary_service.h"
+#include "metagame/api/profile_service.h"
+#include "social/api/search_player_model.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Services = CommonServiceFactory;
+
+// ---- Sections ----
+
+// The lobby's, or those of the tray after a turn.
+class HomeLobbyActiveGamesVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("context", &HomeLobbyActiveGamesVM::context);
+        f.Field("flowName", &HomeLobbyActiveGamesVM::flowName);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_sections", _sections.Shown);
+        binder.Field("_hasGames", _hasGames);
+    }
+    void OnEnabled() override {
+        GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
+        _sections.Make(context, StartContext::MainLobby);
+        Show(Services::GetService<IGameCardService>()->Get(context));
+        _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
+            if (update.Context == GameCardContext::LOBBY) Show(update.Cards);
+        });
+    }
+    void OnDisabled() override { _updates = {}; }
+    void Show(const GameCards& cards) {
+        if (context == GameCardContext::LOBBY || !_updates) {  // the lobby's cards are the lobby's to name
+            for (auto& card : cards) card->SetFlowName(flowName);
+        }
+        _hasGames.Set(std::ranges::any_of(cards, &Ref<GameCardModelBase>::Is<RunningGameCard>));
+        _sections.Hydrate(cards);
+    }
+
+    GameCardContext context = GameCardContext::LOBBY;
+    Text flowName = "home_lobby_interaction";
+    HomeLobbySections _sections;
+    Observable<bool> _hasGames;
+    Connection _updates;
+};
+
+class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_hasTitle", _hasTitle);
+        binder.Field("_games", _games);
+        binder.Field("_hasCards", _hasCards);
+        binder.Field("_canBeExpanded", _canBeExpanded);
+        binder.Field("_isExpanded", _isExpanded);
+        binder.Field("_onToggleExpand", _onToggleExpand);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        const Text& key = Model()->Title;
+        if (!key.Empty() && !Services::GetService<ILocalizationService>()->TryGetLocalizedValue(key)) {
+            Log::Warn("Couldn't localize text in HomeLobby2 section panel.", {{"text_key", key}});
+        }
+        _title.Set({key, ""});
+        _hasTitle.Set(!key.Empty());
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        ShowInOrder(_games, Model()->GameCards);
+        _hasCards.Set(_games.Any());
+        _canBeExpanded.Set(Model()->CanBeExpanded);
+        _isExpanded.Set(Model()->IsExpanded);
+    }
+
+    Observable<LocalizableString> _title;
+    Observable<bool> _hasTitle, _hasCards, _canBeExpanded, _isExpanded;
+    ObservableList<Ref<HomeLobbyBaseGameCardModel>> _games;
+    Observable<Action<>> _onToggleExpand{[this] { Controller()->ToggleExpand(); }};
+};
+
+// ---- The cards in them ----
+
+// Hands a card of its class on to the view model that shows it.
+template <class Card, const char* field>
+class HomeLobbyTypedCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field(field, _card);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (auto card = Model()->GameCardModelBase.template As<Card>()) _card.Set(card);
+    }
+
+    Observable<Ref<Card>> _card;
+};
+constexpr char pvpField[] = "_pvpCardModel", multiplayerField[] = "_multiplayerCardModel";
+
+class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_onClick", _onClick);
+        binder.Field("_cardType", _cardType);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _cardType.Set(Model()->Template);
+    }
+    void Tap() {
+        if (!Model()) return;
+        auto card = Model()->GameCardModelBase;
+        TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
+        Services::GetService<IGameCardService>()->HandleInteraction(card);
+    }
+
+    Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::Tap}};
+    Observable<HomeLobbyCards> _cardType;
+};
+
+class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_searchPlayerModel", _searchPlayerModel);
+        binder.Field("_player", _player);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_playerLevel", _playerLevel);
+        binder.Field("_onNavigate", _onNavigate);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& offer = Model()->SearchPlayerDataModel;
+        _searchPlayerModel.Set(offer);
+        _player.Set(offer->Player);
+        _playerName.Set(offer->Player->DisplayName());
+        _playerLevel.Set(offer->Player->Level);
+    }
+    void Invite() {
+        if (!Model()) return;
+        TrackHomeLobbyTap(*Model()->GameCardModelBase, Model()->Template);
+        auto& offer = *Model()->SearchPlayerDataModel;
+        auto match = Make<StartMatchData>(StartMatchData{offer.MatchReason, offer.MatchReasonRefValue, offer.StartContext, offer.GameMode});
+        Services::GetService<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
+    }
+
+    Observable<Ref<SearchPlayerDataModel>> _searchPlayerModel;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _playerName;
+    Observable<int> _playerLevel;
+    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}};
+};
+
+// ---- The tray: all cards of a list, in their own order ----
+
+class GameCardListLoader final : public AssetPrefabLoader {
+public:
+    GameCardContext Context = GameCardContext::LOBBY;
+
+    static void Describe(PartFields& f) {
+        AssetPrefabLoader::Describe(f);
+        f.Field("Context", &GameCardListLoader::Context);
+    }
+
+private:
+    void OnLoad(const Ref<Template>& prefab) override;
+};
+
+class GameCardListVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("Context", &GameCardListVM::Context); }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_games", _games); }
+    void OnCreated() override {
+        if (auto* loader = node->GetInParents<GameCardListLoader>()) Context = loader->Context;
+    }
+    void OnEnabled() override {
+        LoadCards();
+        _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
+            if (update.Context == Context) Hydrate(update.Cards);
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) { LoadCards(); });
+    }
+    void OnDisabled() override { _connections.Clear(); }
+
+    void LoadCards() {
+        if (Context != GameCardContext::EMPTY) Hydrate(Services::GetService<IGameCardService>()->Get(Context));
+    }
+    void Hydrate(GameCards cards) {
+        ShowFlags(cards);
+        std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        for (int position = 0; auto& card : cards) card->PositionIndex = position++;
+        ShowInOrder(_games, cards);
+    }
+    // For those who play in more than one language.
+    static void ShowFlags(const GameCards& cards) {
+        std::vector<Ref<PvPGameCard>> games;
+        std::vector<GameLocale> locales;
+        for (auto& card : cards) {
+            auto game = card.As<PvPGameCard>();
+            if (!game || game->Template != GameCardTemplates::PVP || game->Locale == GameLocale::Unknown) continue;
+            games.push_back(game);
+            locales.push_back(game->Locale);
+        }
+        bool show = IDictionaryService::IsListContainingMultipleLanguages(Services::GetService<ILexaroProfileService>()->GameLanguages()) ||
+                    IDictionaryService::IsListContainingMultipleLanguages(locales);
+        for (auto& game : games) game->ShowLocale = show;
+    }
+
+    GameCardContext Context = GameCardContext::LOBBY;
+    ObservableList<Ref<GameCardModelBase>> _games{true};
+    Connections _connections;
+};
+
+void GameCardListLoader::OnLoad(const Ref<Template>& prefab) {
+    AssetPrefabLoader::OnLoad(prefab);
+    if (!LoadedPrefab()) Log::Error("GameCardListLoader - Null Prefab", {{"content", node->Path()}});
+    else if (!LoadedPrefab()->Get<GameCardListVM>()) Log::Error("GameCardListLoader - Null VM", {{"content", node->Path()}});
+}
+
+}
+
+void RegisterCardViews() {
+    Parts::Register<HomeLobbyActiveGamesVM>("HomeLobbyActiveGamesVM");
+    Parts::Register<HomeLobbyGameSelectionPanelVM>("HomeLobbyGameSelectionPanelVM");
+    Parts::Register<HomeLobbyTypedCardVM<PvPGameCard, pvpField>>("HomeLobbyPvpGameCardVM");
+    Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, multiplayerField>>("HomeLobbyMultiplayerGameCardVM");
+    Parts::Register<HomeLobbyStaticGameCardVM>("HomeLobbyStaticGameCardVM");
+    Parts::Register<HomeLobbyFriendInviteGameCardVM>("HomeLobbyFriendInviteGameCardVM");
+    Parts::Register<GameCardListLoader>("GameCardListLoader");
+    Parts::Register<GameCardListVM>("GameCardListVM");
+    Parts::Register<BaseGameCardVM>("StaticGameCardVM");
+    Parts::Register<MatchMeGameCardVM>("MatchMeGameCardVM");
+    Parts::Register<StartNewGameCardVM>("StartNewGameCardVM");
+    Parts::Register<PVPGameCardVM>("PVPGameCardVM");
+    Parts::Register<MultiplayerGameCardVM>("MultiplayerGameCardVM");
+}
+
+}

@@ -1,0 +1,227 @@
+// Which cards there are, in which order, and in which section.
+#include <gtest/gtest.h>
+
+#include "app/games/cards/game_card_data_service.h"
+#include "app/games/cards/game_selection_panel.h"
+#include "app/lobby/home_lobby_service.h"
+#include "base/json.h"
+#include "match/core/turn_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+using namespace Lexaro;
+using Services = CommonServiceFactory;
+using enum GameCardState;
+using CardKind = GameCardTemplates;
+using Section = HomeLobbyCards;
+
+namespace {
+
+Ref<PvPGameCard> Game(Text id, GameCardState state, int64_t updated = 0) {
+    auto card = Make<PvPGameCard>();
+    card->Id = std::move(id);
+    card->SetGameState(state);
+    card->SecondarySortIndex = updated;
+    return card;
+}
+
+Ref<GameCardModelBase> Fixed(CardKind kind, Section section = {}) {
+    auto card = Make<StaticGameCard>();
+    card->Id = EnumName(kind);
+    card->Template = kind;
+    card->HomeLobbyTemplate = section;
+    return card;
+}
+
+std::string Ids(const GameCards& cards) {
+    std::string ids;
+    for (auto& card : cards) ids += Concat(ids.empty() ? "" : " ", card->Id);
+    return ids;
+}
+
+}
+
+// ---- Sort configs ----
+
+TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
+    auto blitz = [](Text id, GameCardState state) {
+        auto card = Game(std::move(id), state);
+        card->Template = CardKind::BLITZ;
+        return card;
+    };
+    auto lockedDuels = Fixed(CardKind::DUELS);
+    lockedDuels->Locked = true;
+    const GameCards all{Game("waiting", WAITING), Game("nudge", NUDGE), Game("play", PLAY), Game("seen", EXPIRED), Game("over", RESULTS),
+                        blitz("blitz-waiting", WAITING), blitz("blitz-asked", CHALLENGE), lockedDuels, Fixed(CardKind::PRACTICEBOT),
+                        Fixed(CardKind::MATCH_ME), Fixed(CardKind::UPDATE_NEEDED), Fixed(CardKind::NEWGAME_CLASSIC)};
+    for (auto [context, shown] : {std::pair{GameCardContext::LOBBY, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
+                                  {GameCardContext::GAME, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME"},
+                                  {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"}}) {
+        auto cards = all;
+        auto config = GameCardSortConfig::Default(context);
+        config->Sort(cards);
+        config->Filter(cards);
+        std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        EXPECT_EQ(Ids(cards), shown);
+    }
+}
+
+TEST(CardSorting, OfTooManyGamesTheLastStay) {
+    auto config = FromJson<GameCardSortConfig>(R"({"PVP_MAXIMUM": 2})");
+    GameCards cards{Game("a", PLAY), Game("b", PLAY), Fixed(CardKind::NEWGAME), Game("c", WAITING), Game("hidden", EXPIRED)};
+    config->Sort(cards);
+    config->Filter(cards);
+    EXPECT_EQ(Ids(cards), "b NEWGAME c");
+}
+
+// ---- A list ----
+
+namespace {
+
+struct CardList : testing::Test {
+    struct Network : INetworkHealthService {
+        Ref<::Harbix::NetworkHealthModel> NetworkHealthModel() const override { return nullptr; }
+        bool IsReachable() const override { return true; }
+        NetworkHealthStatus Status() const override { return {}; }
+    };
+    struct Rule : DynamicContentRule {
+        int priority;
+        bool active;
+        Rule(int priority, bool active) : priority(priority), active(active) {}
+        int Priority() const override { return priority; }
+        bool IsActive() override { return active; }
+    };
+    struct Configs : IDynamicConfigService {
+        std::vector<Ref<DynamicConfigModel>> all;
+        std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override { return all; }
+    };
+    // Waits until `answer` is called.
+    struct Slow : BaseGameCardData {
+        Answer<>& answer;
+        Slow(GameCardDataService& list, Answer<>& answer) : BaseGameCardData(list), answer(answer) {}
+        void Init() override { answer = _list.BeginRequest(); }
+    };
+
+    Ref<Configs> configs = Make<Configs>();
+    std::vector<std::string> updates;
+    Connection listening = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) { updates.push_back(Ids(e.Cards)); });
+
+    CardList() {
+        Services::Register<IHomeLobbyService, HomeLobbyService>();
+        Services::Register<INetworkHealthService, Network>();
+        Services::Register<ILexaroTurnService, LexaroTurnService>();
+        Services::Register<IDynamicConfigService>(configs);
+    }
+};
+
+}
+
+TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
+    auto add = [&](GameCardContext context, Ref<Rule> rule) {
+        auto config = GameCardSortConfig::Default(context);
+        config->Rule = rule;
+        config->FeatureId = int(configs->all.size()) + 1;
+        configs->all.push_back(config);
+    };
+    GameCardDataService list(GameCardContext::LOBBY);
+    EXPECT_EQ(list.Config().PVP_PLAY, 118);
+
+    add(GameCardContext::LOBBY, nullptr);
+    for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, Make<Rule>(priority, true));
+    add(GameCardContext::GAME, Make<Rule>(20, true));
+    add(GameCardContext::LOBBY, Make<Rule>(30, false));
+    configs->OnUpdate.Raise();
+    EXPECT_EQ(list.Config().FeatureId, 3);
+}
+
+TEST_F(CardList, WaitsForItsProvidersButNotForAnAnswerThatIsLost) {
+    Answer<> answer;
+    bool loaded = false;
+    auto list = std::make_unique<GameCardDataService>(GameCardContext::LOBBY);
+    GameCardDataService::Providers providers;
+    providers.push_back(std::make_unique<Slow>(*list, answer));
+    list->Load(std::move(providers), [&](auto) { loaded = true; });
+    list->Cache = {Game("a", PLAY), Game("b", PLAY)};
+    GameRemovedEvent::Raise("a");
+    EXPECT_FALSE(loaded);
+    EXPECT_TRUE(updates.empty());
+
+    answer = nullptr;
+    Frame::Step(0.1);
+    EXPECT_TRUE(loaded);
+    EXPECT_EQ(updates, std::vector<std::string>{"b"});
+
+    list->Refresh();
+    list.reset();
+    answer();
+    EXPECT_EQ(updates.size(), 1u);
+}
+
+// ---- Sections ----
+
+namespace {
+
+struct CardSection : testing::Test {
+    Ref<HomeLobbyGameSelectionPanelController> panel;
+
+    CardSection() {
+        Services::Register<IHomeLobbyService, HomeLobbyService>();
+        Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
+        Services::Register<IScreenContextService, Absent<IScreenContextService>>();
+    }
+    void Configure(int collapsed, int expanded, std::vector<Section> kinds) {
+        auto config = Make<HomeLobbyCardsSectionConfig>();
+        config->CollapsedCap = collapsed, config->ExpandedCap = expanded, config->Cards = std::move(kinds);
+        panel = Make<HomeLobbyGameSelectionPanelController>(config, StartContext::MainLobby, true);
+    }
+    std::string Shown() const {
+        GameCards cards;
+        for (auto& model : panel->Model->GameCards) cards.push_back(model->GameCardModelBase);
+        return Ids(cards);
+    }
+};
+
+}
+
+TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
+    const GameCards cards{Fixed(CardKind::MATCH_ME, Section::MATCH_ME), Game("c", PLAY, 3), Game("a", WAITING, 1), Game("d", RESULTS, 4),
+                          Game("b", PLAY, 2), Fixed(CardKind::MATCH_ME_LIVE), Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
+    using enum HomeLobbyCards;
+    struct {
+        int collapsedCap, expandedCap;
+        std::vector<Section> kinds;
+        const char *collapsed, *expanded;
+    } cases[] = {
+        {0, 0, {PVP_ALL}, "a b c d", nullptr},
+        {4, 6, {PVP_ALL}, "a b c d", nullptr},
+        {0, 0, {PVP_RESULTS, PVP_PLAY}, "d b c", nullptr},
+        {3, 4, {PVP_ALL, MATCH_ME}, "a b MATCH_ME", "a b c d"},
+        {3, 0, {ARENA, PVP_ALL}, "a b", "a b c d"},
+        {3, 9, {PVP_PLAY, PVP_WAITING, PVP_RESULTS, MATCH_ME, PRACTICEBOT}, "b a d MATCH_ME PRACTICEBOT", "b c a d MATCH_ME PRACTICEBOT"},
+    };
+    for (auto& c : cases) {
+        Configure(c.collapsedCap, c.expandedCap, c.kinds);
+        panel->Hydrate(cards);
+        EXPECT_EQ(Shown(), c.collapsed);
+        EXPECT_EQ(panel->Model->CanBeExpanded, c.expanded != nullptr) << c.collapsed;
+        if (!c.expanded) continue;
+        panel->ToggleExpand();
+        EXPECT_EQ(Shown(), c.expanded);
+    }
+}
+
+TEST_F(CardSection, StaysExpandedWhileThereIsEnoughAndCountsAllForTheBadge) {
+    int pips = -1;
+    auto listening = DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([&](auto& e) { pips = e.NumberOfCards; });
+    Configure(1, 0, {Section::PVP_PLAY});
+    panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)});
+    EXPECT_EQ(pips, 2);
+    panel->ToggleExpand();
+    panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("c", PLAY)});
+    EXPECT_EQ(Shown(), "a b c");
+    panel->Hydrate({Game("a", PLAY)});
+    panel->Hydrate({Game("a", PLAY), Game("b", PLAY)});
+    EXPECT_EQ(Shown(), "a");
+}

@@ -1,0 +1,102 @@
+#include "app/games/cards/game_card_data_service.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/client_events.h"
+#include "match/core/api/turn_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+void BaseGameCardData::Reload() {
+    auto done = _list.BeginRequest();
+    Init();
+    done();
+}
+
+GameCardDataService::GameCardDataService(GameCardContext context)
+    : Context(context), _config(GetConfig()), _isOnline(NetworkHealthHelper::IsInternetReachable()) {
+    auto clear = [this](auto&) {
+        Cache.clear();
+        Publish();
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
+        if (std::erase_if(Cache, [&](auto& card) { return card->Id == removed.GameId; })) TryComplete();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
+        if (std::exchange(_isOnline, health.IsReachable()) != _isOnline) Refresh();
+    });
+    _connections += Services::GetService<IDynamicConfigService>()->OnUpdate.Connect([this] {
+        _config = GetConfig();
+        Refresh();
+    });
+}
+
+Ref<GameCardSortConfig> GameCardDataService::GetConfig() const {
+    if (Services::GetService<IHomeLobbyService>()->IsEnabled()) return GameCardSortConfig::HomeLobby();
+
+    auto configs = Services::GetService<IDynamicConfigService>()->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false);
+    if (configs.empty()) {
+        Log::Warn("No game cards config received. Reverting to default GameCard sort configuration", {{"cards_context", Context}});
+        return GameCardSortConfig::Default(Context);
+    }
+    std::erase_if(configs, [this](auto& config) { return config->CONTEXT != Context || (config->Rule && !config->Rule->IsActive()); });
+    if (configs.empty()) {
+        Log::Info("No eligible game cards config received. Reverting to default GameCard sort configuration", {{"cards_context", Context}});
+        return GameCardSortConfig::Default(Context);
+    }
+    return *std::ranges::max_element(configs, {}, [](auto& config) { return config->Rule ? std::optional(config->Rule->Priority()) : std::nullopt; });
+}
+
+void GameCardDataService::Load(Providers providers, Answer<HarbixResponse<GameCards>> callback) {
+    _providers = std::move(providers);
+    _loaded = std::move(callback);
+    Refresh();
+}
+
+void GameCardDataService::Refresh() {
+    auto done = BeginRequest();
+    for (auto& provider : _providers) provider->Init();
+    done();
+    if (_pendingRequests > 0) FilterAndSortCache();
+}
+
+Answer<> GameCardDataService::BeginRequest() {
+    ++_pendingRequests;
+    return [self = Weak(this)] {
+        if (!self) return;
+        --self->_pendingRequests;
+        self->TryComplete();
+    };
+}
+
+void GameCardDataService::TryComplete() {
+    if (_pendingRequests > 0) return;
+    FilterAndSortCache();
+    if (_loaded) _loaded(HarbixResponse<GameCards>(Cache));
+    Publish();
+}
+
+void GameCardDataService::FilterAndSortCache() {
+    FilterCards();
+    _config->Sort(Cache);
+    _config->Filter(Cache);
+}
+
+void GameCardDataService::FilterCards() {
+    auto onBoard = Services::GetService<ILexaroTurnService>()->GameDetailDto();
+    const GameCards all = Cache;
+    std::erase_if(Cache, [&](auto& card) {
+        bool isCurrent = onBoard && card->Id == onBoard->GameId;
+        if (isCurrent && Context == GameCardContext::GAME) return false;
+        if (isCurrent && Context == GameCardContext::EDUCATION_SUMMARY) return true;
+        return std::ranges::any_of(_providers, [&](auto& provider) { return provider->Filter(all, *card); });
+    });
+}
+
+}

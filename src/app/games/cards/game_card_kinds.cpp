@@ -1,0 +1,178 @@
+#include "app/games/cards/game_card_kinds.h"
+
+#include "app/games/api/start_match.h"
+#include "app/games/cards/running_game_cards.h"
+#include "app/games/start/difficulty_popup.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Services = CommonServiceFactory;
+using Card = const Ref<GameCardModelBase>&;
+
+Ref<INavigationService> Navigation() { return Services::GetService<INavigationService>(); }
+GameMode DefaultGameMode() { return Services::GetService<ILexaroExpressService>()->DefaultGameMode(); }
+
+class OneCardData final : public BaseGameCardData {
+public:
+    OneCardData(GameCardDataService& list, OneCard card) : BaseGameCardData(list), _card(card) {}
+
+    void Init() override {
+        std::erase_if(_list.Cache, [this](Card card) { return card->Template == _card.kind; });
+        if (!_list.Config().Shows(_card.kind) || (_card.needsNetwork && !_list.IsOnline()) || (_card.belongs && !_card.belongs())) return;
+        auto& card = *_list.Cache.emplace_back(_card.make ? _card.make() : Make<StaticGameCard>());
+        card.Id = EnumName(_card.kind);
+        card.Template = _card.kind;
+        card.HomeLobbyTemplate = _card.section;
+    }
+
+private:
+    const OneCard _card;
+};
+
+Ref<GameCardModelBase> MakeNewGameCard() {
+    auto card = Make<StartNewGameCard>();
+    card->AnyPvpActiveTurns = Services::GetService<IGameDataService>()->HasAnyActivePvPGame();
+    return card;
+}
+
+// ---- Taps ----
+
+void StartMatch(int opponentId, StartMatchData data) {
+    Navigation()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
+}
+
+void Practise(Card card) {
+    if (Services::GetService<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
+        return Services::GetService<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
+    }
+    Services::GetService<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
+        if (!gameId.Empty()) return Navigation()->Navigate(NavigationViews::GAME_LEXARO, gameId);
+        if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
+        StartMatch(botId, {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
+    });
+}
+
+// A new player has two games against the first challenger, and is led from the one to the other.
+void TellIntroduction(const Text& tappedId) {
+    if (Navigation()->Current()->View != NavigationViews::GAME_LEXARO) return;
+    auto current = Services::GetService<ILexaroTurnService>()->GameDetailDto();
+    auto tapped = Services::GetService<IGameDataService>()->GetGameById(tappedId);
+    auto challenger = Services::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
+    if (!current || !tapped || !challenger) return;
+
+    auto areFirstAndRematch = [&](const GameDetailDto& first, const GameDetailDto& rematch) {
+        return first.StartContext == StartContext::FTUEForcedBotPlayGame && rematch.StartContext == StartContext::BotInitiatedRematch &&
+               rematch.Players.at(0)->UserId == challenger->UserId;
+    };
+    auto complete = [](FtueSequences running, FtueSequences selected) {
+        constexpr int ftueId = 102;
+        Services::GetService<ITriggerService>()->FtueTryCompleteStep(running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
+    };
+    if (areFirstAndRematch(*current, *tapped)) complete(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
+    else if (areFirstAndRematch(*tapped, *current)) complete(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
+}
+
+void OpenGame(Card card) {
+    if (card.As<RunningGameCard>()->GameState() == GameCardState::NUDGE) return Services::GetService<IGameDataService>()->NudgeGame(card->Id);
+    if (card.Is<PvPGameCard>()) TellIntroduction(card->Id);
+    Navigation()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
+}
+
+GameCardKinds::Handler GoTo(NavigationViews view) {
+    return [view](Card) { Navigation()->Navigate(view); };
+}
+
+}
+
+// ---- The table ----
+
+GameCardKinds::GameCardKinds() {
+    AddGames();
+    AddWaysToStart();
+}
+
+void GameCardKinds::AddGames() {
+    using enum GameCardTemplates;
+    AddProvider(PVP, [](auto& list) { return std::make_unique<LivePvpGameCardData>(list); });
+    AddProvider(MULTIPLAYER, [](auto& list) { return std::make_unique<MultiplayerGameCardData>(list); });
+    for (auto kind : {PVP, BLITZ, MULTIPLAYER}) AddHandler(kind, OpenGame);
+}
+
+void GameCardKinds::AddWaysToStart() {
+    using enum GameCardTemplates;
+    using Constants::UserConstants::SEARCHING_USER_ID;
+
+    AddOneCard({.kind = PRACTICEBOT, .section = HomeLobbyCards::PRACTICEBOT, .needsNetwork = false});
+    AddHandler(PRACTICEBOT, Practise);
+
+    AddOneCard({.kind = MATCH_ME, .section = HomeLobbyCards::MATCH_ME, .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
+    AddHandler(MATCH_ME, [](Card) { StartMatch(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()}); });
+
+    AddOneCard({.kind = MATCH_ME_LIVE,
+                .belongs = [] { return Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
+                .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
+    AddHandler(MATCH_ME_LIVE, [](Card) {
+        StartMatch(SEARCHING_USER_ID, {.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN});
+    });
+
+    AddOneCard({.kind = NEWGAME, .section = HomeLobbyCards::NEWGAME, .make = MakeNewGameCard});
+    AddHandler(NEWGAME, GoTo(NavigationViews::POPUP_START_GAME_MODE_SELECTION));
+
+    AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
+    AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
+
+    // Their cards come with their features.
+    AddHandler(MOTD, [](Card card) {
+        StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
+    });
+    AddHandler(MATCH_HISTORY, GoTo(NavigationViews::POPUP_MATCH_HISTORY));
+    AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
+    AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
+    AddHandler(LOCKED_ARENAS, [](Card) { Services::GetService<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
+    AddHandler(ARENA, [](Card card) {
+        bool inLobby = Navigation()->Current()->Route == NavigationRoute::LOBBY && !Services::GetService<IPopupsService>()->IsPopupOpen();
+        Navigation()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
+    });
+}
+
+void GameCardKinds::AddOneCard(OneCard card) {
+    AddProvider(card.kind, [card](auto& list) { return std::make_unique<OneCardData>(list, card); });
+}
+
+GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService& list) const {
+    using enum GameCardTemplates;
+    // Where there are too many, the cards of the later ones stay.
+    static constexpr GameCardTemplates order[] = {
+        PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET, SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT,
+        NATIVE_INVITE, MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE, EDUCATION};
+    GameCardDataService::Providers providers;
+    for (auto kind : order) {
+        if (auto entry = _providers.find(kind); entry != _providers.end()) providers.push_back(entry->second(list));
+    }
+    return providers;
+}
+
+void GameCardKinds::Handle(Card card) const {
+    auto entry = _handlers.find(card->Template);
+    if (entry == _handlers.end()) return Log::Warn(Concat("There is no handler for this type of card ", EnumName(card->Template)));
+    entry->second(card);
+}
+
+}

@@ -1,0 +1,72 @@
+#include "app/games/cards/game_card_service.h"
+
+#include "app/games/cards/game_card_kinds.h"
+#include "base/unicode.h"
+#include "education/api/onboarding_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+Text GameCardAnalyticsEvent::GetAnalyticsEventName() const { return Concat("game_card_", ToLower(EnumName(CardType))); }
+Value::Map GameCardAnalyticsEvent::ToEventSpec() const { return {{"card_type", Value(CardType)}, {"event_type", Value(EventType)}}; }
+Value GameCardAnalyticsEvent::GetDefaultValue() const { return EventType; }
+
+void GameCardService::Init() {
+    using enum GameCardContext;
+    Reset();
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Reset(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>([this](auto&) { Refresh(); });
+    for (auto context : {LOBBY, GAME, CREATE_GAME, EDUCATION_SUMMARY}) {
+        auto& list = _lists.try_emplace(context, context).first->second;
+        list.Load(Services::GetService<GameCardKinds>()->MakeProviders(list), [context](auto loaded) {
+            if (loaded.IsSuccess()) Log::Info("Init Complete", {{"cards_context", context}});
+        });
+    }
+    OnInitCallback();
+}
+
+void GameCardService::Reset() {
+    _connections.Clear();
+    _lists.clear();
+}
+
+GameCards GameCardService::Get(GameCardContext context) {
+    _asked.insert(context);
+    if (auto entry = _lists.find(context); entry != _lists.end()) {
+        auto& list = entry->second;
+        list.Refresh();
+        bool onlyPvp = Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+        std::erase_if(list.Cache, [&, now = Clock::Instance()->ServerTime()](auto& card) {
+            auto arena = card.template As<ArenaGameCard>();
+            return (arena && arena->TimerExpire && *arena->TimerExpire <= now) || (onlyPvp && card->Template != GameCardTemplates::PVP);
+        });
+    }
+    return *GetCachedCards(context);
+}
+
+std::optional<GameCards> GameCardService::GetCachedCards(GameCardContext context) const {
+    if (!_asked.contains(context)) return std::nullopt;
+    auto entry = _lists.find(context);
+    return entry == _lists.end() ? GameCards() : entry->second.Cache;
+}
+
+void GameCardService::Refresh() {
+    for (auto& [context, list] : _lists) list.Refresh();
+}
+
+void GameCardService::HandleImpression(const Ref<GameCardModelBase>& card) {
+    DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::IMPRESSION));
+}
+
+void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
+    DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
+    Services::GetService<GameCardKinds>()->Handle(card);
+}
+
+}

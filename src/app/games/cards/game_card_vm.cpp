@@ -1,0 +1,207 @@
+#include "app/games/cards/game_card_vm.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/games/api/game_create_source.h"
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/time_texts.h"
+#include "metagame/api/level_up_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static NavigationRoute CurrentScene() { return Services::GetService<INavigationService>()->CurrentScene(); }
+
+void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
+    Services::GetService<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(card.FlowName(), EnumName(kind),
+                                                                                          card.AnalyticsSectionName, card.PositionIndex);
+}
+
+// ---- Any card ----
+
+void BaseGameCardVM::Describe(PartFields& f) { f.Field("InteractionObject", &BaseGameCardVM::_name); }
+
+void BaseGameCardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_onClick", _onClick);
+    binder.Field("_userID", _userID);
+    binder.Field("_locked", _locked);
+    binder.Field("_unlockedText", _unlockedText);
+    binder.Field("_template", _template);
+    ViewModel::Fields(binder);
+}
+
+void BaseGameCardVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& card = *Model();
+    _template.Set(card.Template);
+    _locked.Set(card.Locked);
+    _userID.Set(card.UserID);
+    Service<ILevelUpService> levels;
+    if (card.Locked && card.Template == GameCardTemplates::DUELS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::DUELS));
+    if (card.Locked && card.Template == GameCardTemplates::LOCKED_ARENAS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
+    Services::GetService<IGameCardService>()->HandleImpression(Model());
+}
+
+Text BaseGameCardVM::InteractionObject() const { return _name.OrIfEmpty(EnumName(Model()->Template)) + "_card"; }
+
+void BaseGameCardVM::Handle() {
+    auto card = Model();
+    if (!card) return;
+    bool startsAtOnce = card->Template == GameCardTemplates::PRACTICEBOT || card->Template == GameCardTemplates::MOTD;
+    if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) GameCreateFunnel() = source->GameSource;
+    if (Services::GetService<IHomeLobbyService>()->IsEnabled()) {
+        TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
+    } else if (auto scene = CurrentScene(); scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME) {
+        Text tray = scene == NavigationRoute::LOBBY ? "active_games_tray" : "end_of_turn_tray";
+        HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(InteractionObject(), tray, card->PositionIndex, card->FlowName(), 1);
+    }
+    Services::GetService<IGameCardService>()->HandleInteraction(card);
+}
+
+// ---- Ways to start ----
+
+void MatchMeGameCardVM::Handle() {
+    GameCreateFunnel() = CurrentScene() == NavigationRoute::GAME ? "Eott_Random" : "TurnTray_Random";
+    BaseGameCardVM::Handle();
+}
+
+void StartNewGameCardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_anyPvpActiveTurns", _anyPvpActiveTurns);
+    BaseGameCardVM::Fields(binder);
+}
+
+void StartNewGameCardVM::OnModelUpdate() {
+    BaseGameCardVM::OnModelUpdate();
+    _anyPvpActiveTurns.Set(Model().As<StartNewGameCard>()->AnyPvpActiveTurns);
+}
+
+// ---- Any game ----
+
+void RunningGameCardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_gameState", _gameState);
+    binder.Field("_gameMode", _gameMode);
+    binder.Field("_locale", _locale);
+    binder.Field("_hasChat", _hasChat);
+    binder.Field("_hasNudge", _hasNudge);
+    binder.Field("_isShowingExpireClock", _isShowingExpireClock);
+    binder.Field("_timeSince", _timeSince);
+    binder.Field("_sendingNudge", _sendingNudge);
+    BaseGameCardVM::Fields(binder);
+}
+
+void RunningGameCardVM::OnModelUpdate() {
+    BaseGameCardVM::OnModelUpdate();
+    auto card = Model().As<RunningGameCard>();
+    _gameState.Set(card->GameState());
+    _gameMode.Set(card->GameMode);
+    _locale.Set(card->Locale);
+    _hasChat.Set(card->HasChat);
+    _hasNudge.Set(card->HasNudge);
+    ShowTime();
+}
+
+Routine RunningGameCardVM::FollowTime() {
+    for (;;) {
+        if (Model()) ShowTime();
+        co_await RealSeconds(20);
+    }
+}
+
+void RunningGameCardVM::ShowTime() {
+    auto card = Model().As<RunningGameCard>();
+    float warning = Services::GetService<IConfigSettingsService>()->GetSetting("game-card-about-to-expire", _warnOfExpirySeconds);
+    _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime && *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
+    _timeSince.Set(FormattedTimeSince(card->UpdatedOn));
+}
+
+void RunningGameCardVM::Handle() {
+    auto card = Model().As<RunningGameCard>();
+    BaseGameCardVM::Handle();
+    if (!card || card->GameState() != GameCardState::NUDGE) return;
+    _sendingNudge.Raise();
+    card->SetGameState(GameCardState::WAITING);
+    card->RaiseChange();
+}
+
+// ---- Against one ----
+
+void PVPGameCardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_opponent", _opponent);
+    binder.Field("_opponentName", _opponentName);
+    binder.Field("_opponentIsFriend", _opponentIsFriend);
+    binder.Field("_score", _score);
+    binder.Field("_scoreState", _scoreState);
+    binder.Field("_showScore", _showScore);
+    binder.Field("_showFlag", _showFlag);
+    binder.Field("_showAsLivePVP", _showAsLivePVP);
+    binder.Field("_isGameRoom", _isGameRoom);
+    binder.Field("_gameRoom", _gameRoom);
+    binder.Field("_language", _language);
+    RunningGameCardVM::Fields(binder);
+}
+
+void PVPGameCardVM::OnCreated() {
+    auto show = [this](auto&&) { _language.Set(Services::GetService<ILocalizationService>()->Locale()); };
+    _languageChanges = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(show);
+    show(MenuLanguageChangedEvent());
+}
+
+void PVPGameCardVM::OnModelUpdate() {
+    RunningGameCardVM::OnModelUpdate();
+    auto& card = *Model().As<PvPGameCard>();
+    _showFlag.Set(card.ShowLocale);
+    _showAsLivePVP.Set(card.IsLivePVP || card.IsOnline);
+    _isGameRoom.Set(card.GameRoom != nullptr);
+    _gameRoom.Set(card.GameRoom);
+
+    if (_opponent.Value() != card.Opponent) _opponent.Set(card.Opponent);
+    _opponentName.Set(card.Opponent ? card.Opponent->DisplayName() : "…");
+    _opponentIsFriend.Set(card.Opponent && card.Opponent->SocialState() != PlayerSocialState::OTHER_PLAYER);
+
+    _score.Set(Concat(card.SelfScore, " - ", card.OpponentScore));
+    _scoreState.Set(card.SelfScore == card.OpponentScore ? ScoreStates::DRAW : card.SelfScore > card.OpponentScore ? ScoreStates::WIN : ScoreStates::LOSE);
+    _showScore.Set(card.IsUnderWay() && card.SelfScore != card.OpponentScore);
+}
+
+Text PVPGameCardVM::InteractionObject() const {
+    auto card = Model().As<PvPGameCard>();
+    if (card->GameMode == GameMode::EDUCATION) return "continue_practice_card";
+    return Concat(card->Template == GameCardTemplates::BLITZ ? "blitz_" : "pvp_", EnumName(card->GameMode), '_', EnumName(card->GameState()), "_card");
+}
+
+// ---- Against several ----
+
+void MultiplayerGameCardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_myPosition", _myPosition);
+    binder.Field("_numPlayers", _numPlayers);
+    binder.Field("_showPlayerRank", _showPlayerRank);
+    binder.Field("_playerOpponent1", _playerOpponents[0]);
+    binder.Field("_playerOpponent2", _playerOpponents[1]);
+    binder.Field("_playerOpponent3", _playerOpponents[2]);
+    RunningGameCardVM::Fields(binder);
+}
+
+void MultiplayerGameCardVM::OnModelUpdate() {
+    RunningGameCardVM::OnModelUpdate();
+    auto& card = *Model().As<MultiplayerGameCard>();
+    _myPosition.Set(card.SelfPlayerRank);
+    _numPlayers.Set(card.PlayersCount());
+    _showPlayerRank.Set(card.IsUnderWay());
+    for (size_t i = 0; i < std::size(_playerOpponents); ++i) {
+        _playerOpponents[i].Set(i < card.OrganizedOpponents.size() ? card.OrganizedOpponents[i] : nullptr);
+    }
+}
+
+Text MultiplayerGameCardVM::InteractionObject() const {
+    return Concat("multiplayer_", EnumName(Model().As<MultiplayerGameCard>()->GameState()), "_card");
+}
+
+}

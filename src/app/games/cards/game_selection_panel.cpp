@@ -1,0 +1,128 @@
+#include "app/games/cards/game_selection_panel.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/records/friends.h"
+#include "social/api/search_player_model.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Panel = HomeLobbyGameSelectionPanelController;
+using enum HomeLobbyCards;
+
+Ref<IHomeLobbyService> HomeLobby() { return CommonServiceFactory::GetService<IHomeLobbyService>(); }
+
+// The kind that stands for this one and its like; any other for itself.
+HomeLobbyCards GroupOf(HomeLobbyCards kind) {
+    if (kind >= PVP_RESULTS && kind <= PVP_ALL && kind != PVP_FRIEND_INVITE) return PVP_ALL;
+    return kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL ? MULTIPLAYER_ALL : kind;
+}
+
+HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
+    const auto group = GroupOf(kind);
+    const bool areGames = group == PVP_ALL || group == MULTIPLAYER_ALL;
+    HomeLobbyGameCards found;
+    for (auto& card : cards) {
+        if (card->HomeLobbyTemplate != kind && GroupOf(card->HomeLobbyTemplate) != kind) continue;
+        if (areGames && !card.Is<RunningGameCard>()) continue;  // it names no section
+        auto& model = *found.emplace_back(Make<HomeLobbyBaseGameCardModel>());
+        model.Template = card->Template == GameCardTemplates::BLITZ ? BLITZ : group;
+        model.GameCardModelBase = card;
+    }
+    if (areGames) std::ranges::stable_sort(found, {}, [](auto& model) { return model->GameCardModelBase->SecondarySortIndex; });
+    return found;
+}
+
+void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t count) {
+    to.insert(to.end(), cards.begin(), cards.begin() + std::min(count, cards.size()));
+}
+
+}
+
+// ---- One section ----
+
+Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips)
+    : _config(std::move(config)), _startContext(startContext),
+      _countsPips(countsPips && std::ranges::any_of(_config->Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; })) {
+    Model->Title = _config->HeaderText;
+}
+
+void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
+    _gamesByType.clear();
+    _allGameCards.clear();
+    for (auto kind : _config->Cards) {
+        auto& ofKind = _gamesByType.emplace_back(kind == PVP_FRIEND_INVITE ? Invitations(sectionPlayers) : CardsOfKind(kind, cards));
+        AddFirst(_allGameCards, ofKind, ofKind.size());
+    }
+    if (_countsPips) HomeLobbyPipCardsLoadedEvent::Raise(int(_allGameCards.size()));
+    Model->CanBeExpanded = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
+    Show(Model->CanBeExpanded && Model->IsExpanded);
+}
+
+HomeLobbyGameCards Panel::Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const {
+    HomeLobbyGameCards invitations;
+    for (auto& user : players) {
+        auto model = Make<HomeLobbyFriendInvitePvpGameCardModel>();
+        model->Template = PVP_FRIEND_INVITE;
+        auto& card = *(model->GameCardModelBase = Make<GameCardModelBase>());
+        card.Id = Concat(user->User->UserId);
+        card.Template = GameCardTemplates::PVP;
+        card.SetFlowName(HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction);
+        auto& offer = *(model->SearchPlayerDataModel = Make<SearchPlayerDataModel>());
+        offer.Player = Make<LexaroPlayerModel>(*user->User);
+        offer.MatchReason = user->Reason;
+        offer.MatchReasonRefValue = user->ReasonSupportInfo;
+        offer.StartContext = user->Reason == MatchReason::MATCH_OF_THE_DAY ? StartContext::MatchOfTheDay : _startContext;
+        invitations.push_back(model);
+    }
+    return invitations;
+}
+
+void Panel::ToggleExpand() {
+    if (!Model->IsExpanded) {
+        HomeLobby()->AnalyticsModule().PublishButtonPressedEvent("see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
+    }
+    Show(!Model->IsExpanded);
+}
+
+// One of each kind; the first has the rest of the room.
+HomeLobbyGameCards Panel::CollapsedCards() const {
+    HomeLobbyGameCards cards;
+    int ofFirst = std::max(1, _config->CollapsedCap - int(_gamesByType.size()) + 1);
+    for (auto& ofKind : _gamesByType) AddFirst(cards, ofKind, cards.empty() ? size_t(ofFirst) : 1);
+    return cards;
+}
+
+void Panel::Show(bool expanded) {
+    auto& cards = Model->GameCards = Model->CanBeExpanded && !expanded ? CollapsedCards() : _allGameCards;
+    if (expanded && _config->ExpandedCap >= 1) cards.resize(std::min(cards.size(), size_t(_config->ExpandedCap)));
+    for (int position = 0; auto& model : cards) {
+        model->GameCardModelBase->PositionIndex = position++;
+        model->GameCardModelBase->AnalyticsSectionName = Model->Title;
+    }
+    Model->IsExpanded = expanded;
+    Model->RaiseChange();
+}
+
+// ---- All of a list ----
+
+void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
+    _all.clear();
+    for (auto& config : HomeLobby()->GetGameCardsSectionConfigs(context)) {
+        _all.push_back(Base::Make<Panel>(config, startContext, context == GameCardContext::LOBBY));
+    }
+}
+
+void HomeLobbySections::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
+    std::vector<Panel::Pair> withCards;
+    for (auto& panel : _all) {
+        panel->Hydrate(cards, sectionPlayers);
+        if (!panel->Model->GameCards.empty()) withCards.push_back(panel->ControllerPair());
+    }
+    ShowInOrder(Shown, withCards);
+}
+
+}

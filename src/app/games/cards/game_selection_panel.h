@@ -1,0 +1,77 @@
+// A section of the home lobby: it picks its cards out of a list, and shows as many as it may.
+#pragma once
+#include "app/games/api/cards_config.h"
+#include "app/games/api/game_card.h"
+#include "framework/mvvm/view_interfaces.h"
+#include "platform/foundation/api/enums/game_lists.h"
+
+namespace Lexaro {
+
+struct FriendsModuleUser;
+struct SearchPlayerDataModel;
+
+// A card in a section.
+struct HomeLobbyBaseGameCardModel : ModelBase, IViewTemplateModel {
+    HomeLobbyCards Template{};  // of its view
+    Ref<::Lexaro::GameCardModelBase> GameCardModelBase;
+
+    int ViewTemplateValue() const override { return int(Template); }
+    bool Equals(const HomeLobbyBaseGameCardModel& other) const { return Template == other.Template && GameCardModelBase->Equals(*other.GameCardModelBase); }
+};
+using HomeLobbyGameCards = std::vector<Ref<HomeLobbyBaseGameCardModel>>;
+
+struct HomeLobbyFriendInvitePvpGameCardModel : HomeLobbyBaseGameCardModel {
+    Ref<::Lexaro::SearchPlayerDataModel> SearchPlayerDataModel;  // whom to ask for a game
+};
+
+struct HomeLobbyGameSelectionPanelModel : ModelBase {
+    Text Title;                    // a key of the texts
+    HomeLobbyGameCards GameCards;  // to be seen now
+    bool CanBeExpanded = false, IsExpanded = false;
+};
+
+class HomeLobbyGameSelectionPanelController final : public IController {
+public:
+    using Pair = Ref<ModelControllerPair<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController>>;
+
+    // `countsPips`: the home button's badge is to say how many games this section has with the player on turn.
+    HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips);
+
+    const Ref<HomeLobbyGameSelectionPanelModel> Model = Make<HomeLobbyGameSelectionPanelModel>();
+    Pair ControllerPair() { return PairOf(Model, this); }
+
+    void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
+    void ToggleExpand();
+
+private:
+    HomeLobbyGameCards Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const;
+    HomeLobbyGameCards CollapsedCards() const;
+    void Show(bool expanded);
+
+    const Ref<HomeLobbyCardsSectionConfig> _config;
+    const StartContext _startContext;  // of the games to which it invites
+    const bool _countsPips;
+    std::vector<HomeLobbyGameCards> _gamesByType;  // in the order of the config's kinds
+    HomeLobbyGameCards _allGameCards;
+};
+
+// The sections of one list of cards.
+class HomeLobbySections {
+public:
+    void Make(GameCardContext context, StartContext startContext);
+    void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
+
+    ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;  // those with cards
+
+private:
+    std::vector<Ref<HomeLobbyGameSelectionPanelController>> _all;
+};
+
+// While the same ones stay in the same order, so do their views.
+template <class T>
+void ShowInOrder(ObservableList<T>& list, const std::vector<T>& models) {
+    if (!std::ranges::equal(list, models, Same<T>)) list.Clear(false);
+    list.AddRange(models);
+}
+
+}

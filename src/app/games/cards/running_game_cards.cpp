@@ -1,0 +1,215 @@
+#include "app/games/cards/running_game_cards.h"
+
+#include "app/games/game_records.h"
+#include "app/startup/app_config.h"
+#include "education/api/education_service.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "social/api/chat_room_service.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+// ---- What a record says ----
+
+// The player has been put into it, and has not looked at it yet.
+static bool IsAutoInviteOffer(const Ref<GameDetailDto>& game) {
+    return IsUnplayedAutoInvite(*game) && Services::GetService<ILexaroTurnService>()->CanShowMatchTransition(game);
+}
+
+static Ref<BasePlayerStateDataParcel> OwnParcel(const GameDetailDto& game) {
+    auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    if (!rules) return nullptr;
+    auto own = std::ranges::find(rules->Players, OwnUserId(), [](auto& player) { return player->UserId; });
+    return own == rules->Players.end() ? nullptr : *own;
+}
+
+static bool NudgedSinceLastTurn(const GameDetailDto& game, const PlayerStateBase& player) {
+    return game.LastTurnDate && player.LastNudgeDate && *player.LastNudgeDate > *game.LastTurnDate;
+}
+
+static bool MayNudge(const GameDetailDto& game) {
+    return game.NextNudgeDate && *game.NextNudgeDate <= Clock::Instance()->ServerTime() &&
+           Constants::UserConstants::IsRealUser(game.CurrentPlayerId) && !NudgedSinceLastTurn(game, *game.Player(OwnUserId()));
+}
+
+static GameCardState StateOf(const Ref<GameDetailDto>& game, bool isChallenge) {
+    using enum GameCardState;
+    if (game->IsGameOver()) {
+        auto own = OwnParcel(*game);
+        return own && own->SeenGameResults ? EXPIRED : RESULTS;
+    }
+    if (game->CurrentPlayerId != OwnUserId()) return MayNudge(*game) ? NUDGE : WAITING;
+    if (game->Status == GameStatus::Requested && isChallenge) return CHALLENGE;
+    return IsAutoInviteOffer(game) ? AUTO_INVITE : PLAY;
+}
+
+static bool NeedsNewerClient(const GameDetailDto& game) {
+    if (!game.Config) return true;
+    auto needed = ClientVersion::TryCreate(game.Config->MinClientVersion);
+    return needed && *needed > AppConfig::CurrentVersion();
+}
+
+static bool WasAsked(const GameDetailDto& game) { return game.Players.front()->UserId != OwnUserId(); }
+
+// ---- All games ----
+
+RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemplates kind) : BaseGameCardData(list), _kind(kind) {
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
+        if (!IsVisible()) return;
+        auto done = _list.BeginRequest();
+        std::erase_if(_list.Cache, [&](auto& card) {
+            return card->Template == _kind && std::ranges::count(updated.GameDtos, card->Id, [](Game game) { return game->GameId; });
+        });
+        Add(updated.GameDtos);
+        done();
+    });
+    // A new game is told of in no other way.
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) {
+        if (IsVisible()) Reload();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& chat) {
+        if (auto card = Find(&RunningGameCard::ChatRoomId, chat.RoomId)) {
+            card->HasChat = chat.UnreadCount > 0;
+            card->RaiseChange();
+        }
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>([this](auto& nudge) {
+        if (auto card = Find(&RunningGameCard::Id, nudge.GameId)) {
+            card->HasNudge = true;
+            _list.TryComplete();
+        }
+    });
+}
+
+void RunningGameCardData::Init() {
+    std::erase_if(_list.Cache, [this](auto& card) { return card->Template == _kind; });
+    if (IsVisible()) Add(Services::GetService<IGameDataService>()->Games());
+}
+
+void RunningGameCardData::Add(const std::vector<Ref<GameDetailDto>>& games) {
+    for (Game game : games) {
+        if (Qualifies(game)) _list.Cache.push_back(MakeCard(game));
+    }
+}
+
+Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::*key, const Text& value) const {
+    for (auto& any : _list.Cache) {
+        if (auto card = any.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) return card;
+    }
+    return nullptr;
+}
+
+bool RunningGameCardData::Qualifies(Game game) const {
+    return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->Player(OwnUserId()) &&
+           IGameDataService::ShouldShowMatchSummary(*game) && (_list.IsOnline() || !IsAutoInviteOffer(game));
+}
+
+void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChallenge) {
+    card.Id = game->GameId;
+    card.GameMode = game->GameMode;
+    card.Locale = game->GameLocale().value_or(GameLocale::English_US);
+    card.UpdatedOn = game->LastTurnDate.value_or(game->StartDate);
+    card.ExpireTime = game->Expires;
+    card.NextNudge = game->NextNudgeDate.value_or(DateTime());
+    card.ChatRoomId = game->ChatRoomId();
+    card.HasChat = Services::GetService<IChatRoomLexaroService>()->PendingMessagesToRead(card.ChatRoomId) > 0;
+    card.SetGameState(StateOf(game, isChallenge));
+    if (NeedsNewerClient(*game)) card.Template = GameCardTemplates::UPDATE_NEEDED;
+}
+
+// ---- Against one ----
+
+LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind) : RunningGameCardData(list, kind) {
+    _connections += DomainEvents::RegisterDomainEventHandler<EducationFeatureStatusReadyEvent>([this](auto&) { Reload(); });
+}
+
+bool LivePvpGameCardData::Qualifies(Game game) const {
+    if (!RunningGameCardData::Qualifies(game) || game->GameMode == GameMode::BLITZ || game->IsMultiplayer() || game->Players.size() < 2) return false;
+    if (game->GameMode != GameMode::CLASSIC && Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
+    return game->GameMode != GameMode::EDUCATION || Services::GetService<IEducationService>()->IsFeatureActive();
+}
+
+Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {
+    auto card = Make<PvPGameCard>();
+    BindPvp(card, game);
+    return card;
+}
+
+void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
+    bool isSocialInvite = IsSocialInvite(*game);
+    Bind(*card, game, WasAsked(*game) || isSocialInvite);
+    card->SecondarySortIndex = card->UpdatedOn.Ticks();
+    card->IsGameOver = game->IsGameOver();
+    card->Turns = game->Version;
+    card->IsNewSocialInviteGame = isSocialInvite && card->GameState() == GameCardState::CHALLENGE;
+    if (Text room = GetGameRoomId(*game); !room.Empty()) card->GameRoom = Services::GetService<IGameRoomsService>()->GetOrCreateGameRoom(room);
+
+    auto& opponent = *game->Players[WasAsked(*game) ? 0 : 1];
+    card->OpponentId = opponent.UserId;
+    card->OpponentScore = opponent.Score;
+    card->SelfScore = game->Player(OwnUserId())->Score;
+    card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, opponent);
+
+    auto live = Services::GetService<ILivePVPService>();
+    card->IsLivePVP = live->HasPendingInvite(game->GameId);
+    card->IsOnline = Services::GetService<IConfigSettingsService>()->GetSetting("livepvp-gamecard-online-now-toggle", false) &&
+                     live->IsUserOnline(opponent.UserId);
+
+    // The list does not wait for him: without a connection that could be for ever.
+    Services::GetService<ILexaroPlayerService>()->GetPlayer(opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
+        if (!card) return;
+        card->Opponent = std::move(player);
+        card->RaiseChange();
+    });
+}
+
+// ---- Against several ----
+
+MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list) : RunningGameCardData(list, GameCardTemplates::MULTIPLAYER) {
+    _connections += DomainEvents::RegisterDomainEventHandler<MultiplayerFeatureStateChangeEvent>([this](auto&) { Reload(); });
+}
+
+bool MultiplayerGameCardData::IsVisible() const {
+    return _list.Config().ShouldShowMultiplayer() && Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled();
+}
+
+bool MultiplayerGameCardData::Qualifies(Game game) const {
+    if (!game->IsMultiplayer() || !RunningGameCardData::Qualifies(game)) return false;
+    auto own = OwnParcel(*game).As<LexaroPlayerStateDataParcel>();
+    return own && own->Status != LexaroPlayerStatus::Left;
+}
+
+Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
+    auto card = Make<MultiplayerGameCard>();
+    Bind(*card, game, WasAsked(*game));
+    auto self = game->Player(OwnUserId());
+    card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, *self);
+    card->SelfPlayerRank = 1 + int(std::ranges::count_if(game->Players, [&](auto& player) { return player->Score > self->Score; }));
+
+    auto seats = game->Players;
+    std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));
+    for (auto& seat : seats) {
+        auto player = Services::GetService<ILexaroPlayerService>()->GetPlayer(seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
+            if (card) card->RaiseChange();
+        });
+        (seat == self ? card->SelfPlayer : card->OrganizedOpponents.emplace_back()) = player;
+    }
+    return card;
+}
+
+}

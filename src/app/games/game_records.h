@@ -1,0 +1,25 @@
+// What a game's record says about how it came to be.
+#pragma once
+#include "rules/board/api/constants/general.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+// None when its header has no such entry.
+inline Text MetadataOf(const GameDetailDto& game, const Text& key) {
+    auto header = GetParcel<GameHeaderDataParcel>(game.Data);
+    return header ? header->Metadata.Get(key) : nullptr;
+}
+inline Text GetGameRoomId(const GameDetailDto& game) { return MetadataOf(game, "GameRoomId"); }
+
+inline bool IsSocialInvite(const GameDetailDto& game) { return game.GameCreateFunnel == Constants::SocialInvites::SocialInviteGameCreationFunnel; }
+
+// The server has suggested it, and nobody has moved yet.
+inline bool IsUnplayedAutoInvite(const GameDetailDto& game) {
+    if (game.StartContext != StartContext::AutoInviteSuggestion) return false;
+    auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    return !rules || rules->TurnCount() == 0;
+}
+
+}

@@ -1,0 +1,226 @@
+// From the lobby's cards into a game, as a player goes, against the real game server.
+#include "app/games/api/game_card_service.h"
+#include "app/lobby/testing.h"
+#include "engine/node.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "metagame/api/player_model.h"
+#include "modes/api/multiplayer_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/classic_parcels.h"
+
+using namespace Lexaro;
+using Services = CommonServiceFactory;
+
+namespace {
+
+struct NewGames : LobbyTest {
+    Service<IPopupsService> popups;
+
+    NewGames() { StartAtHome(); }
+
+    Ref<GameDetailDto> AwaitBoard(Where where = Where::current()) {
+        Until([&] { return bool(board->intro); }, 10, where);
+        board->intro(true);
+        Snap("versus-opening", 0.55);
+        Until([&] { return !popups->IsPopupOpen(); }, 2, where);
+        return games->GetGameById(board->gameId);
+    }
+    void GoHome() {
+        navigation->Navigate(NavigationViews::LOBBY_HOME);
+        Await("NewGame");
+    }
+    // Behind the screens' back.
+    Ref<GameDetailDto> Create(std::vector<int> opponents, GameLocale locale = GameLocale::English_US) {
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameType = GameType::LEXARO, request->GameMode = Lexaro::GameMode::MODERN, request->Locale = locale;
+        LexaroGameCreateRequest::OpponentList list;
+        for (int userId : opponents) list.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        request->SetOpponents(list);
+        Ref<GameDetailDto> game;
+        games->CreateGame(request, [&](auto answer) { game = answer->Data; });
+        Until([&] { return game != nullptr; });
+        return game;
+    }
+    // The card that the lobby makes of a game when the server says so of it.
+    template <class Card>
+    Ref<Card> CardOf(const Ref<GameDetailDto>& game) {
+        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+        auto cards = Services::GetService<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY);
+        auto card = std::ranges::find(*cards, game->GameId, [](auto& card) { return card->Id; });
+        return card == cards->end() ? nullptr : card->template As<Card>();
+    }
+    void Snap(std::string_view name, double after = 0.5) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(after);
+        Shot(name);
+    }
+    static Text StrengthOf(const Ref<GameDetailDto>& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BotDifficultyKey; }
+};
+
+}
+
+TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
+    Snap("first-lobby");
+    EXPECT_TRUE(Sees("Welcome"));
+    Tap("Practice");
+    Snap("strengths");
+    Tap("EASY");
+    Snap("versus-early", 0.3);
+    Snap("versus", 0.6);
+    Until([] { return Sees("VS") && Reads("Opponent1/Words") == "Mira | Easy"; }, 1);
+    auto easy = AwaitBoard();
+    EXPECT_EQ(StrengthOf(easy), "EASY");
+    EXPECT_EQ(easy->GameMode, Lexaro::GameMode::MODERN);
+    EXPECT_EQ(easy->GameCreateFunnel, "HomeLobby");
+
+    GoHome();
+    Snap("one-game");
+    Frame();
+    EXPECT_EQ(Reads("PvpCard"), "Mira | Your turn | just now | 0 - 0");
+    EXPECT_FALSE(Sees("Welcome"));
+    Tap("Practice");
+    Snap("strengths-running");
+    Tap("EASY");
+    EXPECT_EQ(AwaitBoard()->GameId, easy->GameId);
+
+    GoHome();
+    Tap("Practice");
+    Tap("MASTER");
+    Snap("start-over");
+    Tap("GiveUp");
+    EXPECT_EQ(StrengthOf(AwaitBoard()), "MASTER");
+    EXPECT_EQ(games->Games().size(), 1u);
+}
+
+TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
+    Tap("NewGame");
+    Snap("new-game");
+    Tap("Page/Language");
+    Snap("languages");
+    Tap("German");
+    Tap("Choices/Content/Sections/Section/Cards/MatchMe");
+    Wait(1.5);
+    Shot("versus-searching");
+    EXPECT_TRUE(games->Games().empty());
+    EXPECT_EQ(Reads("Choice"), "Deutsch");
+
+    Tap("Choice/Language");
+    Tap("French");
+    Tap("Buttons/Play");
+    Snap("versus-found", 0.3);
+    auto game = AwaitBoard();
+    EXPECT_EQ(game->GameLocale(), GameLocale::French);
+    EXPECT_EQ(game->StartContext, StartContext::Random);
+    EXPECT_EQ(game->GameCreateFunnel, "NewGames");
+}
+
+TEST_F(NewGames, TenGamesAreAgainstTenOpponents) {
+    std::set<int> opponents;
+    for (int i = 0; i < 10; ++i) opponents.insert(Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);
+    EXPECT_EQ(opponents.size(), 10u);
+    Snap("ten-games");
+    EXPECT_EQ(std::ranges::count_if(Await("PvpCard").Parent()->Children(), [](Node* card) { return card->ActiveSelf(); }), 10);
+}
+
+TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
+    Create({12}, GameLocale::Spanish);
+    Tap("PvpCard");
+    Snap("versus-invited", 1.5);
+    Tap("Buttons/Play");
+    Snap("mismatch");
+    Tap("Card/Close");
+    Tap("Buttons/Play");
+    Tap("Refuse");
+    Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
+    EXPECT_FALSE(Sees("PvpCard"));
+
+    auto italian = Create({13}, GameLocale::Italian);
+    Tap("PvpCard");
+    Tap("Buttons/Play");
+    Tap("PlayAnyway");
+    EXPECT_EQ(AwaitBoard()->GameId, italian->GameId);
+}
+
+TEST_F(NewGames, AServerThatFailsEndsInWordsAndTheNextTryWorks) {
+    auto fail = [&](const std::string& faults) {
+        TellServer(Concat("route=hxgame&faults=", faults));
+        Tap("MatchMe");
+        Until([&] { return !Sees("VS") && Sees("Message"); }, 8);
+        Wait(0.1);
+        Snap("failed");
+        popups->DestroyAllPopups();
+        Frame();
+        EXPECT_FALSE(Services::GetService<IToastService>()->Paused());
+    };
+    fail("garbage");
+    Tap("MatchMe");
+    AwaitBoard();
+    GoHome();
+
+    std::string down = "503";
+    for (int i = 0; i < 200; ++i) down += ",503";
+    fail(down);
+    EXPECT_EQ(navigation->CurrentScene(), NavigationRoute::LOBBY);
+}
+
+TEST_F(NewGames, ACardSaysHowItsGameStands) {
+    using enum GameCardState;
+    using Game = GameDetailDto&;
+    const auto fresh = Create({12});
+    const DateTime now = Clock::Instance()->ServerTime();
+    auto waiting = [](Game game) { game.CurrentPlayerId = 12; };
+    auto overdue = [&](Game game) { waiting(game), game.LastTurnDate = now.AddMinutes(-90), game.NextNudgeDate = now.AddMinutes(-30); };
+    auto won = [](Game game) { game.Status = GameStatus::Won; };
+    struct {
+        const char* name;
+        std::function<void(Game)> change;
+        std::optional<GameCardState> state;
+    } cases[] = {
+        {"ahead", [](Game game) { game.Players[0]->Score = 120, game.Players[1]->Score = 80; }, PLAY},
+        {"waiting", [&](Game game) { waiting(game), game.Players[1]->Score = 31; }, WAITING},
+        {"overdue", overdue, NUDGE},
+        {"reminded", [&](Game game) { overdue(game), game.Players[0]->LastNudgeDate = now.AddMinutes(-10); }, WAITING},
+        {"asking", [](Game game) { game.Status = GameStatus::Requested; }, PLAY},
+        {"asked", [](Game game) { game.Status = GameStatus::Requested, std::ranges::reverse(game.Players); }, CHALLENGE},
+        {"suggested", [](Game game) { game.StartContext = StartContext::AutoInviteSuggestion; }, AUTO_INVITE},
+        {"won", won, RESULTS},
+        {"seen", [&](Game game) { won(game), GetParcel<GameRulesDataParcel>(game.Data)->Players[0]->SeenGameResults = true; }, {}},
+        {"given up at once", [](Game game) { game.Status = GameStatus::Resigned, game.ResigningPlayerId = OwnUserId(); }, {}},
+        {"for a newer client", [](Game game) { game.Config->MinClientVersion = "9.0.0"; }, {}},
+        {"no game against somebody", [](Game game) { game.GameMode = Lexaro::GameMode::GAUNTLET; }, {}},
+    };
+    for (auto& c : cases) {
+        auto game = DeepCopy(fresh);
+        game->GameId = c.name;
+        c.change(*game);
+        auto card = CardOf<PvPGameCard>(game);
+        EXPECT_EQ(card ? std::optional(card->GameState()) : std::nullopt, c.state) << c.name;
+        if (card) EXPECT_EQ(card->Opponent->DisplayName(), "Amina") << c.name;
+    }
+    Snap("states");
+}
+
+TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
+    struct Enabled : IMultiplayerService {
+        bool IsMultiplayerEnabled() const override { return true; }
+    };
+    Services::Register<IMultiplayerService, Enabled>();
+    auto game = DeepCopy(Create({11, 12, 13}));
+    for (int seat = 0; int score : {120, 150, 120, 90}) game->Players[size_t(seat++)]->Score = score;
+    for (auto [current, order] : {std::pair{12, std::vector{12, 13, 11}}, {OwnUserId(), {11, 12, 13}}}) {
+        game->CurrentPlayerId = current;
+        auto card = CardOf<MultiplayerGameCard>(game);
+        EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, [](auto& player) { return player->UserId; })) << current;
+        EXPECT_EQ(card->SelfPlayerRank, 2);
+    }
+    Snap("four-card");
+    Tap("MultiplayerCard");
+    Snap("versus-four", 1.5);
+    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words") == "Henrik"; }, 1);
+}

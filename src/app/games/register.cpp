@@ -1,0 +1,59 @@
+#include "app/games/register.h"
+
+#include "app/games/start/dictionary_mismatch_popup.h"
+#include "app/games/start/difficulty_popup.h"
+#include "app/games/start/game_language_popup.h"
+#include "app/games/start/match_start_animator.h"
+#include "app/games/start/match_start_popup.h"
+#include "app/games/start/new_game_popup.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/popups/api/error_popups.h"
+#include "education/api/onboarding_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+void RegisterGames() {
+    RegisterCardViews();
+    RegisterDifficultyPopups();
+    Parts::Register<HomeLobbyNewGamePopupContent>("HomeLobbyNewGamePopupContent");
+    Parts::Register<LexaroMatchStartPopupContent>("LexaroMatchStartPopupContent");
+    Parts::Register<MatchStartPopupAnimator>("MatchStartPopupAnimator");
+    Parts::Register<DictionaryMismatchConfirmationPopupContent>("DictionaryMismatchConfirmationPopupContent");
+    Parts::Register<GameLanguagePopupContent>("GameLanguagePopupContent");
+    Parts::Register<GameLocaleVM>("GameLocaleVM");
+}
+
+// The callback hears when the versus screen closes.
+static GlobalPopupManager::Flow MatchStart(GameMode mode) {
+    return [mode](const Ref<NavigationModel>& nav, Answer<bool> callback) {
+        if (nav->Id.Empty()) return GlobalPopupManager::Open(Make<HomeLobbyNewGamePopupContent::Config>(), std::move(callback));
+        if (nav->Id == "0") {
+            auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
+            blocked->localizedTitle = {"UPLOAD_PHOTO_GENERIC_ERROR_TITLE", "Woops!"};
+            blocked->localizedMessage = {"MATCH_ERROR_BLOCKED", "This player is not accepting matches at this time"};
+            return GlobalPopupManager::Open(blocked, std::move(callback));
+        }
+        auto request = nav.As<LexaroMatchStartNavigationModel>();
+        auto data = request ? request->LexaroMatchData : nullptr;
+        auto config = Make<LexaroMatchStartPopupContent::Config>(nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
+        bool ignorePause = data && Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+        Services::GetService<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
+    };
+}
+
+void RouteNewGamePopups() {
+    using enum NavigationViews;
+    auto router = Services::GetService<GlobalPopupManager>();
+    router->Add(POPUP_MATCH_START, MatchStart(GameMode::MODERN));
+    router->Add(POPUP_CLASSIC_MATCH_START, MatchStart(GameMode::CLASSIC));
+    router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));
+    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return Make<HomeLobbyNewGamePopupContent::Config>(); });
+    router->AddPopup(POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
+    router->AddPopup(POPUP_GAME_LANGUAGE_SELECTION, [](auto&) { return Make<GameLanguagePopupContent::Config>(); });
+}
+
+}

@@ -1,0 +1,51 @@
+// Asks before a game in a language that the player has not chosen.
+#pragma once
+#include "framework/shell/api/popup_content.h"
+#include "base/answer.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+enum class DictionaryMismatchResult : int32_t { ACCEPT = 0, DECLINE = 1, CLOSE = 2 };
+}
+template <>
+struct Base::FailedAnswer<Lexaro::DictionaryMismatchResult> {
+    static auto Value() { return Lexaro::DictionaryMismatchResult::CLOSE; }
+};
+
+namespace Lexaro {
+
+class DictionaryMismatchConfirmationPopupContent final : public PopupContent {
+public:
+    using Result = DictionaryMismatchResult;
+
+    struct Config : PopupConfig {
+        ::Lexaro::GameLocale GameLocale;
+        Answer<Result> Callback;
+
+        Config(::Lexaro::GameLocale locale, Answer<Result> callback)
+            : PopupConfig("DictionaryMismatchConfirmationPopupContent", "popups/gamemodes.ab"), GameLocale(locale), Callback(std::move(callback)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _gameLocale.Set(ConfigAs<Config>().GameLocale);
+    }
+    void Accept() override { Close(Result::ACCEPT); }
+    void Cancel() override { Close(Result::CLOSE); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_gameLocale", _gameLocale);
+        binder.Field("_onDeclinePressed", _onDeclinePressed);
+        PopupContent::Fields(binder);
+    }
+    void Close(Result result) {
+        result == Result::ACCEPT ? PopupContent::Accept() : PopupContent::Cancel();
+        ConfigAs<Config>().Callback(result);
+    }
+
+    Observable<GameLocale> _gameLocale;
+    Observable<Action<>> _onDeclinePressed{[this] { Close(Result::DECLINE); }};
+};
+
+}

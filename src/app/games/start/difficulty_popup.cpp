@@ -1,0 +1,195 @@
+#include "app/games/start/difficulty_popup.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/games/register.h"
+#include "app/games/start/end_game.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/language_select_event.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/classic_parcels.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Services = CommonServiceFactory;
+
+// Their keys, and those of their labels.
+OrderedMap<Text, Text> Difficulties() { return Services::GetService<IConfigSettingsService>()->GetSetting("bot-ai-list", OrderedMap<Text, Text>()); }
+
+Text DifficultyOf(const GameDetailDto& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey; }
+
+// There is one at a time, or none.
+Ref<GameDetailDto> PracticeGame() {
+    Ref<GameDetailDto> running;
+    Services::GetService<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { running = game; });
+    return running;
+}
+
+void StartPractice(const Text& difficultyKey) {
+    auto card = Make<GameCardModelBase>();
+    card->Template = GameCardTemplates::PRACTICEBOT;
+    card->HomeLobbyTemplate = HomeLobbyCards::PRACTICEBOT;
+    card->DifficultyKey = difficultyKey;
+    Services::GetService<IGameCardService>()->HandleInteraction(card);
+}
+
+void Continue(const Text& gameId) {
+    Services::GetService<IPopupsService>()->DestroyAllPopups();
+    Services::GetService<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
+}
+
+Connection CancelWhenOffline(PopupContent& popup) {
+    return DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([&popup](auto& health) {
+        if (!health.IsReachable() && !popup.IsBeingClosed()) popup.Cancel();
+    });
+}
+
+// Asks whether the running game is to be given up for one of another strength.
+class SelectAIDifficultyConfirmationPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text MatchId;
+        Function<void()> AcceptCallback;  // the game is gone
+
+        Config(Text matchId, Function<void()> accept)
+            : PopupConfig("SelectAIDifficultyConfirmationPopupContent", "popups/selectaidifficulty.ab"), MatchId(std::move(matchId)),
+              AcceptCallback(std::move(accept)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto game = _games->GetGameById(GameId());
+        for (auto& player : game->Players) (player->UserId == OwnUserId() ? _playerScoreText : _opponentScoreText).Set(Concat(player->Score));
+        auto label = DifficultyLabel(DifficultyOf(*game));
+        _difficultyText.Set(label.value_or(""));
+        _noDifficultyInfo.Set(!label);
+        _network = CancelWhenOffline(*this);
+    }
+
+    void Accept() override {
+        auto game = _games->GetGameById(GameId());
+        if (!game || game->IsGameOver()) return OnForfeit(true);
+        _loading->StartLoading(this);
+        ForfeitGame(game, [self = Weak(this)](bool over) {
+            if (self) self->OnForfeit(over);
+        });
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_difficultyText", _difficultyText);
+        binder.Field("_playerScoreText", _playerScoreText);
+        binder.Field("_opponentScoreText", _opponentScoreText);
+        binder.Field("_noDifficultyInfo", _noDifficultyInfo);
+        binder.Field("_onContinueGame", _onContinueGame);
+        PopupContent::Fields(binder);
+    }
+    void OnDestroyed() override {
+        if (auto loading = Services::GetServiceIfExists<ILoadingScreenService>(); loading && loading->IsLoading(this)) loading->StopLoading(this);
+    }
+    Text GameId() const { return ConfigAs<Config>().MatchId; }
+
+    void OnForfeit(bool over) {
+        if (_loading->IsLoading(this)) _loading->StopLoading(this);
+        if (IsBeingClosed()) return;
+        if (!over) return Cancel();
+        if (_games->GetGameById(GameId())) _games->OnGameResultsShown(GameId());
+        PopupContent::Accept();
+        ConfigAs<Config>().AcceptCallback();
+    }
+
+    Service<IGameDataService> _games;
+    Service<ILoadingScreenService> _loading;
+    Connection _network;
+    Observable<Text> _difficultyText, _playerScoreText, _opponentScoreText;
+    Observable<bool> _noDifficultyInfo;
+    Observable<Action<>> _onContinueGame{[this] { Continue(GameId()); }};
+};
+
+// A row.
+class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_textKey", _textKey);
+        binder.Field("_rank", _rank);
+        binder.Field("_isRunning", _isRunning);
+        binder.Field("_onPressed", _onPressed);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        node->name = Model()->Key;
+        _textKey.Set(Model()->Text);
+        _rank.Set(Model()->Rank);
+        _isRunning.Set(Model()->IsRunning);
+    }
+    void OnPressed() {
+        Text key = Model()->Key;
+        auto running = PracticeGame();
+        if (!running) return StartPractice(key);
+        if (DifficultyOf(*running) == key) return Continue(running->GameId);
+        auto confirmation = Make<SelectAIDifficultyConfirmationPopupContent::Config>(running->GameId, [key] { StartPractice(key); });
+        Services::GetService<IPopupsService>()->OpenPopup(confirmation);
+    }
+
+    Observable<Text> _textKey;
+    Observable<int> _rank;
+    Observable<bool> _isRunning;
+    Observable<Action<>> _onPressed{{this, &SelectAIDifficultyElement::OnPressed}};
+};
+
+}
+
+std::optional<Text> DifficultyLabel(const Text& key) {
+    Text label = Difficulties().Get(key);
+    return label.Null() ? std::nullopt : std::optional(Services::GetService<ILocalizationService>()->GetLocalizedValue(label, ""));
+}
+
+void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_models", _models);
+    binder.Field("_locale", _locale);
+    binder.Field("_onClosePopup", _onCancelPopup);
+    PopupContent::Fields(binder);
+}
+
+void SelectAIDifficultyPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    for (auto& key : Difficulties().Keys()) {
+        auto model = Make<AIDifficultyModel>();
+        model->Key = key;
+        model->Text = *DifficultyLabel(key);
+        model->Rank = _models.Count() + 1;
+        _models.Add(model);
+    }
+    MarkRunning();
+    _locale.Set(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto& chosen) { _locale.Set(chosen.Language); });
+    _connections += CancelWhenOffline(*this);
+}
+
+void SelectAIDifficultyPopupContent::MarkRunning() {
+    auto running = Services::GetService<IBotService>()->IsAnyBotGameActive() ? PracticeGame() : nullptr;
+    for (auto model : _models) {
+        model->IsRunning = running && DifficultyOf(*running) == model->Key;
+        model->RaiseChange();
+    }
+}
+
+void RegisterDifficultyPopups() {
+    Parts::Register<SelectAIDifficultyPopupContent>("SelectAIDifficultyPopupContent");
+    Parts::Register<SelectAIDifficultyElement>("SelectAIDifficultyElement");
+    Parts::Register<SelectAIDifficultyConfirmationPopupContent>("SelectAIDifficultyConfirmationPopupContent");
+}
+
+}

@@ -1,0 +1,54 @@
+#include "app/games/start/end_game.h"
+
+#include "match/core/api/dictionary_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/game_progress_manager.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+// `use` is dropped when the game's words can't be had.
+static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
+    auto locale = game->GameLocale().value_or(GameLocale::English_US);
+    Services::GetService<IDictionaryService>()->UseManager(locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
+        if (!words) return;
+        HxGameProgressManager rules(DeepCopy(game));
+        rules.Init(words);
+        use(rules);
+    });
+}
+
+void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
+    WithRules(std::move(game), [posted = std::move(posted)](HxGameProgressManager& rules) {
+        if (rules.CurrentGame->IsMultiplayer()) {
+            auto leave = Make<PlayerLeaveByRejectAction>();
+            leave->UserId = OwnUserId();
+            leave->TurnDate = Clock::Instance()->ServerTime();
+            rules.ProcessAction(leave);
+        } else if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) {
+            rules.RejectGame();
+        } else {
+            rules.ForfeitOutOfTurn(OwnUserId());  // a rejection would be in the name of who is on turn
+        }
+        Services::GetService<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
+        posted(true);
+    });
+}
+
+void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over) {
+    WithRules(std::move(game), [over = std::move(over)](HxGameProgressManager& rules) mutable {
+        if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) rules.Forfeit(OwnUserId());
+        else rules.ForfeitOutOfTurn(OwnUserId());
+        Services::GetService<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest(), [over = std::move(over)](auto answer) {
+            over(answer && answer->IsSuccess);
+        });
+    });
+}
+
+}

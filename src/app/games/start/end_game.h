@@ -1,0 +1,14 @@
+// Ends a game that is not on the board.
+#pragma once
+#include "base/answer.h"
+#include "base/object.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+struct GameDetailDto;
+
+void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted);  // answers once it is on its way
+void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over);    // answers once the server has it
+
+}

@@ -1,0 +1,252 @@
+// The versus screen's ways out: into a new game, into one that is there, by declining, or back.
+#include "app/games/game_records.h"
+#include "app/games/start/dictionary_mismatch_popup.h"
+#include "app/games/start/end_game.h"
+#include "app/games/start/match_start_animator.h"
+#include "app/games/start/match_start_popup.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/connection_popups.h"
+#include "app/popups/api/error_popups.h"
+#include "education/api/education_service.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/games/lexaro_hx_game_request_factory.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "sdk/analytics/api/records/client_events.h"
+#include "social/api/social_card_model.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using Versus = LexaroMatchStartPopupContent;
+
+namespace {
+
+// A game against somebody who was recommended.
+struct SocialPlayerGameStartEvent : AnalyticsEvent {
+    const LexaroPlayerModel& Opponent;
+    const StartMatchData& Match;
+
+    SocialPlayerGameStartEvent(const LexaroPlayerModel& opponent, const StartMatchData& match) : Opponent(opponent), Match(match) {}
+    Text GetAnalyticsEventName() const override { return "social_player_game_start"; }
+    Value::Map ToEventSpec() const override {
+        return {{"social_player_id", Opponent.UserId}, {"match_reason", EnumName(Match.MatchReason)}, {"ref_value", Match.MatchReasonRefValue},
+                {"is_opponent_fb_friend", Opponent.IsFBFriend()}, {"is_opponent_favourite", Opponent.IsFavorite()},
+                {"is_opponent_abc", Opponent.IsAddressBookFriend()}};
+    }
+};
+
+// The errors service, which hears of it next, has words only for some failures.
+void ExplainFailure() {
+    auto popups = Services::GetServiceIfExists<IPopupsService>();
+    if (!popups || popups->IsPopupOpen()) return;
+    auto config = Make<ErrorPopupContent::Config>();
+    config->localizedTitle = {"UPLOAD_PHOTO_GENERIC_ERROR_TITLE", "Woops!"};
+    config->localizedMessage = {"VERSUS_FAILED", "The game couldn't be started. Please try again."};
+    popups->OpenPopup(config);
+}
+
+}
+
+// ---- Starting ----
+
+// A match that starts by itself gives a slow server the time to say who the opponent is.
+void Versus::AcceptWhenReady() {
+    if (!_startsByItself || !_introPlayed || _busy || !IsActiveAndEnabled()) return;
+    if (Opponent().LoadingState != AssetLoadingState::LOADING || Opponent().IsKnown()) return Accept();
+    if (!_timeout) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
+}
+
+void Versus::Accept() {
+    if (_busy || IsBeingClosed()) return;
+    _interaction = "start_button";
+    _startsByItself = false;
+    _timeout.Dispose();
+    if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) return CancelWithConnectionError();
+    _isLanguageButtonEnabled.Set(false);
+    SetBusy(true);
+    _dto ? AcceptGame() : AcceptNewMatch();
+}
+
+// ---- A new match ----
+
+void Versus::AcceptNewMatch() {
+    _loadingStatus.Set(AssetLoadingState::LOADING);
+    _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
+    auto& opponent = *Opponent().Player.Value();
+    if (!opponent.IsSearchingPlayer() && opponent.DefaultGameMode == GameMode::CLASSIC && _gameMode != GameMode::CLASSIC) {
+        _timeout.Dispose();  // the player may take his time
+        Services::GetService<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
+            if (!self || self->IsBeingClosed()) return;
+            if (!change) return self->Cancel();
+            self->SetGameMode(GameMode::CLASSIC);
+            self->AcceptNewMatch();
+        });
+    } else if (_gameMode == GameMode::EXPRESS) {
+        Services::GetService<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
+            if (!self || self->IsBeingClosed()) return;
+            self->_expressKey = Services::GetService<ILexaroExpressService>()->CurrentKey();
+            self->CreateMatch();
+        });
+    } else {
+        CreateMatch();
+    }
+}
+
+void Versus::CreateMatch() {
+    if (_numOfPlayers > 2) return CreateMultiplayerMatch();
+    auto created = [self = Weak(this)](Ref<GameDetailDto> game) {
+        if (self) self->OnGameCreate(std::move(game));
+    };
+    Service<IJoinGameService> games;
+    const int opponentId = Opponent().Player.Value()->UserId;
+    if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
+    if (_gameMode == GameMode::EDUCATION) return Services::GetService<IEducationService>()->CreateGame(created, GameCreateFunnel());
+
+    SocialCardModel card;
+    card.UserId = opponentId;
+    card.GameMode = _gameMode;
+    card.Context = _match.StartContext;
+    card.GameCreationFunnel = GameCreateFunnel();
+    card.ExpressKey = _expressKey;
+    card.DifficultyKey = _match.DifficultyKey;
+    games->PlaySocial(card, nullptr, created, _locale);
+}
+
+void Versus::CreateMultiplayerMatch() {
+    auto request = Make<LexaroGameCreateRequest>();
+    request->Locale = _locale;
+    request->GameMode = _gameMode;
+    request->GameType = GameType::LEXARO;
+    request->StartContext = _match.StartContext;
+    request->GameCreationFunnel = GameCreateFunnel();
+    request->ExpressKey = _expressKey;
+    request->DifficultyKey = _match.DifficultyKey;
+    LexaroGameCreateRequest::OpponentList opponents;
+    for (auto& seat : std::span(_seats).subspan(1, size_t(_numOfPlayers - 1))) {
+        auto& opponent = *opponents.emplace_back(Make<LexaroGameCreateOpponent>());
+        opponent.OpponentName = opponent.OpponentGameCenterPlayerName = seat.Player.Value()->UserName;
+        opponent.OpponentUserId = seat.Player.Value()->UserId;
+    }
+    request->SetOpponents(std::move(opponents));
+    Services::GetService<IGameDataService>()->CreateGame(request, [self = Weak(this)](auto answer) {
+        if (!self) return;
+        if (answer && answer->Data) self->OnGameCreate(answer->Data);
+        else self->CancelWithConnectionError();
+    });
+}
+
+void Versus::OnGameCreate(Ref<GameDetailDto> game) {
+    if (game && _match.StartContext == StartContext::Recommended) {
+        Services::GetService<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match));
+    } else if (game && _isMotd && _motdFriendsQuery) {
+        Services::GetService<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
+    }
+    // The player has seen this screen for it, also when he has left meanwhile.
+    if (game) Services::GetService<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    if (IsBeingClosed()) return;
+
+    _dto = std::move(game);
+    if (_dto && _numOfPlayers == 2 && Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) {
+        int found = _dto->Players.back()->UserId;
+        if (Constants::UserConstants::IsRealUser(found) && found != OwnUserId()) Opponent().Show(found, GetAssetContext(), nullptr);
+    }
+    if (_dto) return EnterGame();
+    if (_matchType == MatchType::GAME_ROOM) return CancelWithConnectionError();
+    Cancel();
+    Services::GetService<IPopupsService>()->DestroyAllPopups();
+    MainThread::Post(ExplainFailure);
+}
+
+// ---- A game that is there ----
+
+void Versus::AcceptGame() {
+    auto accept = [this] {
+        if (_canDecline) {
+            auto turn = Make<ProcessEventsRequest>();
+            turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
+            auto request = Services::GetService<LexaroHxGameRequestFactory>()->CreatePlayTurnRequest(_dto->GameId, turn, nullptr);
+            Services::GetService<NetworkService>()->QueueNetworkRequest(request);
+        }
+        EnterGame();
+    };
+    auto locale = _dto->GameLocale();
+    if (!locale || !GetGameRoomId(*_dto).Null() || std::ranges::count(Services::GetService<ILexaroProfileService>()->GameLanguages(), *locale)) return accept();
+
+    using Mismatch = DictionaryMismatchConfirmationPopupContent;
+    Services::GetService<IPopupsService>()->OpenPopup(Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
+        if (!self || self->IsBeingClosed()) return;
+        if (result == Mismatch::Result::ACCEPT) return accept();
+        self->SetBusy(false);
+        self->_showButtons.Set(true);
+        if (result == Mismatch::Result::DECLINE) self->OnDecline();
+    }));
+}
+
+void Versus::OnDecline() {
+    if (_busy || IsBeingClosed() || !_dto) return;
+    if (std::string_view(_interaction) == "close") _interaction = "decline";
+    SetBusy(true);
+    DeclineGame(_dto, [self = Weak(this)](bool) {
+        if (self) self->Cancel();
+    });
+}
+
+// ---- To the board ----
+
+void Versus::EnterGame() {
+    Services::GetService<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");  // or the way to it would lead here again
+    Services::GetService<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
+        if (self) entered ? self->FinishClosePopup() : self->CancelWithConnectionError();
+    });
+}
+
+void Versus::FinishClosePopup() {
+    if (IsBeingClosed()) return;
+    Release();
+    _isLanguageButtonEnabled.Set(false);
+    _loadingStatus.Set(AssetLoadingState::LOADED);
+    _state.Set(TransitionState::OUTRO);
+    if (!IsLivePVPMatchMe() || Services::GetService<ILivePVPService>()->IsConnected()) {
+        Service<IPopupsService> popups;
+        popups->DestroyAllPopups(PopupSkeleton.Get());
+        popups->ForceBlackOutFadeOutImmediately();
+    }
+    if (!IsActiveAndEnabled()) return PopupContent::Accept();  // covered, it has nothing to show
+    _animatorController->PlayOutro([this] { PopupContent::Accept(); });
+}
+
+// ---- Back ----
+
+void Versus::CancelWithConnectionError() {
+    if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
+    Cancel();
+    using Timeout = NetworkTimeoutPopupContent;
+    Services::GetService<IPopupsService>()->OpenPopup(Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
+}
+
+void Versus::Cancel() {
+    if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
+    Release();
+    if (IsLivePVPMatchMe()) Services::GetService<ILivePVPService>()->CancelMatchMeSearch();
+    PopupContent::Cancel();
+
+    Service<INavigationService> navigation;
+    auto previous = navigation->Previous();
+    if (navigation->Current()->IsNativeDeepLink || (previous && previous->Route == NavigationRoute::LOBBY)) navigation->Navigate(NavigationViews::LOBBY_HOME);
+}
+
+}

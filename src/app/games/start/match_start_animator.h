@@ -1,0 +1,27 @@
+// Moves the versus screen in and out. The popup says when; the clips call the rest on their way.
+#pragma once
+#include "engine/animator.h"
+#include "platform/foundation/api/layers.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+class MatchStartPopupAnimator final : public Component {
+public:
+    static void Describe(PartFields& f);
+
+    void PlayIntro(int numPlayers, Function<void()> introComplete);
+    void PlayOutro(Function<void()> outroComplete);
+
+private:
+    void PlayVSIntro() { _animatorController->SetTrigger("PlayIntroVS"); }
+    void PlayUIIntro() { _animatorController->SetTrigger("PlayIntroUI"); }
+    void IntroComplete();
+    void OutroStart();
+
+    Weak<Animator> _animatorController;
+    Function<void()> _introCompleteCallback, _outroCompleteCallback;
+    TickerTimeout _outro;
+};
+
+}

@@ -1,0 +1,307 @@
+#include "app/games/start/match_start_popup.h"
+
+#include "app/games/game_records.h"
+#include "app/games/start/difficulty_popup.h"
+#include "app/games/start/match_start_animator.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "education/api/education_service.h"
+#include "education/api/onboarding_service.h"
+#include "framework/assets/api/language_select_event.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/game_modes.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using Versus = LexaroMatchStartPopupContent;
+
+Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose)
+    : PopupConfig("LexaroMatchStartPopupContent", "popups/gamemodes.ab"), ID(std::move(id)), StartMatchData(std::move(data)),
+      OnCloseCallback(std::move(onClose)) {
+    gameTrigger = "ENTER_MATCH_START_POPUP";
+}
+
+void Versus::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_animatorController", &Versus::_animatorController);
+    f.Field("_introSeconds", &Versus::_introSeconds);
+}
+
+void Versus::Fields(ObservableBinder& binder) {
+    for (int i = 0; auto& seat : _seats) seat.Fields(binder, i++);
+    binder.Field("_numOfPlayers", _numOfPlayers);
+    binder.Field("_socialState", _socialState);
+    binder.Field("_disableOpponentNavigation", _disableOpponentNavigation);
+    binder.Field("_gameMode", _gameMode);
+    binder.Field("_locale", _locale);
+    binder.Field("_menuLanguage", _menuLanguage);
+    binder.Field("_showFlag", _showFlag);
+    binder.Field("_isLanguageButtonEnabled", _isLanguageButtonEnabled);
+    binder.Field("_titleParamsTurns", _titleParamsTurns);
+    binder.Field("_isQuickTap", _isQuickTap);
+    binder.Field("_isSoloGame", _isSoloGame);
+    binder.Field("_isLivePVPGame", _isLivePVPGame);
+    binder.Field("_difficultyAI", _difficultyAI);
+    binder.Field("_matchType", _matchType);
+    binder.Field("_gameRoom", _gameRoom);
+    binder.Field("_tournament", _tournament);
+    binder.Field("_isMotd", _isMotd);
+    binder.Field("_hasRewards", _hasRewards);
+    binder.Field("_reward", _reward);
+    binder.Field("_motdScoreMilestone", _motdScoreMilestone);
+    binder.Field("_state", _state);
+    binder.Field("_loadingStatus", _loadingStatus);
+    binder.Field("_busy", _busy);
+    binder.Field("_inFtue", _inFtue);
+    binder.Field("_ftueOrBusy", _ftueOrBusy);
+    binder.Field("_showButtons", _showButtons);
+    binder.Field("_shouldShowCloseButton", _shouldShowCloseButton);
+    binder.Field("_canDecline", _canDecline);
+    binder.Field("_autoStartAfterIntroAnimation", _autoStartAfterIntroAnimation);
+    binder.Field("_footerButton", _footerButton);
+    binder.Field("_onDecline", _onDecline);
+    PopupContent::Fields(binder);
+}
+
+// ---- Opening ----
+
+void Versus::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    if (config.ID.Empty()) return PopupContent::Cancel();
+    _holdsScreen = true;
+    Services::GetService<IToastService>()->SetPaused(true);
+    Services::GetService<IRewardService>()->SetDisplayLayer("Default");
+
+    _match = config.StartMatchData;
+    if (!_match.GameCreationFunnel.Empty()) GameCreateFunnel() = _match.GameCreationFunnel;
+    auto firstTutorial = Services::GetService<IStreamlineGameModeService>()->GetFirstLobbyImpressionFtueSequence();
+    _inFtue.Set(Services::GetService<ITriggerService>()->FtueCheckSequenceRunning(firstTutorial));
+    SetBusy(false);
+    _menuLanguage.Set(Services::GetService<ILocalizationService>()->Locale());
+    _isLivePVPGame.Set(IsLivePVPMatchMe());
+    _titleParamsTurns.Set({Concat(Services::GetService<ILexaroExpressService>()->CurrentTurns())});
+    _seats[0].ShowSelf(GetAssetContext());
+
+    _dto = Services::GetService<IGameDataService>()->GetGameById(config.ID);
+    if (_dto) ShowGame();
+    else if (!ShowNewMatch()) return Cancel();
+    if (IsBeingClosed()) return;
+
+    Services::GetService<IDictionaryService>()->PreloadDictionary(_locale);
+    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
+    _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel : _canDecline ? FooterButton::Accept_Decline : FooterButton::Continue);
+    if (Services::GetService<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+
+    _state.Set(TransitionState::INTRO);
+    _animatorController->PlayIntro(_numOfPlayers, [this] { OnIntroPlayed(); });
+    if (_startsByItself) _quickTap = TickerTimeout(_introSeconds, [this] { OnIntroPlayed(); });
+}
+
+bool Versus::ShowNewMatch() {
+    auto& config = ConfigAs<Config>();
+    Service<ILexaroProfileService> profiles;
+    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = _match.GameMode == GameMode::EDUCATION;
+    SetGameMode(_match.GameMode);
+    _isQuickTap.Set(true);
+    _showFlag.Set(true);
+    if (inRoom) ShowGameRoom(_match.GameRoom, GameCreateFunnel() == "MatchOfTheDay");
+    _locale.Set(coached ? Services::GetService<IEducationService>()->GetCoachLanguage() : inRoom ? _match.GameRoom->Locale : profiles->PrimaryLanguage());
+
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
+        if (pause.IsPaused) Cancel();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, inRoom](auto& chosen) {
+        if (inRoom || _busy) return;
+        _locale.Set(chosen.Language);
+        Services::GetService<IDictionaryService>()->PreloadDictionary(chosen.Language);
+    });
+
+    if (config.Opponents.empty() && IsLivePVPMatchMe()) {
+        Opponent().ShowSearching(OwnUserId());
+        Services::GetService<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
+            if (self) self->FinishClosePopup();
+        });
+        return true;
+    }
+
+    std::vector<int> opponents;
+    for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
+    if (opponents.empty()) opponents.push_back(ParseNumber<int>(config.ID).value_or(0));
+    for (int userId : opponents) {
+        if (Constants::UserConstants::IsRealUser(userId) || LexaroPlayerServiceHelper::IsSearchingUser(userId)) continue;
+        Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id", {{"player_id", userId}, {"config_id", config.ID}});
+        return false;
+    }
+    _startsByItself = coached || inRoom || profiles->GameLanguages().size() <= 1;  // there is nothing to choose
+    _showButtons.Set(!_startsByItself);
+    ShowOpponents(opponents);
+
+    if (opponents.size() > 1) return TrackMatchup(UIInteractionType::Load, "screen", 1), true;
+    if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) _match.StartContext = StartContext::Random;
+    if (Services::GetService<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
+    if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) _isMotd.Set(false);
+    else if (!inRoom) RequestSocialMotdStatus();
+    return true;
+}
+
+static bool CanDeclineMatch(const GameDetailDto& game) {
+    using enum GameStatus;
+    return GameModeExtensions::CanDeclineMatch(game.GameMode) &&
+           (game.Status == Requested || game.Status == Playing || game.Status == Searching || IsSocialInvite(game) || IsUnplayedAutoInvite(game));
+}
+
+void Versus::ShowGame() {
+    SetGameMode(_dto->GameMode);
+    _canDecline.Set(CanDeclineMatch(*_dto));
+    _locale.Set(_dto->GameLocale().value_or(GameLocale::Unknown));
+    if (Text room = GetGameRoomId(*_dto); !room.Null()) {
+        ShowGameRoom(_match.GameRoom ? _match.GameRoom : Services::GetService<IGameRoomsService>()->GetOrCreateGameRoom(room),
+                     ToLower(Trim(MetadataOf(*_dto, "GameRoomMatchOfTheDay"))) == "true");
+    }
+    if (Text tournament = MetadataOf(*_dto, "TournamentId"); !tournament.Null()) {
+        _tournament.Set(Services::GetService<ITournamentService>()->GetOrCreateTournament(tournament));
+        _matchType.Set(MatchType::TOURNAMENT);
+    }
+
+    const bool isSettled = !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
+    _showButtons.Set(!isSettled);
+    _showFlag.Set(isSettled || _canDecline || Services::GetService<ILexaroProfileService>()->GameLanguages().size() > 1);
+    _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
+                                      Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
+    _startsByItself = isSettled || _autoStartAfterIntroAnimation;
+
+    std::vector<int> opponents;
+    for (auto& player : _dto->Players) {
+        if (player->UserId != OwnUserId() && opponents.size() < 3) opponents.push_back(player->UserId);
+    }
+    ShowOpponents(opponents);
+}
+
+void Versus::ShowOpponents(const std::vector<int>& userIds) {
+    _numOfPlayers.Set(int(userIds.size()) + 1);
+    for (auto* seat = &Opponent(); int userId : userIds) {
+        if (LexaroPlayerServiceHelper::IsSearchingUser(userId)) {
+            seat++->ShowSearching(userId);
+            continue;
+        }
+        seat++->Show(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
+            if (!self || self->IsBeingClosed()) return;
+            self->_socialState.Set(self->Opponent().Player.Value()->SocialState());
+            if (loaded) return self->AcceptWhenReady();
+            Log::Error("Failed to grab profile for player_id", {{"player_id", userId}});
+            if (!self->_busy) self->CancelWithConnectionError();
+        });
+    }
+}
+
+void Versus::ShowGameRoom(Ref<GameRoomModel> room, bool isMotd) {
+    _gameRoom.Set(std::move(room));
+    _matchType.Set(MatchType::GAME_ROOM);
+    _isMotd.Set(isMotd);
+    _motdScoreMilestone.Set(Services::GetService<IConfigSettingsService>()->GetSetting("game-room-match-of-the-day-points", 50));
+}
+
+void Versus::ShowDifficulty() {
+    auto label = DifficultyLabel(_match.DifficultyKey);
+    _isSoloGame.Set(label.has_value());
+    _difficultyAI.Set(label.value_or(""));
+}
+
+void Versus::RequestSocialMotdStatus() {
+    constexpr int recommendedCount = 10;
+    auto traits = Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
+    _motdFriendsQuery = Make<FriendsQuery>(FriendSortOrder::RECOMMENDED, recommendedCount, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+                                           traits, ExpirationCacheType::LONG_EXPIRATION);
+    Services::GetService<ISocialPlayerService>()->Get(*_motdFriendsQuery, [self = Weak(this)](auto answer) {
+        auto& users = answer.Data.Items;
+        auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
+        if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
+        self->_isMotd.Set(true);
+        if ((*motd)->Rewards.empty()) return;
+        auto& reward = *(*motd)->Rewards.front();
+        self->_reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));
+        self->_hasRewards.Set(true);
+    });
+}
+
+void Versus::SetGameMode(GameMode mode) {
+    _gameMode.Set(mode);
+    _shouldShowCloseButton.Set(GameModeExtensions::ShouldShowMatchStartCloseButton(mode));
+}
+
+void Versus::SetBusy(bool busy) {
+    _busy.Set(busy);
+    _ftueOrBusy.Set(_inFtue || busy);
+}
+
+bool Versus::IsLivePVPMatchMe() const {
+    return _match.MatchReason == MatchReason::MATCH_ME_LIVE && Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
+}
+
+void Versus::OnIntroPlayed() {
+    if (std::exchange(_introPlayed, true)) return;
+    _isLanguageButtonEnabled.Set(!_startsByItself && !_dto && !_busy && !IsLivePVPMatchMe());
+    AcceptWhenReady();
+}
+
+void Versus::OnEnabled() { AcceptWhenReady(); }
+
+// ---- Closing ----
+
+void Versus::OnClose() {
+    if (_numOfPlayers > 2) TrackMatchup(UIInteractionType::Tap, _interaction, 2);
+    Release();
+    ConfigAs<Config>().OnCloseCallback(true);
+    PopupContent::OnClose();
+}
+
+void Versus::OnDestroyed() { Release(); }
+
+void Versus::Release() {
+    _timeout.Dispose();
+    _quickTap.Dispose();
+    _connections.Clear();
+    if (!std::exchange(_holdsScreen, false)) return;
+    if (auto toasts = Services::GetServiceIfExists<IToastService>()) toasts->SetPaused(false);
+    if (auto rewards = Services::GetServiceIfExists<IRewardService>()) rewards->RevertDisplayLayer();
+}
+
+// Only matches of more than two are reported.
+void Versus::TrackMatchup(std::string_view interaction, const char* object, int order) {
+    auto& previous = ConfigAs<Config>().PreviousScreenAndCategory;
+    if (!previous) {
+        Service<INavigationService> navigation;
+        auto place = navigation->Current(), before = navigation->Previous();
+        if (place->View == NavigationViews::GAME_LEXARO && before && before->View != NavigationViews::GAME_LEXARO) place = before;
+        previous = Services::GetService<IMultiplayerService>()->GetScreenNameAndCategory(place->ToString());
+    }
+    Text screen = _canDecline ? "matchup_game_invitation" : "matchup_game_create";
+    AnalyticsModule().Publish(UIAnalyticsModel{
+        .ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = "matchup", .ScreenSubcategory = "game",
+        .InteractionType = interaction, .InteractionObject = object, .PreviousScreenName = previous->Name, .PreviousScreenCategory = previous->Category,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "matchup", .FlowOrder = order});
+}
+
+}

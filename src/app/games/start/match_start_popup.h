@@ -1,0 +1,118 @@
+// The versus screen, between the choice of an opponent and the board. It has a new game made, or enters one that is
+// there; an invitation may be declined on it.
+#pragma once
+#include "app/games/api/start_match.h"
+#include "app/games/start/match_start_seat.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/commodity_model.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/tournament_service.h"
+#include "platform/foundation/clock.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+class MatchStartPopupAnimator;
+struct FriendsQuery;
+struct GameDetailDto;
+
+class LexaroMatchStartPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text ID;  // of a game; for a new match the opponent's, or "-1" for anybody
+        ::Lexaro::StartMatchData StartMatchData;
+        Answer<bool> OnCloseCallback;
+        std::vector<Ref<LexaroPlayerModel>> Opponents;  // one to three, instead of the ID's
+        bool AutoStartAfterIntroAnimation = false;      // a game that is there is entered without a tap
+        std::optional<ScreenNameAndCategory> PreviousScreenAndCategory;
+
+        Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose = nullptr);
+    };
+
+    enum class TransitionState : int32_t { LOADING = 0, INTRO = 1, OUTRO = 2 };
+    enum class MatchType : int32_t { REGULAR = 0, GAME_ROOM = 1, TOURNAMENT = 2 };
+    enum class FooterButton : int32_t { None = 0, Accept_Decline = 1, Continue = 2, Cancel = 3 };
+
+    static void Describe(PartFields& f);
+
+    void ProcessConfig() override;
+    void Accept() override;
+    void Cancel() override;
+    void OnClose() override;
+
+private:
+    static constexpr float DELAY_TIMEOUT = 5;  // seconds from the start to the board
+
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+    // ---- Who plays, and how: match_start_popup.cpp ----
+    bool ShowNewMatch();  // false: the config names nobody
+    void ShowGame();
+    void ShowOpponents(const std::vector<int>& userIds);
+    void ShowGameRoom(Ref<GameRoomModel> room, bool isMotd);
+    void ShowDifficulty();
+    void RequestSocialMotdStatus();
+    void SetGameMode(GameMode mode);
+    void SetBusy(bool busy);
+    void OnIntroPlayed();
+    bool IsLivePVPMatchMe() const;
+    MatchStartSeat& Opponent() { return _seats[1]; }
+
+    void TrackMatchup(std::string_view interaction, const char* object, int order);
+    void Release();
+
+    // ---- Into the game, or not: match_start_accept.cpp ----
+    void AcceptWhenReady();
+    void AcceptNewMatch();
+    void CreateMatch();
+    void CreateMultiplayerMatch();
+    void OnGameCreate(Ref<GameDetailDto> game);
+    void AcceptGame();
+    void EnterGame();
+    void FinishClosePopup();
+    void CancelWithConnectionError();
+    void OnDecline();
+
+    Weak<MatchStartPopupAnimator> _animatorController;
+    float _introSeconds = 1.2f;
+
+    StartMatchData _match;
+    Ref<GameDetailDto> _dto;  // null until a new match is made
+    Text _expressKey;
+    Ref<FriendsQuery> _motdFriendsQuery;
+    bool _startsByItself = false, _introPlayed = false;
+    bool _holdsScreen = false;  // toasts wait, and the header lies below
+    const char* _interaction = "close";
+    TickerTimeout _timeout, _quickTap;
+    Connections _connections;
+
+    MatchStartSeat _seats[4];
+    Observable<int> _numOfPlayers{2};
+    Observable<PlayerSocialState> _socialState{PlayerSocialState::OTHER_PLAYER};
+    Observable<bool> _disableOpponentNavigation;
+
+    Observable<GameMode> _gameMode;
+    Observable<GameLocale> _locale, _menuLanguage;
+    Observable<bool> _showFlag, _isLanguageButtonEnabled;
+    Observable<std::vector<Text>> _titleParamsTurns;  // of an express game
+    Observable<bool> _isQuickTap, _isSoloGame, _isLivePVPGame;
+    Observable<Text> _difficultyAI;
+
+    Observable<MatchType> _matchType;
+    Observable<Ref<GameRoomModel>> _gameRoom;
+    Observable<Ref<TournamentModel>> _tournament;
+    Observable<bool> _isMotd, _hasRewards;
+    Observable<Ref<HarbixRewardModel>> _reward;
+    Observable<int> _motdScoreMilestone;
+
+    Observable<TransitionState> _state;
+    Observable<AssetLoadingState> _loadingStatus{AssetLoadingState::LOADED};
+    Observable<bool> _busy, _inFtue, _ftueOrBusy;
+    Observable<bool> _showButtons{true}, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation;
+    Observable<FooterButton> _footerButton;
+    Observable<Action<>> _onDecline{{this, &LexaroMatchStartPopupContent::OnDecline}};
+};
+
+}

@@ -1,0 +1,88 @@
+#include "app/games/start/new_game_popup.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+using NewGame = HomeLobbyNewGamePopupContent;
+using namespace HomeLobbyAnalyticsStrings;
+
+// Favourites, then friends, then the rest; nobody whom the player has blocked.
+static std::vector<Ref<FriendsModuleUser>> InOrderOfCloseness(std::vector<Ref<FriendsModuleUser>> users) {
+    using enum FriendSource;
+    std::erase_if(users, [](auto& user) { return !user->User || user->User->IsBlocked; });
+    std::ranges::stable_sort(users, {}, [](auto& user) {
+        return user->Source == FAVORITE ? 1 : user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND ? 10 : 20;
+    });
+    return users;
+}
+
+NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame/prefabs.ab") {
+    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::NewGame, ScreenNames::NewGame, UIScreenType::Screen,
+                                                                   ScreenCategories::Game, ScreenSubCategories::Lobby, FlowNames::NewGame));
+}
+
+void NewGame::Fields(ObservableBinder& binder) {
+    binder.Field("_sections", _sections.Shown);
+    binder.Field("_footerButtons", _footerButtons);
+    binder.Field("_numberOfButtons", _numberOfButtons);
+    binder.Field("_locale", _locale);
+    binder.Field("_onBackButtonClick", _onCancelPopup);
+    PopupContent::Fields(binder);
+}
+
+void NewGame::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    GameCreateFunnel() = "NewGames";
+    _sections.Make(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
+    Show(Services::GetService<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
+    AskForOpponents();
+
+    Service<IHomeLobbyService> homeLobby;
+    _footerButtons.AddRange(homeLobby->GetNewGamesFooterButtons());
+    _numberOfButtons.Set(_footerButtons.Count());
+    _locale.Set(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    homeLobby->AnalyticsModule().TrackNewGamesPopupShown();
+
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
+        if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
+    });
+    if (Services::GetService<IConfigSettingsService>()->GetSetting("home-lobby-enable-automatic-recommended-matches-refresh", true)) {
+        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { AskForOpponents(); });
+    }
+}
+
+void NewGame::AskForOpponents() {
+    constexpr int MAX_NUMBER_OF_FRIENDS = 20;
+    auto traits = Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
+    FriendsQuery query(FriendSortOrder::RECOMMENDED, MAX_NUMBER_OF_FRIENDS, FriendFilters::RECOMMENDED, traits, ExpirationCacheType::SHORT_EXPIRATION);
+    Services::GetService<ISocialPlayerService>()->Get(query, [self = Weak(this)](auto answer) {
+        if (!self || !answer.IsSuccess()) return;
+        self->_opponents = InOrderOfCloseness(answer.Data.Items);
+        self->Show(self->_gameCards);
+    });
+}
+
+void NewGame::Show(GameCards cards) {
+    _gameCards = std::move(cards);
+    for (auto& card : _gameCards) card->SetFlowName(FlowNames::NewGameInteraction);
+    _sections.Hydrate(_gameCards, _opponents);
+}
+
+void NewGame::Cancel() {
+    Services::GetService<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(InteractionObjects::BackButton, FlowNames::NewGameInteraction,
+                                                                                           ScreenSections::Header);
+    PopupContent::Cancel();
+}
+
+}

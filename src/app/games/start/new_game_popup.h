@@ -1,0 +1,32 @@
+// All the ways to start a game, in sections.
+#pragma once
+#include "app/games/cards/game_selection_panel.h"
+#include "app/lobby/api/home_lobby_buttons.h"
+#include "framework/shell/api/popup_content.h"
+
+namespace Lexaro {
+
+class HomeLobbyNewGamePopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Config();
+    };
+
+    void ProcessConfig() override;
+    void Cancel() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void AskForOpponents();
+    void Show(GameCards cards);
+
+    GameCards _gameCards;
+    std::vector<Ref<FriendsModuleUser>> _opponents;  // whom the server recommends
+    HomeLobbySections _sections;
+    ObservableList<HomeLobbyButton> _footerButtons;
+    Observable<int> _numberOfButtons;
+    Observable<GameLocale> _locale;
+    Connections _connections;
+};
+
+}
