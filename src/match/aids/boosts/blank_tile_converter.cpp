@@ -78,6 +78,7 @@ void BlankTileConverterVM::OnConvertClick() {
 // ---- On the board ----
 
 void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
+    _manager.BoardModel()->ClearPendingTiles();  // the tile that was converted last still holds the slot
     _manager.SetBusy(false);
     _model->BoostModel = boost;
     _model->Refresh(nullptr);
