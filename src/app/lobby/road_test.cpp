@@ -1,0 +1,79 @@
+// The road that every player walks, with nothing but the pointer.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "platform/foundation/testing.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+struct Road : testing::Test, RunningMatch {
+    Service<INavigationService> navigation;
+    Service<IPopupsService> popups;
+
+    void AwaitScene(NavigationRoute scene, Where where = Where::current()) {
+        Until([&] { return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen(); }, 10, where);
+    }
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.7);
+        Shot(name);
+    }
+    void PlayAWord() {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        Until([] { return Manager().State() != READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+};
+
+}
+
+TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
+    Start();
+    Wait(1);
+    TellServer("seed=7");
+    Testing::HeardLog log;
+    Look("road-1-lobby");
+    EXPECT_EQ(Reads("PlayerName"), "Player 1");
+
+    Tap("NewGame");
+    Look("road-2-new-game");
+    Tap("Choices/Content/Sections/Section/Cards/Practice");
+    Look("road-3-strengths");
+    Tap("EASY");
+    Await("VS");
+    Look("road-4-versus");
+    AwaitScene(NavigationRoute::GAME);
+    AwaitTurn();
+    Wait(0.6);
+    Look("road-5-board");
+    PlayAWord();
+
+    Tap("Back");
+    AwaitScene(NavigationRoute::LOBBY);
+    Until([] { return Sees("PvpCard") && Reads("PvpCard").starts_with("Mira | Your turn"); }, 3);
+    Look("road-6-running");
+    Tap("PvpCard");
+    AwaitScene(NavigationRoute::GAME);
+    AwaitTurn();
+    Wait(0.6);
+    PlayAWord();
+    PlayAWord();
+
+    Choose({"Resign", "ConfirmResign"});
+    Tap("Skip");
+    Await("Rematch");
+    Look("road-7-summary");
+    Tap("ToLobby");
+    AwaitScene(NavigationRoute::LOBBY);
+    Until([] { return !Sees("PvpCard"); }, 3);
+    Look("road-8-home");
+    EXPECT_TRUE(Sees("NewGame"));
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
