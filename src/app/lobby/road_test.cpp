@@ -1,4 +1,4 @@
-// The road that every player walks, with nothing but the pointer.
+// The road that every player walks, by taps and drags; only the popup of a new level is closed by the back key.
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
