@@ -1,0 +1,10 @@
+# The codec once more, for the fuzzer to see its way through; only where the sanitizers watch.
+if(LEVEL MATCHES sanitize)
+    get_target_property(codec wire SOURCES)
+    add_executable(wire-fuzz ${CMAKE_SOURCE_DIR}/tools/fuzz/wire_fuzz.cpp ${codec})
+    target_compile_options(wire-fuzz PRIVATE -fsanitize-coverage=inline-8bit-counters,pc-table,trace-cmp)
+    target_link_options(wire-fuzz PRIVATE -fsanitize=fuzzer)
+    set(others ${server_rooms})
+    list(REMOVE_ITEM others wire)
+    target_link_libraries(wire-fuzz ${others} ${server_libraries})
+endif()
