@@ -26,6 +26,7 @@ void RegisterBinders() {
     RegisterPrefabLoaders();
     RegisterProgressBinders();
     RegisterRackUpBinders();
+    RegisterReelRackup();
     RegisterRevealBinder();
     RegisterRoundedCorners();
     RegisterScrollBinders();

@@ -29,6 +29,7 @@ void RegisterPlacements();
 void RegisterPrefabLoaders();
 void RegisterProgressBinders();
 void RegisterRackUpBinders();
+void RegisterReelRackup();
 void RegisterRevealBinder();
 void RegisterRoundedCorners();
 void RegisterScrollBinders();

@@ -8,9 +8,11 @@
 #include "match/aids/ledger.h"
 #include "match/aids/menu_vm.h"
 #include "match/aids/messages.h"
+#include "match/aids/prize_vm.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/aids/target_score_meter.h"
 #include "match/aids/tile_swap.h"
+#include "match/aids/timer_vm.h"
 #include "match/aids/tooltip_vm.h"
 #include "metagame/api/player_model.h"
 
@@ -37,11 +39,13 @@ void RegisterMatchAids() {
     Parts::Register<LexaroMessageVM>("LexaroMessageVM");
     Parts::Register<LexaroPlayerTileBag>("LexaroPlayerTileBag");
     Parts::Register<LexaroToastVM>("LexaroToastVM");
+    Parts::Register<PrizeVM>("PrizeVM");
     Parts::Register<ScorePipVM>("ScorePipVM");
     Parts::Register<TargetScoreMeterLoader>("TargetScoreMeterLoader");
     Parts::Register<TargetScoreMeterVM>("TargetScoreMeterVM");
     Parts::Register<TileSwapDropTarget>("TileSwapDropTarget");
     Parts::Register<TileSwapVM>("TileSwapVM");
+    Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     Parts::Register<WordDefinitionItemVM>("WordDefinitionItemVM");
     Parts::Register<WordDefinitionVM>("WordDefinitionVM");
 }

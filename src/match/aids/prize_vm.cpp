@@ -1,0 +1,37 @@
+#include "match/aids/prize_vm.h"
+
+#include "engine/sprite.h"
+#include "framework/assets/api/asset_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+void PrizeVM::Fields(ObservableBinder& binder) {
+    binder.Field("commodityImage", commodityImage);
+    binder.Field("commodityKey", commodityKey);
+    binder.Field("amount", amount);
+    binder.Field("IsVanityItem", IsVanityItem);
+    binder.Field("EquipVanityItem", EquipVanityItem);
+    binder.Field("OnSelect", OnSelect);
+    ViewModel::Fields(binder);
+}
+
+void PrizeVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    Commodity = Service<IHarbixCommodityService>()->GetCommodity(Model()->CommodityKey);
+    commodityKey.Set(Model()->CommodityKey);
+    amount.Set(Model()->Quantity);
+    IsVanityItem.Set(Commodity && Commodity->IsVanityItem());
+    EquipVanityItem.Set(false);
+    OnSelect.Set([this] { EquipVanityItem.Set(IsVanityItem && !EquipVanityItem); });
+
+    _load = {};
+    commodityImage.Set(nullptr);
+    if (!Commodity || !Commodity->Asset || !Commodity->Asset->IsValid()) return;
+    auto show = [this](const Ref<Sprite>& sprite) { commodityImage.Set(sprite); };
+    _load = Service<IAssetService>()->LoadAsset<Sprite>(*Commodity->Asset, show, AssetContextName());
+}
+
+}
