@@ -13,6 +13,7 @@ struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusR
 class IEducationService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActive() const { return false; }
+    virtual void TryLaunchEottFTUE() {}  // explains the tray that opens after a turn
     virtual GameLocale GetCoachLanguage() const { return GameLocale::English_US; }
     virtual void CreateGame(Answer<Ref<GameDetailDto>> /*onGameCreate*/, const Text& /*gameCreationFunnel*/) {}  // or null
     virtual void OpenGame(const Text& /*gameCreationFunnel*/, Answer<bool> /*entered*/) {}  // the one that runs, or a new one

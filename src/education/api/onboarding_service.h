@@ -22,6 +22,7 @@ public:
     virtual void TryShowFbPopupAfterOnboardingFinished(Answer<> callback) { callback(); }
     virtual void DisableNavigationOutsideBoard() {}
     virtual void EnableNavigationOutsideBoard() {}
+    virtual bool UseNewWordingOnEottTutorial() const { return false; }
     virtual bool HasToForceEott() { return false; }
 };
 

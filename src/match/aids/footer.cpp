@@ -3,40 +3,19 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "education/api/onboarding_service.h"
 #include "engine/input.h"
+#include "match/aids/end_of_turn_tray.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
-#include "match/core/api/turn_service.h"
 #include "match/core/game_data.h"
-#include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "match/summary/api/next_game_service.h"
-#include "metagame/api/player_model.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
 using enum LexaroFooterTrayStates;
-
-namespace {
-
-constexpr size_t MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP = 6;
-
-Ref<LexaroPlayerModel> Opponent() {
-    auto opponent = Service<ILexaroGameService>()->Opponent();
-    return opponent ? opponent->LexaroPlayerModel : nullptr;
-}
-
-void OfferFavorite() {
-    auto opponent = Opponent();
-    if (!opponent || opponent->IsFavorite() || opponent->IsVisibleBot) return;
-    if (Service<ILexaroTurnService>()->Turns().size() < MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP) return;
-    Service<ITriggerService>()->CheckTrigger("BOARD_END_OF_TURN_FAVORITE_OPPORTUNITY");
-}
-
-}
 
 void LexaroFooterModel::SetLexaroTurnData(const Ref<LexaroTurnData>& turn, bool firstTurn) {
     auto status = turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
@@ -232,11 +211,11 @@ void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
     if (isAfterOurTurn) {
         Service<IEottNextGameService> nextGame;
         bool hasButtonInstead = nextGame->IsFeatureActiveByGameMode(Model()->LexaroMode) && !nextGame->IsFeatureActiveWhenIsEOTTVisible();
-        bool isAnsweredAtOnce = Opponent() && Opponent()->IsVisibleBot;
-        if (hasButtonInstead || isAnsweredAtOnce) return HideTray();
+        if (hasButtonInstead || !EndOfTurnTray::IsWorthOpening()) return HideTray();
     }
     if (_disableEOTT || IsLive()) return;
-    OpenTray();
+    EndOfTurnTray::TellOpened(!GameTrayIsVisible());
+    _gameTrayState.Set(VISIBLE);
     _nextGameButtonState.Set(CanShowNextGameButton() ? VISIBLE : HIDDEN);
     SetTrayBlackout(true);
 }
@@ -254,12 +233,9 @@ void LexaroFooterVM::HideTrayTotally() {
     SetTrayBlackout(false);
 }
 
-void LexaroFooterVM::OpenTray() {
-    OfferFavorite();
-    _gameTrayState.Set(VISIBLE);
-}
-
 void LexaroFooterVM::CloseTray() {
+    if (!GameTrayIsVisible()) return;
+    EndOfTurnTray::TellClosed();
     if (!Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayState.Set(HIDDEN);
 }
 

@@ -101,7 +101,6 @@ private:
     void OnLiveSessionChanged();
     bool IsLive() const;  // a live match is on, or about to begin
 
-    void OpenTray();
     void CloseTray();
     void SetTrayBlackout(bool visible);
 

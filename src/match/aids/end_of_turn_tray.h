@@ -1,0 +1,10 @@
+// The tray with the player's other games: when it opens by itself, and what tutorials make of it.
+#pragma once
+
+namespace Lexaro::EndOfTurnTray {
+
+bool IsWorthOpening();  // after the player's turn
+void TellOpened(bool wasClosed);
+void TellClosed();
+
+}
