@@ -88,7 +88,7 @@ void HudModels::RefreshTimer() {
 void HudModels::RefreshHeaderAndFooter() {
     auto game = _game->Game();
     auto& record = *game->GameDetailDto;
-    Footer->CurrentPlayer = game->CurrentPlayer();
+    Footer->CurrentPlayer = _board->OpponentTurnPending() ? CurrentPlayer::OPPONENT : game->CurrentPlayer();
     Footer->RaiseChange();
 
     if (auto target = GetParcel<TargetScoreDataParcel>(record.Data)) {

@@ -87,12 +87,14 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     EXPECT_THAT(Reads("WordDefinition"), HasSubstr(word.Str()));
 }
 
-TEST_F(Hud, TheServerExplainsEnglishWordsInAllTheirForms) {
+TEST(Definitions, TheServerExplainsEnglishWordsInAllTheirForms) {
+    RunningGame game;
+    game.Start();
     std::vector<Text> said;
     Service<IDictionaryService>()->DefineWords(GameLocale::English_US, {"geese", "baking", "zyme", "a b"}, [&](const auto& response) {
         for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
     });
-    Until([&] { return !said.empty(); });
+    game.Until([&] { return !said.empty(); });
     EXPECT_THAT(said, testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": "));
 }
 
