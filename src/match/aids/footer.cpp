@@ -121,11 +121,8 @@ void LexaroFooterVM::ShowSubmitButton() {
     Service<ILivePVPService> live;
     _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
     bool hasTray = !IsLive() && !_disableEOTT && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
-    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) {
-        _submitButtonTextState.Set(model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT ? MOREGAMES : SUBMIT);
-    } else {
-        _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
-    }
+    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
+    _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
 }
 
 void LexaroFooterVM::ShowChest() {

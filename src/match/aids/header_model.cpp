@@ -43,7 +43,7 @@ void LexaroHeaderModel::Init(Match match) {
     bool hasChest = LexaroRulesTypeExtensions::IsGameTypeTurnBased(Game.LexaroRulesType) && !Game.ShowLogo &&
                     !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     ShowDailyPointChest = !hasChest || (Opponent() && Opponent()->IsVisibleBot);
-    bool isOwnTurn = Game.CurrentPlayer == CurrentPlayer::SELF && !Game.OpponentTurnPending;
+    bool isOwnTurn = Game.CurrentPlayer == CurrentPlayer::SELF && Game.PendingTurns.empty();
     StartBoostState = isOwnTurn ? BarState::IDLE : BarState::HIDDEN;
     StartOpponentState = isOwnTurn ? BarState::HIDDEN : BarState::IDLE;
     CalculateTurnInfo();
@@ -65,9 +65,13 @@ LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
 
 Text LexaroHeaderModel::CalculateSelfScore() const { return Game.SelfData ? Concat(Game.SelfData->Score) : ""; }
 
-Text LexaroHeaderModel::CalculateOpponentScore() const {
-    if (!Game.OpponentData) return "";
-    return Format("{0:N0}", Game.OpponentData->Score - (Game.OpponentTurnPending ? Game.OpponentTurnPending->TurnScore : 0));
+Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const {
+    if (!opponent) return "";
+    int score = opponent->Score;
+    for (auto& turn : Game.PendingTurns) {
+        if (turn->PlayerData && turn->PlayerData->UserId == opponent->UserId) score -= turn->TurnScore;
+    }
+    return Format("{0:N0}", score);
 }
 
 // ---- The line on the turn ----

@@ -104,9 +104,9 @@ public:
         ::Lexaro::GameLocale GameLocale = ::Lexaro::GameLocale::English_US;
         ::Lexaro::LexaroRulesType LexaroRulesType{};
         ::Lexaro::GameMode GameMode{};
-        bool ShowLogo = false;                    // it has no boosters
-        Ref<LexaroTurnData> OpponentTurnPending;  // not shown yet, so it does not count yet
-        Text AIDifficultyText;                    // a key; of a computer opponent
+        bool ShowLogo = false;                          // it has no boosters
+        std::vector<Ref<LexaroTurnData>> PendingTurns;  // of the others: not shown yet, so they don't count yet
+        Text AIDifficultyText;                          // a key; of a computer opponent
         Text ChatRoomId;
     };
 
@@ -122,7 +122,7 @@ public:
 
     LexaroTurnStatus CalculateTurnStatus() const;
     Text CalculateSelfScore() const;
-    Text CalculateOpponentScore() const;
+    Text CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const;
 
     // ---- The line on the turn ----
 

@@ -169,7 +169,7 @@ void LexaroHeaderVM::ShowPlayers() {
         auto& seat = _opponents[i - 1];
         show(seat.player, players[i]->LexaroPlayerModel);
         seat.name.Set(NameOf(players[i]->LexaroPlayerModel));
-        seat.score.Set(Concat(players[i]->Score));
+        seat.score.Set(model.CalculateOpponentScore(players[i]));
         seat.status.Set(StatusOf(*players[i]));
         seat.hasLeft.Set(players[i]->HasLeft());
     }
@@ -177,7 +177,7 @@ void LexaroHeaderVM::ShowPlayers() {
         auto& seat = _opponents[0];
         show(seat.player, model.Opponent());
         seat.name.Set(WithDifficulty(NameOf(model.Opponent()), model.Game.AIDifficultyText));
-        seat.score.Set(model.CalculateOpponentScore());
+        seat.score.Set(model.CalculateOpponentScore(model.Game.OpponentData));
         seat.status.Set(IsStillSearchingOpponent() ? PlayerStatus::SEARCHING : PlayerStatus::LOADED);
         seat.hasLeft.Set(false);
     }
@@ -194,7 +194,7 @@ bool LexaroHeaderVM::IsStillSearchingOpponent() const { return Model()->Game.Opp
 void LexaroHeaderVM::ShowTurn() {
     auto& model = *Model();
     _turnStatus.Set(model.CalculateTurnStatus());
-    auto& pending = model.Game.OpponentTurnPending;
+    auto pending = model.Game.PendingTurns.empty() ? nullptr : model.Game.PendingTurns.front();
     if (_matchOverViewingBoard) _seatOnTurn.Set(0);
     else SetPlayerTurn(pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId, pending != nullptr);
     _turnCount.Set(model.TurnCount);

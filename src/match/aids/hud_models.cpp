@@ -10,6 +10,7 @@
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "match/core/turn_data.h"
 #include "platform/foundation/api/records/game_lists.h"
 
 namespace Lexaro {
@@ -20,6 +21,16 @@ Ref<LexaroGameData> OpenGame() { return Service<ILexaroGameService>()->Game(); }
 
 Ref<LexaroFooterModel> FooterOf(const LexaroGameData& game) {
     return Make<LexaroFooterModel>(game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
+}
+
+// Those that the record's scores have counted: the one that is being shown, and all after it.
+ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDetailDto& record) {
+    auto first = board.OpponentTurnPending();
+    if (!first) return {};
+    ILexaroTurnService::TurnList turns{first};
+    if (Service<ILexaroTurnService>()->GameDetailDto()->Version != record.Version) return turns;
+    std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) { return turn->ActionId != first->ActionId; });
+    return turns;
 }
 
 Text DifficultyKeyOf(const LexaroGameData& game) {
@@ -105,7 +116,7 @@ void HudModels::RefreshHeaderAndFooter() {
         .LexaroRulesType = game->LexaroRulesType,
         .GameMode = game->GameMode(),
         .ShowLogo = !game->BoostDataParcel,
-        .OpponentTurnPending = _board->OpponentTurnPending(),
+        .PendingTurns = PendingTurns(*_board, record),
         .AIDifficultyText = DifficultyKeyOf(*game),
         .ChatRoomId = record.ChatRoomId(),
     });

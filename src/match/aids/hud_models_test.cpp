@@ -85,9 +85,9 @@ TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
     EXPECT_EQ(header.CalculateTimeString(65), "01:05");
 
     header.Game.OpponentData->Score = 50;
-    header.Game.OpponentTurnPending = Played(false, TurnType::PLAY);
-    header.Game.OpponentTurnPending->TurnScore = 20;
-    EXPECT_EQ(header.CalculateOpponentScore(), "30");
+    header.Game.PendingTurns = {Played(false, TurnType::PLAY), Played(true, TurnType::PLAY)};
+    for (auto& turn : header.Game.PendingTurns) turn->TurnScore = 20;
+    EXPECT_EQ(header.CalculateOpponentScore(header.Game.OpponentData), "30");
 }
 
 TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {

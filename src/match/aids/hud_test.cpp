@@ -128,6 +128,22 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
 }
 
+TEST(Blank, IsGivenALetterOrGoesBackToTheRack) {
+    RunningMatch match;
+    match.Open(Lexaro::GameMode::CLASSIC, 3000);
+    std::string rack = match.Rack();
+    ASSERT_THAT(rack, HasSubstr("_"));
+    match.Lay("z", 112, true);
+    EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
+
+    match.Carry(match.At(TileLayer::BOARD, 112), match.At(TileLayer::BOARD, 114));
+    match.Wait(0.4);
+    match.Shot("blank");
+    match.Tap("Close");
+    match.Until([&] { return !match.Board().Tiles.IsBusy; });
+    EXPECT_EQ(match.Rack(), rack);
+}
+
 TEST_F(Hud, TheClockOfATurnEndsOnceWhateverWasPausedOrStartedAgain) {
     auto& header = View<LexaroHeaderVM>("Header");
     int ended = 0;

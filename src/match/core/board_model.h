@@ -88,6 +88,7 @@ public:
     void StopWaiting() { _waiting = nullptr; }
     void EndOpponentsTurn();
     Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }  // counts in the scores, but has not been shown whole
+    ILexaroTurnService::TurnList UnseenTurns() const;
     bool HasTurnToShow() const { return !UnseenTurns().empty(); }
     Signal<> OnGameOver;  // all has been shown
 
@@ -116,7 +117,6 @@ private:
     void Post();
     void UpdateCurrentBubble(const TilePlacement& placement);
 
-    ILexaroTurnService::TurnList UnseenTurns() const;
     void ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate);
     void MarkLastWord(const LexaroTurnData& turn);
     void SetLastTurn(const Ref<LexaroTurnData>& turn);
