@@ -41,7 +41,7 @@ FtueSequences SequenceOfGame() {
 
 }
 
-// It covers the word just played, so there has to be another game to go on with, and time for it.
+// There has to be another game to go on with, and time for it.
 bool IsWorthOpening() {
     if (Service<ILexaroOnboardingService>()->HasToForceEott()) return true;
     auto open = Service<ILexaroGameService>()->Game();

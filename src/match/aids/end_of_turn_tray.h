@@ -1,4 +1,4 @@
-// The tray with the player's other games: when it opens by itself, and what tutorials make of it.
+// The tray that leads to the player's other games: when it opens by itself, and what tutorials make of it.
 #pragma once
 
 namespace Lexaro::EndOfTurnTray {

@@ -1,6 +1,9 @@
 // The strip above the board. The board manager drives it; it changes nothing in the game.
 #pragma once
+#include "framework/shell/timer_model.h"
 #include "match/aids/header_model.h"
+#include "match/aids/target_score_meter.h"
+#include "match/core/api/dictionary_sources.h"
 #include "match/summary/api/match_summary_enums.h"
 #include "metagame/api/player_model.h"
 
@@ -8,7 +11,6 @@ namespace Lexaro {
 
 class BoardLeaveHelper;
 class GridLayout3D;
-struct DictionaryInfoModel;
 
 enum class AdventuresInfoState : int32_t { DEFAULT = 0, ERROR = 1, YOUR_TURN = 2 };
 ENUM_NAMES(AdventuresInfoState, DEFAULT, ERROR, YOUR_TURN)

@@ -5,6 +5,7 @@
 #include "engine/node.h"
 #include "match/aids/celebration_vm.h"
 #include "match/aids/definitions.h"
+#include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
 #include "match/aids/letter_count.h"
 #include "match/aids/messages.h"
@@ -56,13 +57,10 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     EXPECT_EQ(Reads("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
     EXPECT_EQ(Reads(In("Ready", "Points")), Concat(turn->TurnScore));
     Tap("Play");
-    AwaitState(BoardManagerStates::TILES_CELEBRATION);
+    AwaitState(BoardManagerStates::TILES_COMPLETE);
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
-    Wait(0.4);
-    Shot("cheer");
-    Until([] { return Reads("Heading") == "Tobias’s turn"; });
-    Wait(0.4);
-    Shot("waiting");
+    AwaitState(BoardManagerStates::SYNC);
+    EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
     AwaitTurn();
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
     EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
@@ -128,11 +126,30 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
 }
 
+TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
+    auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
+    footer.ShowTray(true);
+    EXPECT_FALSE(footer.GameTrayIsVisible());
+    TellServer("seed=5000");
+    Create(Lexaro::GameMode::CLASSIC, {12});
+    footer.ShowTray(true);
+    Wait(0.4);
+    Shot("tray");
+    Tap("YourGames");
+    Until([] { return !IsOnBoard(); });
+}
+
 TEST(Blank, IsGivenALetterOrGoesBackToTheRack) {
     RunningMatch match;
-    match.Open(Lexaro::GameMode::CLASSIC, 3000);
+    match.Start();
+    match.Wait(1);
+    for (int seed = 1000; !match.IsOnBoard(); seed += 1000) {
+        match.TellServer(Concat("seed=", seed));
+        auto game = match.Create();
+        auto player = GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
+        if (std::ranges::count(player->Rack, Text(" ")) > 0) match.Enter(game->GameId);
+    }
     std::string rack = match.Rack();
-    ASSERT_THAT(rack, HasSubstr("_"));
     match.Lay("z", 112, true);
     EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
 

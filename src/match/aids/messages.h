@@ -3,12 +3,12 @@
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "match/aids/header_model.h"
+#include "match/core/api/dictionary_sources.h"
 #include "metagame/api/player_model.h"
 
 namespace Lexaro {
 
 class LexaroGameData;
-struct DictionaryInfoModel;
 struct PurchaseItemModel;
 
 enum class LexaroMessageTurnTypes : int32_t {

@@ -1,6 +1,5 @@
 #include "match/aids/prize_vm.h"
 
-#include "engine/sprite.h"
 #include "framework/assets/api/asset_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"

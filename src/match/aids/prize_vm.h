@@ -1,11 +1,8 @@
 // So many of one commodity, to be won.
 #pragma once
+#include "engine/sprite.h"
 #include "framework/mvvm/view_model.h"
 #include "rules/play/api/records/game.h"
-
-namespace Engine {
-class Sprite;
-}
 
 namespace Lexaro {
 
