@@ -26,11 +26,13 @@ struct Arguments {
     std::string screenshot;
     int width = 366, height = 650;
     int frames = 120;
+    bool console = false;
 };
 
 constexpr const char* usage =
-    "lexaro [--profile NAME] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
+    "lexaro [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
     "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
+    "  --console  for developers: the key ` shows the log and takes commands\n"
     "  --frames   for the screenshot: so many after the start is over\n";
 
 std::optional<Arguments> Read(std::span<char*> said) {
@@ -45,6 +47,8 @@ std::optional<Arguments> Read(std::span<char*> said) {
         };
         if (name == "--profile") {
             arguments.profile = value;
+        } else if (name == "--console") {
+            arguments.console = value == "on";
         } else if (name == "--screenshot") {
             arguments.screenshot = value;
         } else if (name == "--scene") {
@@ -91,6 +95,7 @@ void Run(const Arguments& arguments) {
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live", 549, 975);
     RegisterRooms();
+    if (arguments.console) ConsoleService::Begin();
     StartPackages();
     if (arguments.scene.empty()) {
         BeginGame();

@@ -15,6 +15,7 @@
 #include "match/board/view/register.h"
 #include "metagame/register.h"
 #include "match/summary/register.h"
+#include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
 inline void RegisterRooms() {
@@ -33,5 +34,6 @@ inline void RegisterRooms() {
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterGames();
+    Harbix::RegisterConsole();
     Lexaro::RegisterGallery();
 }

@@ -35,6 +35,7 @@ public:
         std::shared_ptr<const Raster::Mask> mask;
     } state;
     void Clip(const Transform& place, const Rect& local);
+    void Unclip() { state.clip = _screen, state.mask = nullptr; }
     void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture);
     void OpenGroup(SortingLayer layer, int order, const Transform& place);
 

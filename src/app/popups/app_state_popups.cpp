@@ -1,12 +1,112 @@
 #include "app/popups/api/app_state_popups.h"
 
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/popup.h"
+#include "sdk/core/api/core_api.h"
+#include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
 void QuitAppPopupContent::OnOutroAfterAcceptComplete() {
     Log::Warn("Player quit the game through the QuitAppPopup");
     Main::Quit();
+}
+
+void UpdateAvailablePopupContent::Accept() {
+    Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE);
+    DynamicGamePopupContent::Accept();
+}
+
+// ---- Asking for stars ----
+
+static constexpr const char* AnalyticsName = "rate_us";
+
+RateUsAndroidPopupContent::Config::Config(const Text& popupId) : DynamicGamePopupConfig("RateUsAndroidPopupContent", "popups/rateus.ab") {
+    if (popupId == "RateUsAndroidPopupDynamic") assetName = "RateUsPopupContent", _templateId = "RateUsPopup";
+    PopupContentAnalyticsModel->ScreenId = PopupContentAnalyticsModel->ScreenName = AnalyticsName;
+}
+
+void RateUsAndroidPopupContent::Config::FillDynamicEvent(DynamicContentEvent& event) const {
+    DynamicGamePopupConfig::FillDynamicEvent(event);
+    event.ComponentId = event.FeatureId;
+    event.ComponentName = AnalyticsName;
+    event.TemplateId = _templateId;
+}
+
+void RateUsAndroidPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_body", _body);
+    binder.Field("_rateUs", _rateUs);
+    binder.Field("_rateUsText", _rateUsText);
+    binder.Field("_isRateUsIconActive", _isRateUsIconActive);
+    binder.Field("_leaveFeedback", _leaveFeedback);
+    binder.Field("_leaveFeedbackText", _leaveFeedbackText);
+    DynamicGamePopupContent::Fields(binder);
+}
+
+void RateUsAndroidPopupContent::ProcessConfig() {
+    DynamicGamePopupContent::ProcessConfig();
+    auto copy = ConfigAs<Config>().DynamicGamePopupModel.As<RateUsPopupModel>();
+    if (!copy) return;
+    isCancelButtonVisible = copy->EnableCloseButton;
+    _isRateUsIconActive.Set(copy->EnableAcceptButtonStar);
+    PopupSkeleton->SetTitle(copy->HeaderCopy);
+    _body.Set({{}, copy->BodyCopy});
+    _rateUsText.Set({{}, copy->AcceptButtonCopy});
+    _leaveFeedbackText.Set({{}, copy->DismissButtonCopy});
+}
+
+void RateUsAndroidPopupContent::ReportConversion(const char* button) const {
+    auto event = ConfigAs<Config>().GetDynamicEvent<DynamicConversionEvent>();
+    event.ComponentName = button;
+    DomainEvents::Raise(event);
+}
+
+void RateUsAndroidPopupContent::RateUs() {
+    ReportConversion("button_cta_rate_us");
+    Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE);
+    Accept();
+}
+
+void RateUsAndroidPopupContent::LeaveFeedback() {
+    ReportConversion("button_cta_leave_feedback");
+    Service<INavigationService>()->OpenFaqArticle(CustomerSupportButtonModel::HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID);
+    Accept();
+}
+
+RateUsInterstitial::RateUsInterstitial() {
+    Title = {"RATE_US_IOS_TITLE", "Enjoying Lexaro?"};
+    Message = {"RATE_US_IOS_MESSAGE", "Would you like to rate Lexaro?"};
+    AcceptButton = {"RATE_US_IOS_ACCEPT", "Yes"};
+    CancelButton = {"RATE_US_IOS_CANCEL", "Not now"};
+}
+
+void RateUsInterstitial::OnClickHandler(bool accepted) {
+    NativePopupDialog::OnClickHandler(accepted);
+    DynamicConversionEvent event;
+    event.FeatureId = 262;
+    event.ComponentId = accepted ? 500 : 1;
+    event.ComponentName = accepted ? "button_cta_rate_us" : "button_close_decline";
+    DomainEvents::Raise(event);
+    if (accepted) Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->RequestAppReview(false);
+}
+
+// ---- Welcome ----
+
+void WelcomeToLexaroVaudryPopupContent::Describe(PartFields& f) {
+    DynamicGamePopupContent::Describe(f);
+    f.Field("_slides", &WelcomeToLexaroVaudryPopupContent::_slides);
+}
+
+void WelcomeToLexaroVaudryPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("SlideIndex", SlideIndex);
+    DynamicGamePopupContent::Fields(binder);
+}
+
+void WelcomeToLexaroVaudryPopupContent::Accept() {
+    if (SlideIndex + 1 < _slides) SlideIndex.Set(SlideIndex + 1);
+    else DynamicGamePopupContent::Accept();
 }
 
 }

@@ -8,7 +8,7 @@
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
-#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 
 namespace Lexaro {
 
@@ -17,6 +17,7 @@ void RegisterPopups() {
     Parts::Register<ErrorPopupContent>("ErrorPopupContent");
     Parts::Register<GenericPromptPopup>("GenericPromptPopup");
     Parts::Register<InstantiableGameButtonVM>("InstantiableGameButtonVM");
+    Parts::Register<LexaroDeprecationPopup>("LexaroDeprecationPopup");
     Parts::Register<MaintenancePopupContent>("MaintenancePopupContent");
     Parts::Register<MessagePopupContent>("MessagePopupContent");
     Parts::Register<MultipleDeviceErrorPopupContent>("MultipleDeviceErrorPopupContent");
@@ -26,18 +27,28 @@ void RegisterPopups() {
     Parts::Register<OkCancelErrorPopupContent>("OkCancelErrorPopupContent");
     Parts::Register<PoorConnectionPopupContent>("PoorConnectionPopupContent");
     Parts::Register<QuitAppPopupContent>("QuitAppPopupContent");
+    Parts::Register<RateUsAndroidPopupContent>("RateUsAndroidPopupContent");
     Parts::Register<TextErrorMessagePopupContent>("TextErrorMessagePopupContent");
     Parts::Register<ToastTouch>("ToastTouch");
     Parts::Register<ToastVM>("ToastVM");
+    Parts::Register<UpdateAvailablePopupContent>("UpdateAvailablePopupContent");
+    Parts::Register<WelcomeToLexaroVaudryPopupContent>("WelcomeToLexaroVaudryPopupContent");
     Parts::Register<ZizErrorPopupContent>("ZizErrorPopupContent");
 }
 
 void RoutePopups() {
-    auto router = CommonServiceFactory::GetService<GlobalPopupManager>();
-    router->Add(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&, Answer<bool> callback) {
-        CommonServiceFactory::GetService<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
-        callback(true);
-    });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
+}
+
+void NamePopups() {
+    Service<IDynamicContentRuleService> rules;
+    for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
+    rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
+    rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
+    rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());
+    rules->RegisterGamePopup("UpdateAvailable", Make<UpdateAvailablePopupContent::Config>());
+    rules->RegisterGamePopup("MainenancePopup", Make<MaintenancePopupContent::Config>());
+    rules->RegisterNativePopup("RateUsInterstitial", Make<RateUsInterstitial>());
 }
 
 }

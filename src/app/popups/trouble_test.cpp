@@ -1,6 +1,7 @@
 // What the player in the lobby sees when something goes wrong: the whole client, and the real server.
 #include <gmock/gmock.h>
 
+#include "app/popups/api/app_state_popups.h"
 #include "app/popups/api/connection_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/popups/api/toasts.h"
@@ -143,4 +144,22 @@ TEST_F(Trouble, APromptsConfigServesTwice) {
         Until([&] { return !popups->IsPopupOpen(); });
     }
     EXPECT_EQ(pressed, "ny");
+}
+
+TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
+    std::vector<std::string> reports;
+    heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto& e) {
+        reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName));
+    });
+    auto copy = Make<RateUsPopupModel>();
+    copy->HeaderCopy = "Having fun?", copy->BodyCopy = "Tell the world.", copy->AcceptButtonCopy = "Gladly", copy->DismissButtonCopy = "No";
+    auto config = Make<RateUsAndroidPopupContent::Config>("RateUsAndroidPopupDynamic");
+    config->DynamicGamePopupModel = copy;
+    config->SetDynamicData("ENTER_HOME_LOBBY", 7);
+    popups->OpenPopup(config);
+    EXPECT_EQ(Read("RateUsPopupContentPopup"), "Having fun? | Tell the world. | Gladly | No");
+    Tap("LeaveFeedback");
+    Make<RateUsInterstitial>()->Display();
+    Tap("Refuse");
+    EXPECT_EQ(reports, (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline"}));
 }

@@ -48,6 +48,8 @@
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/dynamic_configs.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/progression/bot_service.h"
@@ -146,6 +148,8 @@ void RegisterCoreClient() {
     Services::Register<IErrorsService, LexaroErrorsService>();
     Services::Register<IToastService, LexaroToastService>();
     Services::Register<ConnectionWatch, ConnectionWatch>();
+    Services::Register<IDynamicContentRuleService, Absent<IDynamicContentRuleService>>();
+    Services::Register<IIngameBadgesService, Absent<IIngameBadgesService>>();
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IHomeLobbyService, HomeLobbyService>();
@@ -245,6 +249,7 @@ void InitializeForUser() {
 }
 
 void InitializeForGames(ParallelActionTask& awaited) {
+    NamePopups();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }

@@ -8,12 +8,14 @@
 #include "framework/shell/meter_model.h"
 #include "framework/shell/popup_blackout.h"
 #include "framework/shell/progress_model.h"
+#include "framework/shell/shared_views.h"
 #include "framework/shell/timer_model.h"
 #include "framework/shell/transition_vm.h"
 
 namespace Harbix {
 
 void RegisterShell() {
+    Lexaro::RegisterSharedViews();
     Parts::Register<Popup>("Popup");
     Parts::Register<PopupContent>("PopupContent");
     Parts::Register<DynamicGamePopupContent>("DynamicGamePopupContent");

@@ -24,9 +24,7 @@ public:
     virtual bool FtueGameRunning() const { return false; }
     virtual bool FtueCheckSequenceRunning(FtueSequences) const { return false; }
     virtual void FtueTryCompleteStep(FtueSequences, const Text& /*triggerSuffix*/, const Text& /*step*/, int /*ftueId*/) {}
-    virtual bool FtueCheckSequenceRunning(Lexaro::FtueSequences) const { return false; }
     virtual void FtueStopCurrentSequence() {}
-    virtual void FtueTryCompleteStep(Lexaro::FtueSequences, const Text& /*sequenceAppend*/, const Text& /*step*/, int /*ftueID*/) {}
     virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
     virtual void FtueQuitToggle() {}                       // asks whether the player wants to leave it, or stops asking
 };

@@ -1,6 +1,7 @@
-// Popups about the program itself.
+// Popups about the program itself. All but the first two are for the server's rules to open.
 #pragma once
 #include "framework/shell/api/error_message_popup.h"
+#include "framework/shell/api/native_popups.h"
 
 namespace Lexaro {
 
@@ -17,6 +18,77 @@ public:
         Config() : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab") {}
     };
     void OnOutroAfterAcceptComplete() override;
+};
+
+// Accepting leads to the newer version.
+class UpdateAvailablePopupContent : public DynamicGamePopupContent {
+public:
+    struct Config : DynamicGamePopupConfig {
+        Config() : DynamicGamePopupConfig("UpdateAvailablePopupContent", "popups/updateavailable/prefabs.ab") {}
+    };
+    void Accept() override;
+};
+
+class LexaroDeprecationPopup : public UpdateAvailablePopupContent {
+public:
+    struct Config : DynamicGamePopupConfig {
+        explicit Config(bool isHard)
+            : DynamicGamePopupConfig(isHard ? "harddeprecationpopupcontent" : "softdeprecationpopupcontent", "popups/deprecation/prefabs.ab") {}
+    };
+};
+
+// The server's own words for it.
+struct RateUsPopupModel : ModelBase {
+    Text HeaderCopy, BodyCopy, AcceptButtonCopy, DismissButtonCopy;
+    bool EnableCloseButton = true, EnableAcceptButtonStar = true;
+};
+
+class RateUsAndroidPopupContent : public DynamicGamePopupContent {
+public:
+    class Config : public DynamicGamePopupConfig {
+    public:
+        explicit Config(const Text& popupId);
+
+    private:
+        void FillDynamicEvent(DynamicContentEvent& event) const override;
+        Text _templateId;
+    };
+    void ProcessConfig() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void RateUs();
+    void LeaveFeedback();
+    void ReportConversion(const char* button) const;
+
+    Observable<LocalizableString> _body{{"RATE_US_TEXT", "A few stars help other word lovers to find us."}},
+        _rateUsText{{"RATE_US_ACCEPT", "Rate us"}}, _leaveFeedbackText{{"RATE_US_FEEDBACK", "Leave feedback"}};
+    Observable<bool> _isRateUsIconActive{true};
+    Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}}, _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
+};
+
+class RateUsInterstitial : public NativePopupDialog {
+public:
+    RateUsInterstitial();
+
+private:
+    void OnClickHandler(bool accepted) override;
+};
+
+// For players who come from the earlier game. The main button turns its pages.
+class WelcomeToLexaroVaudryPopupContent : public DynamicGamePopupContent {
+public:
+    struct Config : DynamicGamePopupConfig {
+        Config() : DynamicGamePopupConfig("WelcomeToLexaroVaudryPopupContent", "popups/welcometolexarovaudry/prefabs.ab") {}
+    };
+    static void Describe(PartFields& f);
+    void Accept() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<int> SlideIndex;
+    int _slides = 1;
 };
 
 }

@@ -1,0 +1,137 @@
+#include "framework/shell/expando.h"
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/painter.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/tween_equation.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Harbix {
+
+using enum Expando::State;
+
+std::vector<Expando*>& Expando::Expanded() {
+    static auto& all = *new std::vector<Expando*>;
+    return all;
+}
+
+void Expando::CollapseAllExpandos() {
+    for (auto& expando : std::vector<Weak<Expando>>(Expanded().begin(), Expanded().end())) {
+        if (expando) expando->Collapse();
+    }
+}
+
+void Expando::Describe(PartFields& f) {
+    f.Field("_collapsedContainer", &Expando::_collapsedContainer);
+    f.Field("_expandedContainer", &Expando::_expandedContainer);
+}
+
+void Expando::Fields(ObservableBinder& binder) {
+    binder.Field("_state", CurrentState);
+    binder.Field("_isTransitioning", IsTransitioning);
+    binder.Field("_expansionPercent", ExpansionPercent);
+    binder.Field("_overrideSorting", _overrideSorting);
+    binder.Field("_expand", _expand);
+    binder.Field("_collapse", _collapse);
+    binder.Field("ModelObservable", ModelObservable);
+}
+
+void Expando::SetContents(Ref<Template> collapsed, Ref<Template> expanded) {
+    Fill(*_collapsedContainer, *collapsed);
+    _expandedContent = std::move(expanded);
+}
+
+void Expando::Fill(Node& container, const Template& content) {
+    for (auto* view : content.Instantiate(&container).GetAll<IExpandoContent>()) view->Follow(*this);
+}
+
+void Expando::Expand() {
+    if (IsOpen() || !IsActiveAndEnabled()) return;
+    auto* list = node->GetInParents<ILockable>();
+    if (list && list->IsLocked()) return Log::Info("Trying to expand while another expando is already expanded.");
+    if (list) list->SetLock(true);
+    if (auto content = std::exchange(_expandedContent, nullptr)) Fill(*_expandedContainer, *content);
+    if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) (_heldScroll = scroll)->enabled = false;
+
+    _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
+        if (CommonServiceFactory::GetService<IPopupsService>()->IsPopupOpen()) return;
+        event.stopPropagation = true;
+        Collapse();
+    });
+    Expanded().push_back(this);
+    Begin(EXPANDING, 0.35f);
+}
+
+void Expando::Collapse(bool instant) {
+    if (!IsOpen()) return;
+    if (auto* list = node->GetInParents<ILockable>()) list->SetLock(false);
+    if (auto scroll = std::exchange(_heldScroll, nullptr)) scroll->enabled = true;
+    _backKey = {};
+    std::erase(Expanded(), this);
+    Begin(COLLAPSING, instant ? 0.01f : 0.25f);
+}
+
+// No routine runs any more: it has to be in its place at once.
+void Expando::OnDisabled() {
+    Collapse();
+    Spread(0);
+    OnEndTransition();
+}
+
+void Expando::Begin(State state, float seconds) {
+    CurrentState.Set(state);
+    IsTransitioning.Set(true);
+    StopAll();
+    if (IsActiveAndEnabled()) Start(Move(state == EXPANDING ? 1 : 0, seconds));
+    ExpandoChangedEvent::Raise(this);
+}
+
+Routine Expando::Move(float to, float seconds) {
+    float from = ExpansionPercent;
+    for (float t = 0; t < seconds; t += Time::Delta()) {
+        Spread(Lerp(from, to, TweenEquation::Evaluate(EquationEnum::CubicEaseOut, t / seconds)));
+        co_await NextFrame();
+    }
+    Spread(to);
+    OnEndTransition();
+    while (CurrentState == EXPANDED) {  // the window may change, and the row move
+        co_await NextFrame();
+        Spread(1);
+    }
+}
+
+// So far on the way from its parent's rectangle to the canvas's.
+void Expando::Spread(float percent) {
+    Vec2 low, high;
+    if (percent > 0) {
+        auto& row = *node->Parent()->Rect();
+        auto screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
+        low = (row.ToLocal(screen.Min()).Flat() - row.LocalRect().Min()) * percent;
+        high = (row.ToLocal(screen.Max()).Flat() - row.LocalRect().Max()) * percent;
+    }
+    Rect()->offsetMin = low, Rect()->offsetMax = high;
+    ExpansionPercent.Set(percent);
+    _overrideSorting.Set(IsOpen() || percent >= 0.5f);
+}
+
+void Expando::OnEndTransition() {
+    if (!IsTransitioning) return;
+    CurrentState.Set(IsOpen() ? EXPANDED : COLLAPSED);
+    IsTransitioning.Set(false);
+    if (auto* group = node->Get<CanvasGroup>()) group->ignoreParentGroups = IsOpen();
+    if (!IsOpen()) return;
+    Service<ITriggerService> triggers;
+    triggers->HintClose(true, true);
+    triggers->CheckTrigger("ENTER_ANY_EXPANDO");
+    ExpandoChangedEvent::Raise(this);
+}
+
+// The list cuts off its rows, but not this one.
+void Expando::OnDraw(Painter& painter) {
+    if (_overrideSorting) painter.Unclip();
+}
+
+}

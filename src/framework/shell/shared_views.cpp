@@ -1,0 +1,189 @@
+#include "framework/shell/shared_views.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/event_branding.h"
+#include "framework/shell/expando.h"
+#include "framework/shell/popup_blackout.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Its model is a field of another view model.
+template <class M>
+class ObservedVM : public ViewModel<M> {
+public:
+    static void Describe(PartFields& f) { f.Field("_observer", &ObservedVM::_observer); }
+
+protected:
+    void OnStarted() override {
+        _observer.BindModel([this](const Ref<Object>& model) { this->Bind(model); });
+    }
+
+private:
+    Observer _observer;
+};
+
+class BannerVM final : public ObservedVM<BannerModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_text", _text);
+        binder.Field("_bannerColor", _bannerColor);
+        binder.Field("_bannerShadowColor", _bannerShadowColor);
+        binder.Field("_textColor", _textColor);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _text.Set(Model()->Text);
+        _bannerColor.Set(Model()->BannerColor);
+        _bannerShadowColor.Set(Model()->BannerShadowColor);
+        _textColor.Set(Model()->TextColor);
+    }
+    Observable<LocalizableString> _text;
+    Observable<Color> _bannerColor, _bannerShadowColor, _textColor;
+};
+
+class LogoVM final : public ObservedVM<LogoModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_logoSprite", _logoSprite);
+        binder.Field("_logoAnimatedPrefab", _logoAnimatedPrefab);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _logoSprite.Set(Make<AssetConfig>(Model()->LogoSprite));
+        _logoAnimatedPrefab.Set(Make<AssetConfig>(Model()->LogoAnimatedPrefab));
+    }
+    Observable<Ref<AssetConfig>> _logoSprite, _logoAnimatedPrefab;
+};
+
+class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_assetConfig", _assetConfig);
+        binder.Field("_hasAsset", _hasAsset);
+        binder.Field("_isNew", _isNew);
+        binder.Field("_onPressed", _onPressed);
+        ViewModel::Fields(binder);
+    }
+    void OnEnabled() override {
+        _badgesChanged = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { ShowBadge(); });
+        ShowBadge();
+    }
+    void OnDisabled() override { _badgesChanged = {}; }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _assetConfig.Set(Model()->AssetConfig);
+        _hasAsset.Set(bool(Model()->AssetConfig));
+        ShowBadge();
+    }
+    void ShowBadge() {
+        if (Model()) _isNew.Set(!_badges->IsSeen(Model()->NewBadgeCategory, Model()->NewBadgeId));
+    }
+    void Press() {
+        _badges->AddSeen(Model()->NewBadgeCategory, Model()->NewBadgeId, true);
+        if (Service<ITriggerService>()->DynamicLinkToID(Model()->FeatureId)) AnalyticsModule().TrackUIEvent(Model()->AnalyticsModel);
+    }
+    Observable<Ref<AssetConfig>> _assetConfig;
+    Observable<bool> _hasAsset, _isNew;
+    Observable<Action<>> _onPressed{{this, &DynamicContentButtonVM::Press}};
+    Service<IIngameBadgesService> _badges;
+    Connection _badgesChanged;
+};
+
+class IsModelLoadedVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_modelSource", &IsModelLoadedVM::_modelSource); }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_isModelLoaded", _isModelLoaded); }
+    void OnStarted() override {
+        if (!_modelSource.HasObservable()) return Log::Error("Model source is not set");
+        _modelSource.BindModel([this](const Ref<Object>& model) { _isModelLoaded.Set(bool(model)); });
+    }
+    Observer _modelSource;
+    Observable<bool> _isModelLoaded;
+};
+
+// Whether the lobby lies hidden behind something, and needs not be drawn.
+class OccludingOverlayEventListenerVM final : public PopupsServiceVM {
+    void OnCreated() override {
+        PopupsServiceVM::OnCreated();
+        _connections += DomainEvents::RegisterDomainEventHandler<ExpandoChangedEvent>([this](auto& e) {
+            Evaluate(e.Expando->CurrentState == Expando::State::EXPANDED);
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
+            _lobbyPanelNavigationInProgress = e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_STARTED;
+            Update();
+        });
+    }
+    void Evaluate(bool state) override {
+        _shouldBlackout = state || _popupBlackoutIsUp;
+        Update();
+    }
+    void Update() { _isBlackoutVisible.Set(_shouldBlackout && !_lobbyPanelNavigationInProgress); }
+    bool _shouldBlackout = false, _lobbyPanelNavigationInProgress = false;
+};
+
+class OpenableElementVM final : public ViewModel<Object> {
+    enum class Status : int32_t { OPENED = 0, CLOSED = 1 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_status", _status);
+        binder.Field("_onPressed", _onPressed);
+        ViewModel::Fields(binder);
+    }
+    Observable<Status> _status{Status::CLOSED};
+    Observable<Action<>> _onPressed{[this] { _status.Set(_status == Status::CLOSED ? Status::OPENED : Status::CLOSED); }};
+};
+
+class ObservableDropDown final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_selectedSource", &ObservableDropDown::_selectedSource);
+        f.Field("_onSelected", &ObservableDropDown::_onSelected);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_expanded", _expanded);
+        binder.Field("_expand", _expand);
+        binder.Field("_cancel", _cancel);
+        binder.Field("_selected", _selected);
+        binder.Field("_select", _select);
+    }
+    void OnStarted() override {
+        _selectedSource.Bind<int>([this](int index) { _selected.Set(index); });
+    }
+    void Select(int index) {
+        _selected.Set(index);
+        _expanded.Set(false);
+        _selectedSource.Set(index);
+        _onSelected.Post(index);
+    }
+    Observer _selectedSource, _onSelected;
+    Observable<bool> _expanded;
+    Observable<Action<>> _expand{[this] { _expanded.Set(true); }}, _cancel{[this] { _expanded.Set(false); }};
+    Observable<int> _selected;
+    Observable<Action<int>> _select{{this, &ObservableDropDown::Select}};
+};
+
+}
+
+void RegisterSharedViews() {
+    Assets::RegisterData<DLCDataCommon>("DLCDataCommon");
+    Parts::Register<BannerVM>("BannerVM");
+    Parts::Register<DynamicContentButtonVM>("DynamicContentButtonVM");
+    Parts::Register<Expando>("Expando");
+    Parts::Register<ExpandoContent<>>("ExpandoContent");
+    Parts::Register<ExpandoLoader<>>("ExpandoLoader");
+    Parts::Register<IsModelLoadedVM>("IsModelLoadedVM");
+    Parts::Register<LogoVM>("LogoVM");
+    Parts::Register<ObservableDropDown>("ObservableDropDown");
+    Parts::Register<OccludingOverlayEventListenerVM>("OccludingOverlayEventListenerVM");
+    Parts::Register<OpenableElementVM>("OpenableElementVM");
+}
+
+}

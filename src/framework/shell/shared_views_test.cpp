@@ -1,0 +1,114 @@
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/painter.h"
+#include "engine/scroll_rect.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/event_branding.h"
+#include "framework/shell/expando.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/testing.h"
+#include "rooms.h"
+
+using namespace Lexaro;
+using enum Expando::State;
+
+namespace {
+
+struct LockableList : Component, ILockable {
+    bool locked = false;
+    bool IsLocked() const override { return locked; }
+    void SetLock(bool on) override { locked = on; }
+};
+
+struct Expandos : testing::Test {
+    Expandos() {
+        RegisterRooms();
+        Display::OpenHidden(183, 325);
+        CommonServiceFactory::Register<IPopupsService, Absent<IPopupsService>>();
+        CommonServiceFactory::Register<ITriggerService, Absent<ITriggerService>>();
+        Template::Parse(R"({
+            "name": "Screen", "Canvas": {}, "OccludingOverlayEventListenerVM": {},
+            "ActiveStateBinder": {"_dataSource": [".:OccludingOverlayEventListenerVM", "_isBlackoutVisible"], "_target": "Backdrop"},
+            "templates": {
+                "Small": {"name": "Small", "ExpandoContent": {}},
+                "Large": {"name": "Large", "ExpandoContent": {}},
+                "Row": {"ExpandoLoader": {"_expandoSkeleton": "globals/prefabs/Expando", "_collapsedContent": "Small", "_expandedContent": "Large"}}},
+            "children": [{"name": "Backdrop"}, {"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
+                "children": [{"name": "Rows", "children": [
+                    {"name": "First", "template": "Row", "rect": {"top": 0, "height": 200}},
+                    {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})")->Instantiate();
+        Hand::Find("List").Add<LockableList>();
+        Wait(0.1);
+    }
+    ~Expandos() override {
+        App::End();
+        Testing::Reset();
+        Display::Close();
+    }
+    static void Wait(double seconds = 0.5) {
+        for (double t = 0; t < seconds; t += 0.05) App::Step(0.05);
+    }
+    static Expando& Of(const char* row) { return *Hand::Find(row).GetFirstInChildren<Expando>(); }
+    static bool BackKeyIsTaken() {
+        BackButtonEvent back;
+        PriorityEvents<BackButtonEvent>::Raise(back);
+        return back.stopPropagation;
+    }
+};
+
+}
+
+TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
+    auto model = Make<ModelBase>();
+    Hand::Find("First").Get<ViewModel<>>()->Bind(model);
+    Hand::Tap("First");
+    Of("Second").Expand();
+    Wait();
+    EXPECT_EQ(Of("Second").CurrentState, COLLAPSED);
+    EXPECT_NEAR(Of("First").Rect()->Size().y, 1300, 1);
+    EXPECT_EQ(Hand::Find("Large").Get<ViewModel<>>()->ModelObject().Get(), model.Get());
+    EXPECT_EQ(Hand::Obstacle("Collapse"), "");  // far outside the list
+    EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled || Hand::TryFind("Backdrop"));
+
+    EXPECT_TRUE(BackKeyIsTaken());
+    EXPECT_FALSE(BackKeyIsTaken());
+    Wait();
+    EXPECT_EQ(Of("First").Rect()->Size(), Vec2(600, 200));
+    EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled && Hand::TryFind("Backdrop"));
+}
+
+TEST_F(Expandos, OneThatGoesOnItsWayFreesTheList) {
+    Of("First").Expand();
+    Wait(0.1);
+    Hand::Find("First").DestroyNow();
+    EXPECT_FALSE(Expando::IsExpanded());
+    Of("Second").Expand();
+    Wait();
+    EXPECT_EQ(Of("Second").CurrentState, EXPANDED);
+    Expando::CollapseAllExpandos();
+    EXPECT_EQ(Of("Second").CurrentState, COLLAPSING);
+}
+
+TEST(DlcController, KeepsWhatNewDataLackAndTellsEnumerationsApart) {
+    enum class Art { Map };
+    enum class Sound { Tune };
+    struct Season : DLCDataCommon {
+        std::map<Key, AssetConfig> DynamicData() const override { return {{KeyOf(Art::Map), {"Map", "season.ab"}}}; }
+    };
+    auto season = Make<Season>();
+    season->HasBannerConfiguration = true, season->BannerText.Key = "SPRING";
+    season->LogoStaticPrefab = {"Unused", "season.ab"};
+    auto usual = Make<LogoModel>();
+    DlcController event(usual);
+    event.LoadModel(season);
+    EXPECT_FALSE(usual->LogoSprite.IsValid());
+    EXPECT_EQ(event.GetDynamicAsset(Art::Map)->assetName, "Map");
+    EXPECT_FALSE(event.GetDynamicAsset(Sound::Tune));
+
+    auto next = Make<DLCDataCommon>();
+    next->HasLogoConfiguration = true, next->LogoStaticPrefab = {"Sun", "summer.ab"};
+    event.LoadModel(next);
+    EXPECT_EQ(usual->LogoSprite.assetName, "Sun");
+    EXPECT_EQ(event.InfoModel->BannerModel->Text.Key, "SPRING");
+}

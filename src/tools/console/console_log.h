@@ -1,0 +1,43 @@
+// All that was logged, as rows for the console.
+#pragma once
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+class ConsoleLog final : public ILog {
+public:
+    struct Row {
+        std::string text;
+        const char* color;
+    };
+
+    size_t width = 72;       // characters
+    bool truncation = true;  // of lines that take more than ten rows
+    std::array<bool, 3> hidden{};  // by LogLevel
+    std::string filter;
+
+    void Write(const LogEntry& entry) override;  // any thread
+    bool Drain(Callee<void(const std::string&)> onError);  // makes rows of what has come; false when nothing has
+    void Redraw();                                         // after a change of the settings above
+    void Clear() { _rows.clear(); }                        // until the next Redraw
+    const std::deque<Row>& Rows() const { return _rows; }
+
+private:
+    struct Entry {
+        LogLevel level;
+        double seconds;
+        std::string text;
+    };
+    void Draw(const Entry& entry);
+    void Wrap(std::string_view line, bool whole, const char* color);
+
+    std::mutex _lock;
+    std::vector<Entry> _queued;
+    std::deque<Entry> _entries;
+    std::deque<Row> _rows;
+    bool _alternate = false;
+};
+
+}
