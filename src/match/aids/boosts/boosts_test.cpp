@@ -35,6 +35,7 @@ struct BoostBar : testing::Test, RunningMatch {
 
     BoostBar() {
         Start();
+        Wait(1);  // each request takes a seed: those of the start are over now
         TellServer("seed=7");
         auto game = Create(GameMode::MODERN);
         while (!IsPlain(*game)) game = Create(GameMode::MODERN);
@@ -169,6 +170,19 @@ TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
     Press(QuickWordV2Boost);  // for the rack as it is now
     AwaitTurn();
     PlayAndAwaitAnswer();
+}
+
+TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
+    std::string rack = Rack();
+    for (int slot : {0, int(rack.find_first_not_of(rack[0]))}) {
+        MakeBlank(slot);
+        Wait(0.8);
+        rack[size_t(slot)] = '_';
+        EXPECT_EQ(Rack(), rack);
+        Gems();
+    }
+    EXPECT_TRUE(std::ranges::is_permutation(Board().Rules().RackOf(profile->Self()->UserId), rack, {},
+                                            [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
 }
 
 TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
