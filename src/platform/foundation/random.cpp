@@ -198,4 +198,28 @@ PseudoRandom ThreadSafeRandom::PseudoProject(int seed, int steps) {
 
 PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) { return PseudoProject(StringToSeed(seed), steps); }
 
+// ---- Subtractive ----
+
+static int Difference(int a, int b) {
+    int difference = int(uint32_t(a) - uint32_t(b));
+    return difference < 0 ? difference + INT32_MAX : difference;
+}
+
+SubtractiveRandom::SubtractiveRandom(int seed) {
+    int last = _state[55] = 161803398 - (seed == INT32_MIN ? INT32_MAX : std::abs(seed));
+    for (int i = 1, value = 1; i < 55; ++i) {
+        _state[21 * i % 55] = value;
+        value = Difference(std::exchange(last, value), value);
+    }
+    for (int pass = 0; pass < 4; ++pass) {
+        for (int i = 1; i <= 55; ++i) _state[i] = Difference(_state[i], _state[1 + (i + 30) % 55]);
+    }
+}
+
+int SubtractiveRandom::Next() {
+    _next = _next % 55 + 1;
+    _lagging = _lagging % 55 + 1;
+    return _state[_next] = std::min(Difference(_state[_next], _state[_lagging]), INT32_MAX - 1);
+}
+
 }

@@ -74,6 +74,22 @@ private:
     std::deque<double> _sequence;
 };
 
+// A lagged subtractive generator, as the server draws the premiums of a daily puzzle. Every call takes one step.
+class SubtractiveRandom : public IRandom {
+public:
+    explicit SubtractiveRandom(int seed);
+
+    int Next() override;
+    double NextDouble() override { return Next() / double(INT32_MAX); }
+    int Next(int max) override { return int(NextDouble() * max); }
+    int Next(int min, int max) override { return min + int(NextDouble() * (double(max) - min)); }
+    void NextBytes(std::span<uint8_t> buffer) override { std::ranges::generate(buffer, [this] { return uint8_t(Next()); }); }
+
+private:
+    std::array<int, 56> _state{};  // the first is not used
+    int _next = 0, _lagging = 21;
+};
+
 // The standard MT19937 stream, drawn from as the server draws deterministic loot.
 class MersenneTwister : public IRandom {
 public:

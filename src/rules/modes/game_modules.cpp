@@ -3,6 +3,7 @@
 #include "rules/modes/adventures.h"
 #include "rules/modes/blitz_timer.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/modes/daily_puzzle.h"
 #include "rules/modes/duel.h"
 #include "rules/modes/education_game_module.h"
 #include "rules/modes/game_limits.h"
@@ -32,6 +33,7 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<ExpressGameModule>("ExpressGameModule");
     modules->RegisterModule<TurnRewardsModule>("TurnRewardsModule");
     modules->RegisterModule<TurnXpRewardsModule>("TurnXpRewardsModule");
+    modules->RegisterModule<TurnBoardXpRewardsModule>("TurnBoardXpRewardsModule");
     modules->RegisterModule<MetagameGameModule>("MetagameGameModule");
     modules->RegisterModule<SitNGoModule>("SitNGoModule");
     modules->RegisterModule<TournamentModule>("TournamentModule");
@@ -55,6 +57,8 @@ Ref<GameModulesFactory> AllGameModules() {
     modules->RegisterModule<VadiRiveBoostModule>("VadiRiveBoostModule");
     modules->RegisterModule<RaradidGameModule>("RaradidGameModule");
     modules->RegisterModule<RaradidBoostModule>("RaradidBoostModule");
+    modules->RegisterModule<DailyPuzzleGameModule>("DailyPuzzleGameModule");
+    modules->RegisterModule<DailyPuzzleBoostModule>("DailyPuzzleBoostModule");
     return modules;
 }
 

@@ -5,6 +5,8 @@
 #include "metagame/api/records/progression.h"
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "metagame/api/records/metagame_objects.h"
+#include "rules/modes/game_action_event.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/player_services.h"
 #include "rules/play/api/records/player_actions.h"
@@ -138,6 +140,48 @@ TEST_F(Matches, PointsEarnStars) {
     EXPECT_EQ(lines[1]->Quantity, 35);
     manager->ProcessAction(By(22, Make<PassTurnAction>()));
     EXPECT_TRUE(Player(1).TurnRewardsModel->TurnRewards.Empty());
+}
+
+TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
+    struct Boards : ICommonInventoryService, ICommonMetagameObjectService {
+        static Ref<MetagameObjectDto> Object(const char* key, int id, int rootId) {
+            auto object = Make<MetagameObjectDto>();
+            std::tie(object->Key, object->Id, object->RootId) = std::tuple(key, id, rootId);
+            return object;
+        }
+        Text GetEquippedItem(int, std::string_view) override { return "Board.Oak"; }
+        Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return Object("Board.Oak", 5, 0); }
+        std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType) override { return {Object("Xp.Ash", 7, 4), Object("Xp.Oak", 8, 5)}; }
+    };
+    CommonServiceFactory::Register<ICommonInventoryService, Boards>();
+    CommonServiceFactory::Register<ICommonMetagameObjectService, Boards>();
+    Start({11, 22}, {"TurnBoardXpRewardsModule"});
+    Player(0).Rack = {"c", "a", "t"};
+    auto cat = Word("cat", 6, 7);
+    manager->ProcessAction(cat);
+    auto& line = *Player(0).TurnRewardsModel->TurnRewards[cat->Id].at(0);
+    EXPECT_EQ(std::pair(line.CommodityKey, line.Quantity), std::pair(Text("Xp.Oak"), 10));
+}
+
+TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
+    Start();
+    Data().BoardLayout->Extra = Make<BoardExtraFeatures>();
+    Data().BoardLayout->Extra->ChangingMultipliers.Set(112, BoardSquareMultiplier::TL);  // printed: a double word
+    Player(0).Rack = {"c", " ", "t"};
+    auto cat = Word("cAt", 6, 7);
+    manager->ProcessAction(cat);
+    auto told = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
+    EXPECT_EQ(told.Size(), 58);
+    const Value::Map expected{{"word_played", "cat"}, {"blank_tiles_used", 1}, {"board_index_start", 111}, {"board_index_end", 113}, {"d_w_used", 0},
+                              {"t_l_used", 1}, {"premium_spaces_used", 1}, {"player_score", 0}, {"player_level", 3}, {"opponent_id", 22},
+                              {"player_tile_key", "Tile.Global"}, {"powertiles_used", "[]"}, {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"}};
+    for (auto& [key, value] : expected) EXPECT_EQ(told.Get(key).ToText(), value.ToText()) << key.Str();
+
+    auto pass = By(22, Make<PassTurnAction>());
+    manager->ProcessAction(pass);
+    told = GameActionDataEvent::Generate(*game, pass, {})->ToEventSpec();
+    EXPECT_TRUE(told.Get("word_played").None() && told.Get("time_left").None());
+    EXPECT_EQ(told.Get("turn_count").As<int>(), 2);
 }
 
 TEST_F(Matches, PlayersLookAtEachOthersBoards) {

@@ -1,6 +1,7 @@
 #include "rules/modes/turn_rewards.h"
 
 #include "base/numbers.h"
+#include "metagame/api/records/metagame_objects.h"
 #include "metagame/api/records/progression.h"
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -13,7 +14,7 @@
 
 namespace Lexaro {
 
-static Ref<LineItemAdjustmentDto> Line(const char* key, int quantity) {
+static Ref<LineItemAdjustmentDto> Line(const Text& key, int quantity) {
     auto line = Make<LineItemAdjustmentDto>();
     line->CommodityKey = key;
     line->Quantity = quantity;
@@ -79,6 +80,18 @@ Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, 
 }
 
 // ---- Boards ----
+
+Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    if (!action.Is<CompleteTurnActionBase>() || action->Score() <= 0) return nullptr;
+    Text key = CommonServiceFactory::GetService<ICommonInventoryService>()->GetEquippedItem(action->UserId, "Boards");
+    auto objects = CommonServiceFactory::GetService<ICommonMetagameObjectService>();
+    auto board = key.Empty() ? nullptr : objects->GetObjectByKey(key);
+    if (!board) return nullptr;
+    auto experiences = objects->GetObjectsByType(action->UserId, MetagameObjectType::BoardXp);
+    auto own = std::ranges::find(experiences, board->Id, [](auto& object) { return object->RootId; });
+    if (own != experiences.end()) File(*action, {Line((*own)->Key, action->Score())});
+    return nullptr;
+}
 
 Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!_boards) return nullptr;

@@ -32,6 +32,12 @@ private:
     Ref<PlayAFriendRewardsDataParcel> _friendRewards;  // null in other games
 };
 
+// Experience for the board that the player has equipped: a point for each point.
+class TurnBoardXpRewardsModule : public TurnXpRewardsModule {
+public:
+    Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
+};
+
 class MetagameGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters&) override { _boards = GetParcel<MetagameDataParcel>(parcels); }

@@ -24,10 +24,15 @@ std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, s
 }
 
 int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection) {
-    if (selection.size() < 2) return 0;
+    std::vector<Ref<PremiumTile>> word;
+    for (int index : selection) word.push_back(tiles.GetSelectableTileByIndex(index));
+    return CalculateWordScore(word);
+}
+
+int CalculateWordScore(std::span<const Ref<PremiumTile>> word) {
+    if (word.size() < 2) return 0;
     int letters = 0, multiplier = 1;
-    for (int index : selection) {
-        auto tile = tiles.GetSelectableTileByIndex(index);
+    for (auto& tile : word) {
         using enum PremiumTileType;
         letters += tile->Score * (tile->Type == DOUBLE_LETTER ? 2 : tile->Type == TRIPLE_LETTER ? 3 : 1);
         multiplier *= tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;

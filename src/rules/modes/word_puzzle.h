@@ -26,6 +26,7 @@ public:
 };
 
 std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, std::span<const int> selection);
+int CalculateWordScore(std::span<const Ref<PremiumTile>> word);
 int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection);
 
 // ---- Draws ----

@@ -4,6 +4,7 @@
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/tile.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 
@@ -32,17 +33,24 @@ static void CountBingos(Stats& stats, const std::vector<Ref<CompleteTurnActionBa
     if (previous && HasBingo(*previous)) stats.Set("Words.BingosAfterBingo", 1);
 }
 
+static void CountPremium(Stats& stats, bool isLetter, int multiplier) {
+    int count = ++stats[Concat("PremiumTiles.", isLetter ? "TileMultiplier." : "WordMultiplier.", multiplier)];
+    if (count == 2) stats.Set(Concat("PremiumTiles.", isLetter ? "TwoTileMultipliersOneTurn." : "TwoWordMultipliersOneTurn.", multiplier), 1);
+    ++stats["PremiumTiles.TotalPlayed"];
+}
+
+static void CountScore(Stats& stats, int score) {
+    static constexpr std::pair<int, const char*> buckets[] = {
+        {25, "TwentyFive"}, {30, "Thirty"}, {40, "Forty"}, {50, "Fifty"}, {75, "SeventyFive"}, {100, "Hundred"}};
+    for (auto [from, name] : buckets) stats.Set(Concat("Words.ScoreBuckets.", name), score >= from);
+}
+
 static void CountTiles(Stats& stats, const ClassicLexaroDataParcel& classic, const PlayTilesAction& play, GameLocale locale) {
     for (auto& tile : play.Tiles) {
         if (!tile->BoardIndex) continue;
         if (ScoreOf(*tile, locale) > 7) ++stats["Letters.ToughCount"];
         auto& square = classic.BoardLayout->Squares.at(*tile->BoardIndex);
-        if (!square.IsPremium()) continue;
-        const bool isLetter = square.TileMultiplier > 1;
-        const int multiplier = isLetter ? square.TileMultiplier : square.WordMultiplier;
-        int count = ++stats[Concat("PremiumTiles.", isLetter ? "TileMultiplier." : "WordMultiplier.", multiplier)];
-        if (count == 2) stats.Set(Concat("PremiumTiles.", isLetter ? "TwoTileMultipliersOneTurn." : "TwoWordMultipliersOneTurn.", multiplier), 1);
-        ++stats["PremiumTiles.TotalPlayed"];
+        if (square.IsPremium()) CountPremium(stats, square.TileMultiplier > 1, square.TileMultiplier > 1 ? square.TileMultiplier : square.WordMultiplier);
     }
 }
 
@@ -53,9 +61,7 @@ static void CountWords(Stats& stats, const PlayTilesAction& play) {
         auto isSoLong = [&](auto& word) { return word->Tiles.size() >= length; };
         stats.Set(Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isSoLong)));
     }
-    static constexpr std::pair<int, const char*> buckets[] = {
-        {25, "TwentyFive"}, {30, "Thirty"}, {40, "Forty"}, {50, "Fifty"}, {75, "SeventyFive"}, {100, "Hundred"}};
-    for (auto [from, name] : buckets) stats.Set(Concat("Words.ScoreBuckets.", name), play.Score() >= from);
+    CountScore(stats, play.Score());
 }
 
 LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play) {
@@ -79,6 +85,23 @@ LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, co
     if (!HasOpponents(game)) return;
     auto previous = std::find_if(turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate <= play.TurnDate && turn->Id != play.Id; });
     if (previous != turns.rend()) StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previous)->TurnDate).TotalHours()));
+}
+
+WordPuzzleGameTurnTakenEvent::WordPuzzleGameTurnTakenEvent(const WordSubmitAction& submit) {
+    using enum PremiumTileType;
+    UserId = submit.UserId;
+    if (!submit.PlayedWord) return;
+    auto& tiles = submit.PlayedWord->Tiles;
+    StatUpdates = {{"PremiumTiles.TotalPlayed", 0}, {"Letters.ToughCount", 0}, {"Words.PlayedCount", 1}};
+    for (auto& tile : tiles) {
+        if (tile->Score > 7) ++StatUpdates["Letters.ToughCount"];
+        if (int(tile->Type) <= 0) continue;
+        CountPremium(StatUpdates, tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER, tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD ? 2 : 3);
+    }
+    StatUpdates.Set("TilesPlaced", int(tiles.size()));
+    for (size_t length = 2; length <= 15; ++length) StatUpdates.Set(Concat("Words.Length.", length), tiles.size() >= length);
+    CountScore(StatUpdates, submit.Score());
+    StatUpdates.Set("Words.TotalScore", submit.Score());
 }
 
 LexaroGameEndEvent::LexaroGameEndEvent(const GameDetailDto& game, int userId) {

@@ -1,4 +1,4 @@
-// What a classic game adds to its players' statistics, beside what every game does.
+// What classic games and word puzzles add to their players' statistics, beside what every game does.
 #pragma once
 #include "rules/play/stats_events.h"
 #include "social/api/records/statistics.h"
@@ -6,9 +6,14 @@
 namespace Lexaro {
 
 struct PlayTilesAction;
+struct WordSubmitAction;
 
 struct LexaroGameTurnTakenEvent : StatsUpdateEvent {
     LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play);  // the play is stored already
+};
+
+struct WordPuzzleGameTurnTakenEvent : StatsUpdateEvent {
+    explicit WordPuzzleGameTurnTakenEvent(const WordSubmitAction& submit);
 };
 
 struct LexaroGameEndEvent : StatsUpdateEvent {

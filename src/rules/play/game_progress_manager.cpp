@@ -93,6 +93,7 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
         events.push_back(Make<TurnBasedGameStartEvent>(game, submitter));
     } else if (action.Is<CompleteTurnActionBase>()) {
         if (auto play = action.As<PlayTilesAction>()) events.push_back(Make<LexaroGameTurnTakenEvent>(game, *play));
+        if (auto submit = action.As<WordSubmitAction>()) events.push_back(Make<WordPuzzleGameTurnTakenEvent>(*submit));
         events.push_back(Make<GameTurnTakenEvent>(*action));
         PassTurn();
     } else if (auto over = action.As<GameOverAction>()) {

@@ -40,6 +40,16 @@ public:
 };
 
 // What a listing of the store takes and gives; nothing for an unknown one.
+struct MetagameObjectDto;
+enum class MetagameObjectType : int32_t;
+
+class ICommonMetagameObjectService {
+public:
+    virtual ~ICommonMetagameObjectService() = default;
+    virtual Ref<MetagameObjectDto> GetObjectByKey(const Text&) { return nullptr; }
+    virtual std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) { return {}; }
+};
+
 class ICommonStorefrontService {
 public:
     using Lines = std::vector<Ref<LineItemAdjustmentDto>>;

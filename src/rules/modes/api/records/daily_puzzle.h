@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "platform/foundation/validation_result.h"
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "social/api/enums/celebrations.h"
@@ -16,6 +17,7 @@ namespace Lexaro {
 struct ActionBase;
 struct BasePlayerStateDataParcel;
 struct BoostsDataParcel;
+class DailyPuzzleProgress;
 struct PremiumTile;
 struct PremiumTypeWeightData;
 struct WordCelebrationsConfig;
@@ -75,13 +77,15 @@ struct VariablePrice : Record {
     Text CommodityKey;
     int Price = 0;
 
+    bool IsVideoAd() const { return CommodityKey == "VideoAd"; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct VariableIncrementalPrice : VariablePrice {
     int PriceIncrement = 0;
-    int MaxUsages = 0;
+    int MaxUsages = 0;  // negative: without end
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -111,6 +115,8 @@ struct DailyPuzzleDataParcel : GameRulesDataParcel {
     DateTime PuzzleDate;
     Text CalendarKey;
     int CalendarPuzzleIndex = 0;
+
+    std::shared_ptr<DailyPuzzleProgress> Progress;  // made by the game's module; it does not travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -157,6 +163,8 @@ struct DailyPuzzleDto : Record {
 
 struct DailyPuzzleLanguageRequest : Record {
     GameLocale Language{};
+
+    ValidationResult IsValid() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

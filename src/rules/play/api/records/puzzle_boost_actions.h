@@ -7,10 +7,20 @@ namespace Lexaro {
 
 struct VariablePrice;
 
+enum class DailyPuzzleHintResult : int32_t {
+    SUCCESS = 0,
+    NO_SUITABLE_WORD_FOUND = 1,
+    ALL_SIZES_HINTED = 2,
+    NO_INTERNET_CONNECTION = 3,  // these two the client finds before it asks
+    CANNOT_AFFORD = 4,
+    UNDEFINED = 5,
+};
+
 struct DailyPuzzleHintBoostAction : BoostUsageAction {
     Ref<VariablePrice> Price;
     bool IsFreebie = false;
     bool IsPriceOverridden = false;
+    DailyPuzzleHintResult Result = DailyPuzzleHintResult::UNDEFINED;  // does not travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,160 @@
+#include "rules/modes/daily_puzzle.h"
+
+#include "base/json.h"
+#include "base/unicode.h"
+#include "rules/modes/game_action_event.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/classic_stats.h"
+#include "wire/serializers.h"
+
+using namespace Lexaro;
+using enum SubmissionResult;
+using enum DailyPuzzleHintResult;
+
+namespace {
+
+struct DailyPuzzles : testing::Test {
+    static constexpr std::string_view wheel = "teash";
+    Ref<StoppedClock> clock = RegisterRules();
+    Ref<GameDetailDto> game = NewClassicGame("day", {11}, ClassicBoard(), GameLocale::English_US, 12345);
+    Ref<DailyPuzzleDataParcel> puzzle = Make<DailyPuzzleDataParcel>();
+    Ref<DailyPuzzleBoostsDataParcel> boosts = Make<DailyPuzzleBoostsDataParcel>();
+    std::unique_ptr<HxGameProgressManager> manager;
+
+    DailyPuzzles() {
+        puzzle->TilesCollection = Make<DailyPuzzleTileCollection>();
+        for (char letter : wheel) {
+            auto tile = puzzle->TilesCollection->Tiles.emplace_back(Make<PremiumTile>());
+            tile->Letter = std::string(1, letter);
+            tile->Score = letter == 'h' ? 4 : 1;
+        }
+        puzzle->RequiredWords = {"tea", "hat", "east", "haste"};  // 3, 6, 4 and 8 points
+        puzzle->BaseScoreMinPercentageCompletion = 0.75f;
+        puzzle->NormalizedScoreMilestones = {0.3f, 0.6f, 1};
+        puzzle->BonusWordsMeterScore = 9;
+        boosts->BoostsData = Make<BoostsDataParcel>();
+        boosts->HintPrices = {FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "VideoAd", "MaxUsages": 1})"),
+                              FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "Coins", "Price": 10, "PriceIncrement": 5, "MaxUsages": -1})")};
+        game->GameMode = GameMode::DAILY_PUZZLE;
+        game->Config->Modules = {"DailyPuzzleGameModule", "DailyPuzzleBoostModule"};
+        game->Data = {GetParcel<GameHeaderDataParcel>(game->Data), puzzle, boosts};
+    }
+    void Open() {
+        manager = std::make_unique<HxGameProgressManager>(game);
+        manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        if (puzzle->Players.empty()) manager->ProcessAction(StartOf(*game));
+    }
+    void Reopen() {  // as it comes back from the server
+        Serializers serializers;
+        game = static_cast<ISerializer&>(serializers).Deserialize<GameDetailDto>(serializers.Serialize(*game));
+        puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
+        Open();
+    }
+    DailyPuzzleProgress& Progress() { return *puzzle->Progress; }
+    DailyPuzzleGameModule& Module() { return *manager->Module<DailyPuzzleGameModule>(); }
+
+    SubmissionResult Submit(std::string_view word, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+        auto submit = TestGame::By(11, Make<WordSubmitAction>());
+        for (char letter : word) submit->SelectedIndices.push_back(int(wheel.find(letter)));
+        manager->ProcessAction(submit, flags);
+        return Module().SubmissionResult;
+    }
+    DailyPuzzleHintResult Hint(std::optional<int> price = {}) {  // at the price that is asked, or another
+        auto hint = TestGame::By(11, Make<DailyPuzzleHintBoostAction>());
+        hint->IsFreebie = !price && Progress().Hints.HasFreebieHint();
+        hint->Price = DeepCopy(Progress().Hints.CurrentHintPrice);
+        if (price) hint->Price->Price = *price;
+        manager->ProcessAction(hint);
+        return hint->Result;
+    }
+    std::string Shown() {
+        std::string shown;
+        auto& hints = Progress().Hints;
+        for (auto& word : hints.ActiveHintWords) {
+            shown += FromUtf16(&word == &hints.ActiveHintWords.back() ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1) : word) + " ";
+        }
+        return Concat(shown, "for ", hints.IsHintFree() ? "nothing" : Concat(hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey));
+    }
+};
+
+}
+
+TEST(SubtractiveRandom, DrawsWhatTheServerDraws) {
+    SubtractiveRandom steps(12345), hundreds(12345);
+    for (int step : {143337951, 150666398, 1663795458}) EXPECT_EQ(steps.Next(), step);
+    for (int drawn : {6, 7, 77, 51, 79}) EXPECT_EQ(hundreds.Next(100), drawn);
+}
+
+TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
+    Open();
+    EXPECT_EQ(puzzle->ScoreMilestones, (std::vector{4, 9, 15}));
+    EXPECT_EQ(Submit("haste", GameModuleProcessFlags::Simulate), RequiredWord);
+    EXPECT_EQ(Module().WordScore, 8);
+    EXPECT_EQ(Progress().TotalScore, 0);
+
+    struct Case {
+        const char* word;
+        SubmissionResult verdict;
+        int pieces;
+    };
+    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0}, {"t?a", InvalidSize, 0}, {"eat", BonusWord, 0}, {"eat", DuplicatedWord, 0},
+                                         {"tea", RequiredWord, 0}, {"haste", RequiredWord, 2}, {"tea", DuplicatedWord, 0}, {"hat", RequiredWord, 1}}) {
+        EXPECT_EQ(Submit(word), verdict) << word;
+        EXPECT_EQ(Module().ObtainedPuzzlePieces, pieces) << word;
+    }
+    EXPECT_EQ(puzzle->TurnCount(), 4);
+    auto hat = puzzle->Actions.end()[-2];
+    EXPECT_EQ(GameActionDataEvent::Generate(*game, hat, {})->Values.Get("game_progress").ToText(), "2/2");
+    EXPECT_EQ(WordPuzzleGameTurnTakenEvent(*hat.As<WordSubmitAction>()).StatUpdates.Get("Words.TotalScore"), 6);
+
+    Reopen();
+    EXPECT_EQ(Progress().TotalScore, 17);
+    EXPECT_EQ(Submit("east"), RequiredWord);
+    EXPECT_EQ(game->Status, GameStatus::Won);
+    EXPECT_EQ(puzzle->Actions.back().As<GameOverAction>()->BonusScore, 1);
+}
+
+TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
+    puzzle->PremiumTileGeneratorConfiguration = FromJson<PremiumTileGeneratorConfiguration>(R"({
+        "PremiumWeights": [{"PremiumType": "TRIPLE_LETTER", "Weight": 1}],
+        "WordLengthWeights": [{"WordLength": 3, "Weight": 1}, {"WordLength": 7, "Weight": 99}]})");
+    Open();
+    EXPECT_EQ(Submit("haste"), RequiredWord);
+    EXPECT_EQ(Submit("has"), BonusWord);
+    EXPECT_EQ(Submit("hat"), RequiredPremiumWord);
+    EXPECT_EQ(Module().WordScore, 3 * 4 + 2);  // the first draw is 0.07: the first letter
+    EXPECT_EQ(puzzle->TilesCollection->Tiles[4]->Type, PremiumTileType::NONE);
+    Reopen();
+    EXPECT_EQ(Submit("tea"), RequiredPremiumWord);
+    EXPECT_FALSE(Progress().CurrentPremiumTileData.IsActive());
+}
+
+TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
+    Open();
+    EXPECT_EQ(Shown(), "for 0 VideoAd");
+    auto skip = TestGame::By(11, Make<SkipBoostVariablePriceAction>());
+    skip->CommoditiesToSkip = {"VideoAd", "Coins"};
+    manager->ProcessAction(skip);
+    EXPECT_EQ(Hint(9), UNDEFINED);
+    EXPECT_EQ(Shown(), "for 10 Coins");
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(Hint(), SUCCESS);
+    EXPECT_EQ(Shown(), "haste h for 40 Coins");
+
+    Submit("hat");
+    Submit("has");
+    Submit("eat");  // fills the meter
+    Submit("the");  // counts for nothing meanwhile
+    EXPECT_EQ(Progress().BonusWordsScore, 9);
+    Reopen();
+    EXPECT_EQ(Shown(), "haste for nothing");
+    EXPECT_EQ(Hint(40), UNDEFINED);
+    EXPECT_EQ(Hint(), SUCCESS);
+    EXPECT_EQ(Shown(), "haste e for 40 Coins");
+    EXPECT_EQ(Progress().BonusWordsScore, 0);
+
+    while (Progress().CanUseHint()) Hint();
+    EXPECT_EQ(Shown(), "haste east tea for 70 Coins");
+    EXPECT_EQ(Hint(), ALL_SIZES_HINTED);
+}
