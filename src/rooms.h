@@ -3,7 +3,7 @@
 #include "app/games/register.h"
 #include "app/popups/register.h"
 #include "app/lobby/register.h"
-#include "app/startup/game_loader_vm.h"
+#include "app/startup/register.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
 #include "framework/binders/register.h"

@@ -5,13 +5,44 @@
 
 namespace Base {
 
+namespace Detail {
+
+// Shared only with calls under way. It counts its holders itself: a shared pointer for each lambda of the program would
+// be a good part of the time that it takes to compile.
+class HeldCall {
+public:
+    struct Call {
+        virtual ~Call() = default;
+        std::atomic<int> holders = 1;
+    };
+
+    explicit HeldCall(Call* call = nullptr) : _call(call) {}
+    HeldCall(const HeldCall& other) : _call(other._call) {
+        if (_call) _call->holders.fetch_add(1, std::memory_order_relaxed);
+    }
+    HeldCall(HeldCall&& other) noexcept : _call(std::exchange(other._call, nullptr)) {}
+    HeldCall& operator=(HeldCall other) noexcept { return std::swap(_call, other._call), *this; }
+    ~HeldCall() {
+        if (_call) Release();
+    }
+
+    explicit operator bool() const { return _call != nullptr; }
+    Call& operator*() const { return _call ? *_call : ThrowEmpty(); }
+
+private:
+    void Release();
+    [[noreturn]] static Call& ThrowEmpty();
+    Call* _call;
+};
+
+}
+
 template <class Signature>
 class Function;
 
 template <class R, class... Args>
 class Function<R(Args...)> {
-    struct Call {
-        virtual ~Call() = default;
+    struct Call : Detail::HeldCall::Call {
         virtual R Run(Args... args) = 0;
     };
     template <class F>
@@ -20,14 +51,11 @@ class Function<R(Args...)> {
         explicit Of(F&& from) : f(std::move(from)) {}
         explicit Of(const F& from) : f(from) {}
         R Run(Args... args) override {
-            if constexpr (std::is_void_v<R>) {
-                std::invoke(f, std::forward<Args>(args)...);
-            } else {
-                return std::invoke(f, std::forward<Args>(args)...);
-            }
+            if constexpr (std::is_member_pointer_v<F>) return static_cast<R>(std::invoke(f, std::forward<Args>(args)...));
+            else return static_cast<R>(f(std::forward<Args>(args)...));
         }
     };
-    std::shared_ptr<Call> _call;  // shared only with calls under way
+    Detail::HeldCall _call;
 
 public:
     Function() = default;
@@ -37,24 +65,19 @@ public:
     template <class F>
         requires(!std::same_as<std::decay_t<F>, Function> && std::is_invocable_r_v<R, std::decay_t<F>&, Args...>)
     Function(F&& f) {
-        using D = std::decay_t<F>;
         if constexpr (requires { f == nullptr; }) {
             if (f == nullptr) return;
         }
-        _call = std::make_shared<Of<D>>(std::forward<F>(f));
+        _call = Detail::HeldCall(new Of<std::decay_t<F>>(std::forward<F>(f)));
     }
 
     R operator()(Args... args) const {
-        if (!_call) throw NullReference("An empty function was called");
         auto call = _call;
-        return call->Run(std::forward<Args>(args)...);
+        return static_cast<Call&>(*call).Run(std::forward<Args>(args)...);
     }
     // The same for a caller that keeps the function as it is meanwhile: several times faster.
-    R Run(Args... args) const {
-        if (!_call) throw NullReference("An empty function was called");
-        return _call->Run(std::forward<Args>(args)...);
-    }
-    explicit operator bool() const { return _call != nullptr; }
+    R Run(Args... args) const { return static_cast<Call&>(*_call).Run(std::forward<Args>(args)...); }
+    explicit operator bool() const { return bool(_call); }
     friend bool operator==(const Function& f, std::nullptr_t) { return !f._call; }
 };
 

@@ -7,6 +7,8 @@ namespace Base {
 // "Lexaro::GameModule": for logs and messages.
 std::string TypeName(const std::type_info& type);
 
+[[noreturn]] void ThrowNull(const char* what, const std::type_info& type);
+
 // The root of what is handled without its type being known: models, events, components.
 class Object {
 public:
@@ -33,7 +35,7 @@ public:
 
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!_pointer) throw NullReference("Object reference not set: " + TypeName(typeid(T)));
+        if (!_pointer) ThrowNull("Object reference not set: ", typeid(T));
         return *_pointer;
     }
     T* Get() const { return _pointer.get(); }
@@ -112,7 +114,7 @@ public:
     explicit operator bool() const { return Get() != nullptr; }
     T& operator*() const {
         if (T* object = Get()) return *object;
-        throw NullReference("Object is gone: " + TypeName(typeid(T)));
+        ThrowNull("Object is gone: ", typeid(T));
     }
     T* operator->() const { return &**this; }
 

@@ -1,6 +1,7 @@
 #include "app/startup/game_loader_vm.h"
 
 #include "app/startup/app_config.h"
+#include "app/startup/register.h"
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/canvas.h"

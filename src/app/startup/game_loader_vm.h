@@ -36,6 +36,4 @@ private:
     Connections _connections;
 };
 
-void RegisterStartup();
-
 }

@@ -1,10 +1,12 @@
 #include "framework/mvvm/main.h"
 
+#include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
 #include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/mvvm/priority_events.h"
+#include "metagame/api/trigger_service.h"
 #include "sdk/core/service_behaviour.h"
 #include "sdk/core/service_factory.h"
 

@@ -1,12 +1,15 @@
 // The client's root component: it lasts through all scenes, and what the client does in every frame hangs on it. The
 // game's own main component derives from it.
 #pragma once
-#include "app/lobby/api/navigation_service.h"
+#include "base/signal.h"
 #include "engine/node.h"
-#include "metagame/api/trigger_service.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
+
+class INavigationService;
+class ITriggerService;
 
 class Main : public Component {
 public:

@@ -17,24 +17,62 @@ ServiceSlots::ServiceSlots() { Registries().push_back(this); }
 void ServiceSlots::Clear(bool foundOnes) {
     std::lock_guard hold(lock);
     for (size_t i = 0; i < all.size(); ++i) {  // a service that goes may look up others
-        if (all[i]->registered || foundOnes) all[i]->Clear();
+        if (all[i]->_wasRegistered || foundOnes) all[i]->Set(nullptr, nullptr, false);
     }
 }
 
 void ServiceSlots::ResetAll() {
     for (auto* registry : Registries()) {
         registry->Clear(true);
-        for (auto* slot : registry->all) slot->registered = false;
+        for (auto* slot : registry->all) slot->_wasRegistered = false;
     }
 }
 
-void ThrowNotRegistered(const std::type_info& service) {
-    throw InvalidOperation("Trying to get non-registered service " + TypeName(service));
+ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type) : _registry(registry), _type(type) {
+    std::lock_guard hold(registry.lock);
+    registry.all.push_back(this);
 }
 
-void ThrowNeedsItself(const std::type_info& service) {
-    throw InvalidOperation("To make the service " + TypeName(service) + " it is looked up itself");
+ServiceSlot::Any ServiceSlot::Find() const { return _service.load(); }
+
+ServiceSlot::Any ServiceSlot::Get(Maker otherwise) {
+    if (auto service = Find()) return service;
+    std::lock_guard hold(_registry.lock);
+    if (auto service = Find()) return service;
+    if (_making) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
+    auto factory = _factory;
+    if (!factory && !otherwise) throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
+    struct Making {
+        bool& flag;
+        ~Making() { flag = false; }
+    } guard{_making = true};
+    Any made = factory ? (*factory)() : otherwise();
+    if (!_isTransient) _service = made;
+    return made;
 }
+
+bool ServiceSlot::IsRegistered() const {
+    std::lock_guard hold(_registry.lock);
+    return _factory || Find();
+}
+
+void ServiceSlot::Set(Any service, Function<Any()> factory, bool isTransient) {
+    Any old;  // goes once the lock is free
+    std::lock_guard hold(_registry.lock);
+    _factory = factory ? std::make_shared<Function<Any()>>(std::move(factory)) : nullptr;
+    _isTransient = isTransient;
+    _wasRegistered = true;
+    old = _service.exchange(std::move(service));
+}
+
+void ServiceSlot::SetService(Any service) {
+    if (!service) throw NullReference("An empty service was registered: " + TypeName(_type));
+    Set(std::move(service), nullptr, false);
+}
+
+void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set(nullptr, make, isTransient); }
+
+ServiceSlot::Any ServiceSlot::Own(void* service, void* whole, void (*destroy)(void*)) { return Any(Any(whole, destroy), service); }
 
 void WarnAbsent(const std::type_info& service) { Log::Warn(TypeName(service) + " is asked for, but nobody built it yet"); }
 

@@ -18,15 +18,35 @@
 namespace Kindrel {
 using namespace Base;
 
-// What a registry knows of one service type.
-struct ServiceSlot {
-    bool registered = false;  // at some time by somebody, not by look-ups alone
-    bool making = false;
+struct ServiceSlots;
 
-    virtual void Clear() = 0;
+// What a registry knows of one service type, without that type: every file uses services, and compiles little of this.
+class ServiceSlot {
+public:
+    using Any = std::shared_ptr<void>;  // the address is that of the service type
+    using Maker = Any (*)();
 
-protected:
-    ~ServiceSlot() = default;
+    ServiceSlot(ServiceSlots& registry, const std::type_info& type);
+
+    Any Find() const;         // null unless it was made already
+    Any Get(Maker otherwise);  // that is for a type that nobody registered; may be null
+    bool IsRegistered() const;
+    void Set(Any service, Function<Any()> factory, bool isTransient);
+    void SetService(Any service);
+    void SetMaker(Maker make, bool isTransient);
+
+    static Any Own(void* service, void* whole, void (*destroy)(void* whole));
+
+private:
+    friend ServiceSlots;
+
+    ServiceSlots& _registry;
+    const std::type_info& _type;
+    std::atomic<Any> _service;
+    std::shared_ptr<Function<Any()>> _factory;
+    bool _isTransient = false;
+    bool _wasRegistered = false;  // at some time by somebody, not by look-ups alone
+    bool _making = false;
 };
 
 // All slots of one registry. The lock is held while a service is made, which commonly looks up others.
@@ -41,8 +61,6 @@ struct ServiceSlots {
     static void ResetAll();
 };
 
-[[noreturn]] void ThrowNotRegistered(const std::type_info& service);
-[[noreturn]] void ThrowNeedsItself(const std::type_info& service);
 void WarnAbsent(const std::type_info& service);
 
 // A registry of its own for each Policy:
@@ -53,32 +71,24 @@ class ServiceFactory {
 public:
     template <class M>
     static Ref<M> GetService() {
-        if (auto service = SlotOf<M>().service.load()) return service;
-        return SlotOf<M>().Make();
+        if constexpr (std::is_default_constructible_v<M>) return As<M>(SlotOf<M>().Get(&New<M, M>));
+        else return As<M>(SlotOf<M>().Get(nullptr));
     }
     // Null unless it was made already. Never makes one.
     template <class M>
-    static Ref<M> GetServiceIfExists() { return SlotOf<M>().service.load(); }
+    static Ref<M> GetServiceIfExists() { return As<M>(SlotOf<M>().Find()); }
     template <class M>
-    static bool ServiceExists() { return SlotOf<M>().service.load() != nullptr; }
+    static bool ServiceExists() { return SlotOf<M>().Find() != nullptr; }
     template <class M>
-    static bool ServiceRegistered() {
-        std::lock_guard hold(Slots().lock);
-        return SlotOf<M>().factory || ServiceExists<M>();
-    }
+    static bool ServiceRegistered() { return SlotOf<M>().IsRegistered(); }
 
     template <class M>
-    static void Register(std::type_identity_t<Ref<M>> service) {
-        if (!service) throw NullReference(std::string("An empty service was registered: ") + typeid(M).name());
-        SlotOf<M>().Set(std::move(service), nullptr, false);
-    }
+    static void Register(std::type_identity_t<Ref<M>> service) { SlotOf<M>().SetService(std::move(service).Shared()); }
     template <class M, std::derived_from<M> T>
-    static void Register(bool isTransient = false) {
-        SlotOf<M>().Set(nullptr, [] { return Ref<M>(Make<T>()); }, isTransient);
-    }
+    static void Register(bool isTransient = false) { SlotOf<M>().SetMaker(&New<M, T>, isTransient && !Policy::KeepsTransient); }
     template <class M>
     static void Register(std::type_identity_t<Function<Ref<M>()>> factory, bool isTransient = false) {
-        SlotOf<M>().Set(nullptr, std::move(factory), isTransient);
+        SlotOf<M>().Set(nullptr, [factory = std::move(factory)] { return ServiceSlot::Any(factory().Shared()); }, isTransient && !Policy::KeepsTransient);
     }
     template <class M>
     static void Unregister() { SlotOf<M>().Set(nullptr, nullptr, false); }
@@ -87,47 +97,20 @@ public:
 
 private:
     template <class M>
-    struct Slot final : ServiceSlot {
-        std::atomic<std::shared_ptr<M>> service;
-        std::shared_ptr<Function<Ref<M>()>> factory;
-        bool isTransient = false;
+    static Ref<M> As(ServiceSlot::Any service) { return std::static_pointer_cast<M>(std::move(service)); }
 
-        Slot() {
-            std::lock_guard hold(Slots().lock);
-            Slots().all.push_back(this);
+    template <class M, class T>
+    static ServiceSlot::Any New() {
+        if constexpr (requires(T& t) { t.weak_from_this(); }) {
+            return std::shared_ptr<M>(std::make_shared<T>());
+        } else {
+            struct Whole {
+                T service = T();
+            };
+            auto* made = new Whole;
+            return ServiceSlot::Own(static_cast<M*>(&made->service), made, [](void* whole) { delete static_cast<Whole*>(whole); });
         }
-
-        void Set(Ref<M> newService, Function<Ref<M>()> newFactory, bool transient) {
-            std::shared_ptr<M> old;  // goes once the lock is free
-            std::lock_guard hold(Slots().lock);
-            factory = newFactory ? std::make_shared<Function<Ref<M>()>>(std::move(newFactory)) : nullptr;
-            isTransient = transient;
-            registered = true;
-            old = service.exchange(std::move(newService).Shared());
-        }
-        void Clear() override { Set(nullptr, nullptr, false); }
-
-        Ref<M> Make() {
-            std::lock_guard hold(Slots().lock);
-            if (auto made = service.load()) return made;
-            if (making) ThrowNeedsItself(typeid(M));
-            struct Making {
-                bool& flag;
-                ~Making() { flag = false; }
-            } guard{making = true};
-            Ref<M> made = MakeNew();
-            if (!isTransient || Policy::KeepsTransient) service = made.Shared();
-            return made;
-        }
-        Ref<M> MakeNew() {
-            if (auto make = factory) return (*make)();
-            if constexpr (std::is_default_constructible_v<M> && !std::is_abstract_v<M>) {
-                return Base::Make<M>();
-            } else {
-                ThrowNotRegistered(typeid(M));
-            }
-        }
-    };
+    }
 
     // Never destroyed: services are looked up until the program's last moment.
     static ServiceSlots& Slots() {
@@ -135,8 +118,8 @@ private:
         return slots;
     }
     template <class M>
-    static Slot<M>& SlotOf() {
-        static Slot<M>& slot = *new Slot<M>;
+    static ServiceSlot& SlotOf() {
+        static ServiceSlot& slot = *new ServiceSlot(Slots(), typeid(M));
         return slot;
     }
 };

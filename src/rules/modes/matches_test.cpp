@@ -171,7 +171,7 @@ TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
     auto cat = Word("cAt", 6, 7);
     manager->ProcessAction(cat);
     auto told = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
-    EXPECT_EQ(told.Size(), 58);
+    EXPECT_EQ(std::ranges::distance(told), 58);
     const Value::Map expected{{"word_played", "cat"}, {"blank_tiles_used", 1}, {"board_index_start", 111}, {"board_index_end", 113}, {"d_w_used", 0},
                               {"t_l_used", 1}, {"premium_spaces_used", 1}, {"player_score", 0}, {"player_level", 3}, {"opponent_id", 22},
                               {"player_tile_key", "Tile.Global"}, {"powertiles_used", "[]"}, {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"}};
