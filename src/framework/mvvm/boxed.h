@@ -18,9 +18,16 @@ struct Boxed final : Object {
     { return (value > other.value) - (value < other.value); }
 };
 
+// Of a type that is only declared nobody can tell whether it is an object; files would disagree, and the linker choose.
+template <class T>
+inline constexpr bool isKnown = true;
+template <class M>
+inline constexpr bool isKnown<Ref<M>> = requires { sizeof(M); };
+
 // An object stays what it is.
 template <class T>
 struct Boxing {
+    static_assert(isKnown<T>, "include the header of what the Ref refers to");
     using Object = Boxed<T>;
     static Ref<Base::Object> Box(const T& value) { return Make<Boxed<T>>(value); }
     static const T& Unbox(const Ref<Base::Object>& object) { return static_cast<const Boxed<T>&>(*object).value; }
