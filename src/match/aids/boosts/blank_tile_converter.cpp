@@ -80,7 +80,6 @@ void BlankTileConverterVM::OnConvertClick() {
 void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
     _manager.BoardModel()->ClearPendingTiles();  // the tile that was converted last still holds the slot
     _manager.SetBusy(false);
-    _manager.BoardModel()->ClearPendingTiles();  // the tile that was converted last still holds the slot
     _model->BoostModel = boost;
     _model->Refresh(nullptr);
     _panel.Use(*_panels, [this](BlankTileConverterVM& panel) { Show(panel); });
