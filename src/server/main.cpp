@@ -17,6 +17,8 @@
 #include "platform/foundation/log_output.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
+#include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/content.h"
 #include "server/router.h"
@@ -93,6 +95,8 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
+    CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(ContentFolder() / "rules/bad_words.txt"));
+    BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
 
     TestControl test;

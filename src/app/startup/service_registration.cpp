@@ -84,7 +84,8 @@
 #include "rules/modes/game_modules.h"
 #include "rules/play/api/player_services.h"
 #include "rules/triggers/api/rule_engine_service.h"
-#include "rules/word_filter/api/bad_word_filter.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
+#include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -183,7 +184,6 @@ void RegisterCoreClient() {
     Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
     Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
     Services::Register<IRuleEngineService, Absent<IRuleEngineService>>();
-    Services::Register<IBadWordFilter, Absent<IBadWordFilter>>();
     AwaitManifests(*Services::GetService<ConfigSettingsService>());
     Services::Register<ILexaroTurnService, LexaroTurnService>();
     Services::Register<ILexaroGameService, LexaroGameService>();
@@ -216,6 +216,8 @@ void RegisterCoreClient() {
 void RegisterRules(const std::filesystem::path& data) {
     Services::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Services::Register<GameModulesFactory>(AllGameModules());
+    Services::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(data / "bad_words.txt"));
+    BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(data / "bags");
 }
 

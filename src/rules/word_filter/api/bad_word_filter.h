@@ -7,7 +7,8 @@ namespace Lexaro {
 class IBadWordFilter {
 public:
     virtual ~IBadWordFilter() = default;
-    virtual bool ContainsBadWord(std::string_view /*text*/) const { return false; }
+    virtual bool IsBadWord(std::string_view word) const = 0;
+    virtual bool ContainsBadWord(std::string_view text) const = 0;
 };
 
 }

@@ -1,0 +1,84 @@
+#include "rules/word_filter/all_language_bad_word_filter.h"
+
+#include "base/files.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/random.h"
+
+namespace Lexaro {
+
+static constexpr std::string_view SYMBOL_REPLACEMENTS = "@#$%&*";
+static constexpr std::pair<std::string_view, std::string_view> SYMBOL_CONVERSION[] = {
+    {"$", "s"}, {"#", "h"}, {"@", "a"}, {"&", "and"}, {"!", "i"}, {"+", "t"}, {"/", "l"}, {"\\", "l"}, {"()", "o"},
+    {"1", "l"}, {"8", "ate"}, {"5", "s"}, {"0", "o"}, {"3", "e"}, {"ç", "c"}, {"é", "e"}, {"â", "a"}, {"ê", "e"},
+    {"î", "i"}, {"ô", "o"}, {"û", "u"}, {"à", "a"}, {"è", "e"}, {"ì", "i"}, {"ò", "o"}, {"ù", "u"}, {"á", "a"},
+    {"í", "i"}, {"ó", "o"}, {"ú", "u"}, {"Á", "a"}, {"É", "e"}, {"Í", "i"}, {"Ó", "o"}, {"Ú", "u"}, {"Â", "a"},
+    {"Ê", "e"}, {"Î", "i"}, {"Ô", "o"}, {"Û", "u"}, {"Ñ", "n"}, {"ä", "a"}, {"ö", "o"}, {"ü", "u"}, {"ñ", "n"},
+};
+
+AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& list) {
+    auto file = ReadFile(list);
+    if (!file) throw IoError("cannot read the list of bad words, " + list.string());
+    for (auto& line : Split(AsChars(*file), "\n", true))
+        if (!line.View().starts_with('#'))
+            for (auto& entry : Split(Trim(line), " ", true)) Add(entry);
+}
+
+void AllLanguageBadWordFilter::Add(std::string_view entry) {
+    auto parts = Split(entry, "/");
+    std::string stem = parts.front().Str();
+    if (stem.ends_with('-')) stem.pop_back();
+    else _badWords.insert(stem);
+    for (size_t i = 1; i < parts.size(); ++i) _badWords.insert(stem + parts[i].Str());
+}
+
+std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text) {
+    std::string converted(text);
+    for (auto [symbol, letters] : SYMBOL_CONVERSION)
+        if (converted.find(symbol) != std::string::npos) converted = Replace(converted, symbol, letters);
+    return converted;
+}
+
+bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
+    // Bots ask for each of thousands of moves, and most of those have nothing to undo.
+    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return _badWords.contains(word);
+
+    const std::string lower = ToLower(word);
+    auto letters = CodePoints(lower);
+    std::erase_if(letters, [](char32_t c) { return !IsLetter(c); });
+    return _badWords.contains(FromCodePoints(letters)) || _badWords.contains(ConvertSymbolsInWord(lower));
+}
+
+bool AllLanguageBadWordFilter::ContainsBadWord(std::string_view phrase) const {
+    return std::ranges::any_of(Split(phrase, " ", true), [this](auto& piece) { return IsBadWord(piece); });
+}
+
+bool AllLanguageBadWordFilter::IsBadOrPlural(std::string_view word) const {
+    const std::string lower = ToLower(word);
+    for (std::string_view ending : {"", "s", "es"}) {
+        if (!lower.ends_with(ending)) continue;
+        const std::string stem = lower.substr(0, lower.size() - ending.size());
+        if (IsBadWord(stem) || IsBadWord(ConvertSymbolsInWord(stem))) return true;
+    }
+    return false;
+}
+
+std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atPunctuation) const {
+    auto text = CodePoints(input);
+    auto separates = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
+    auto mask = [] { return char32_t(SYMBOL_REPLACEMENTS[ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()))]); };
+    for (auto begin = text.begin(); begin != text.end();) {
+        auto end = std::find_if(begin, text.end(), separates);
+        if (IsBadOrPlural(FromCodePoints({begin, end}))) std::generate(begin, end, mask);
+        begin = std::find_if_not(end, text.end(), separates);
+    }
+    return FromCodePoints(text);
+}
+
+bool IsOffensiveWord(std::string_view word) {
+    auto filter = CommonServiceFactory::GetServiceIfExists<IBadWordFilter>();
+    return filter && filter->IsBadWord(word);
+}
+
+}

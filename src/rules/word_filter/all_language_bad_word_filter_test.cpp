@@ -1,0 +1,31 @@
+#include "rules/word_filter/all_language_bad_word_filter.h"
+
+#include <gtest/gtest.h>
+
+namespace Lexaro {
+
+static constexpr auto LIST = "content/rules/bad_words.txt";
+
+TEST(BadWordFilter, FindsWholeWordsHoweverDisguised) {
+    const AllLanguageBadWordFilter filter(LIST);
+    for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño", "äingar", "piç", "cazzo"})
+        EXPECT_TRUE(filter.IsBadWord(word)) << word;
+    for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık", "député", "english"})
+        EXPECT_FALSE(filter.IsBadWord(word)) << word;
+    EXPECT_TRUE(filter.ContainsBadWord("oh  shit, no"));
+    EXPECT_FALSE(filter.ContainsBadWord("a mishit ball"));
+}
+
+TEST(BadWordFilter, MasksOnlyTheBadWords) {
+    const AllLanguageBadWordFilter filter(LIST);
+    auto starred = [](std::string text) {
+        std::ranges::replace_if(text, [](char c) { return std::string_view("@#$%&").find(c) != std::string_view::npos; }, '*');
+        return text;
+    };
+    EXPECT_EQ(starred(filter.RunFilter(" Oh  Coño jizzes a_shit_b", false)), " Oh  **** ****** a_shit_b");
+    EXPECT_EQ(starred(filter.SymbolicFilter("Sh!t a_shit_b, Émile.")), "**** a_****_b, Émile.");
+}
+
+TEST(BadWordFilter, DoesNotStartWithoutItsList) { EXPECT_THROW(AllLanguageBadWordFilter("content/rules/none.txt"), IoError); }
+
+}
