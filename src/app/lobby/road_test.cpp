@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "engine/canvas.h"
 #include "engine/hand.h"
+#include "engine/node.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 
 using namespace Lexaro;
@@ -53,6 +56,7 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
     AwaitTurn();
     Wait(0.6);
     Look("road-5-board");
+    EXPECT_EQ(*Hand::Find("BoostBar/Buttons").Get<CanvasGroup>()->alpha, 1);
     PlayAWord();
 
     Tap("Back");
@@ -76,4 +80,33 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
     Look("road-8-home");
     EXPECT_TRUE(Sees("NewGame"));
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
+    Start();
+    Wait(1);
+    TellServer("seed=7");
+    Tap("Practice");
+    Tap("MEDIUM");
+    AwaitScene(NavigationRoute::GAME);
+    AwaitTurn();
+    Wait(0.6);
+    for (int turn = 0; turn < 4; ++turn) PlayAWord();
+    ASSERT_TRUE(LayWord());
+    Look("match");
+    Choose({"Resign", "ConfirmResign"});
+    Await("Skip");
+    Quit();
+
+    Start();
+    Await("PvpCard");
+    Look("road-finished");
+    Tap("PvpCard");
+    Tap("Skip");
+    Tap("Rematch");
+    Tap("HARD");
+    Until([] { return Sees("VS"); });
+    AwaitScene(NavigationRoute::GAME);
+    AwaitTurn();
+    EXPECT_EQ(Board().Rules().Game->Players[0]->Score, 0);
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/app.h"
 #include "engine/device.h"
@@ -17,6 +18,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/throttled_error.h"
 #include "framework/shell/api/teardown_service.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/foundation/testing.h"
 #include "sdk/ads/api/ads_overlay_changed_event.h"
 

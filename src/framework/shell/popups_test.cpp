@@ -1,3 +1,4 @@
+#include "app/lobby/api/navigation_service.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -10,6 +11,7 @@
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
 

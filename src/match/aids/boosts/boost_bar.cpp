@@ -26,7 +26,8 @@ void BoostBarVM::Fields(ObservableBinder& binder) {
     binder.Field("_explained", _explained);
 }
 
-void BoostBarVM::OnStarted() {
+// The first turn may begin in the very frame in which the board is shown.
+void BoostBarVM::OnCreated() {
     _boostModels.BindAdapter(Service<ILexaroGameService>()->Boosts().Models);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
         auto state = change.BoardManager ? change.BoardManager->State() : change.State;

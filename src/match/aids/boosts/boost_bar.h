@@ -13,7 +13,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnStarted() override;
+    void OnCreated() override;
     void Say(BoostErrorMessageStates message, BoostType explained);
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;

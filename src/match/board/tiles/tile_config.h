@@ -1,12 +1,9 @@
 // What tiles look like is data: one asset for all that lie on the board, and one for each style that a player may own.
 #pragma once
 #include "engine/sprite.h"
+#include "engine/template.h"
 #include "framework/mvvm/observer.h"
 #include "match/core/api/enums/tiles.h"
-
-namespace Engine {
-class Template;
-}
 
 namespace Lexaro {
 
