@@ -37,6 +37,7 @@ struct DailyPuzzles : testing::Test {
         boosts->BoostsData = Make<BoostsDataParcel>();
         boosts->HintPrices = {FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "VideoAd", "MaxUsages": 1})"),
                               FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "Coins", "Price": 10, "PriceIncrement": 5, "MaxUsages": -1})")};
+        game->GameType = GameType::ANAGRAM;
         game->GameMode = Lexaro::GameMode::DAILY_PUZZLE;
         game->Config->Modules = {"DailyPuzzleGameModule", "DailyPuzzleBoostModule"};
         game->Data = {GetParcel<GameHeaderDataParcel>(game->Data), puzzle, boosts};
