@@ -28,7 +28,7 @@ static void FiftyRequests(benchmark::State& state) {
         return double(time.tv_sec) * 1e6 + double(time.tv_nsec) * 1e-3;
     };
     Testing::TestServer server;
-    double longest = 0;
+    double queueing = 0, longest = 0;
     for (auto _ : state) {
         int underway = 50;
         double worst = 0;
@@ -37,6 +37,8 @@ static void FiftyRequests(benchmark::State& state) {
             server.Network()->QueueNetworkRequest(
                 NetworkRequestFactory::CreateNetworkRequest(Config::Post("route", Make<StringResponse>()), [&](Ref<Response>) { --underway; }));
         }
+        queueing += used() - start;
+        start = used();
         while (underway > 0) {
             Frame::Step(0.0001);
             worst = std::max(worst, used() - start);
@@ -44,6 +46,7 @@ static void FiftyRequests(benchmark::State& state) {
         }
         longest += worst;
     }
+    state.counters["making and queueing them, µs"] = benchmark::Counter(queueing, benchmark::Counter::kAvgIterations);
     state.counters["longest frame, µs"] = benchmark::Counter(longest, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(FiftyRequests)->Unit(benchmark::kMicrosecond);
