@@ -10,6 +10,19 @@ constexpr size_t firstSize = 4096, mostSpare = 1 << 20;
 
 constexpr size_t mostVarint = 10;
 
+// Into memory that is reserved; returns where the number begins.
+inline uint8_t* VarintBefore(uint8_t* end, uint64_t value) {
+    if (value < 0x80) [[likely]] {
+        end[-1] = uint8_t(value);
+        return end - 1;
+    }
+    uint8_t* start = end - (std::bit_width(value) + 6) / 7;
+    uint8_t* to = start;
+    for (; value >= 0x80; value >>= 7) *to++ = uint8_t(value | 0x80);
+    *to = uint8_t(value);
+    return start;
+}
+
 }
 
 MessageWriter::MessageWriter() : _memory(std::exchange(spare, {})) {
@@ -33,21 +46,10 @@ void MessageWriter::Grow(size_t size) {
     _memory = std::move(larger);
 }
 
-// Into memory that is reserved.
-inline void MessageWriter::Varint(uint64_t value) {
-    if (value < 0x80) {
-        *--_at = uint8_t(value);
-        return;
-    }
-    uint8_t* to = _at -= (std::bit_width(value) + 6) / 7;
-    for (; value >= 0x80; value >>= 7) *to++ = uint8_t(value | 0x80);
-    *to = uint8_t(value);
-}
-
+// Through a local pointer: after each byte stored through `_at`, the compiler would have to read `_at` anew.
 inline void MessageWriter::Header(int number, Wire::Type type, std::optional<uint64_t> value) {
     Reserve(2 * mostVarint);
-    if (value) Varint(*value);
-    Varint(uint64_t(number) << 3 | type);
+    _at = VarintBefore(value ? VarintBefore(_at, *value) : _at, uint64_t(number) << 3 | type);
 }
 
 template <class T>
@@ -104,6 +106,14 @@ struct MessageWriter::Kinds {
         }
     }
 
+    // Most values of a game are of these few forms, and a call through the table costs more than writing them.
+    [[gnu::always_inline]] static void Any(int form, MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
+        if (form == valueType<std::optional<uint16_t>>.Form()) Held<uint16_t>(to, number, type, value, flags);
+        else if (form == valueType<int32_t>.Form()) Write<int32_t>(to, number, type, value, flags);
+        else if (form == valueType<uint8_t>.Form()) Write<uint8_t>(to, number, type, value, flags);
+        else functions[form](to, number, type, value, flags);
+    }
+
     static void Record(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t) {
         if (auto* record = type.peek(value)) to.WriteRecord(number, type.record->Root(), *record);
     }
@@ -113,11 +123,13 @@ struct MessageWriter::Kinds {
     static void List(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
         auto& element = *type.element;
         auto row = type.row(value);
+        if (!row.count) return;
+        int form = element.Form();
         auto* root = element.record ? &element.record->Root() : nullptr;
         for (auto* at = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
             at -= type.stride;
             size_t before = to.Size();
-            if (!root) to.Write(number, element, at, WriteEmpty);
+            if (!root) Any(form, to, number, element, at, WriteEmpty);
             else if (auto* record = element.peek(at)) to.WriteRecord(number, *root, *record);
             if (to.Size() == before && !(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
         }
@@ -167,9 +179,12 @@ void MessageWriter::WriteLevel(const Record& record, const RecordType& level, co
     if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
     for (size_t i = fields.size(); i-- > copied;) {
         auto* field = place.field = fields[i];
-        auto write = [&](const void* value) { Kinds::functions[field->form](*this, field->number, *field->type, value, field->flags); };
-        if (field->offset >= 0) write(reinterpret_cast<const char*>(&record) + field->offset);
-        else field->Look(record, write);
+        if (field->offset >= 0) [[likely]] {
+            auto* value = reinterpret_cast<const char*>(&record) + field->offset;
+            Kinds::Any(field->form, *this, field->number, *field->type, value, field->flags);
+        } else {
+            field->Look(record, [this, field](const void* value) { Write(field->number, *field->type, value, field->flags); });
+        }
     }
     if (copied) {
         Reserve(inherited);

@@ -26,7 +26,6 @@ private:
     void WriteDecimal(int number, const Decimal& decimal);
 
     // Each of these stands before what was written until then.
-    void Varint(uint64_t value);
     void Header(int number, Wire::Type type, std::optional<uint64_t> value = {});  // and the number or length behind it
     void NotZero(int number, uint64_t value) {
         if (value) Header(number, Wire::Varint, value);
