@@ -1,8 +1,8 @@
 // What content files may name: every room enters its components and data here, in the order of the rooms.
 #pragma once
 #include "app/games/register.h"
-#include "app/popups/register.h"
 #include "app/lobby/register.h"
+#include "app/popups/register.h"
 #include "app/startup/register.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
@@ -13,8 +13,8 @@
 #include "match/aids/register.h"
 #include "match/board/register.h"
 #include "match/board/view/register.h"
-#include "metagame/register.h"
 #include "match/summary/register.h"
+#include "metagame/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
