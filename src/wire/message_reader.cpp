@@ -183,12 +183,11 @@ Ref<Record> MessageReader::Read(Record* record, const RecordType& type) {
             Skip(tag);
             continue;
         }
-        auto read = [&](void* value) {
-            // Inherited values come again at each level: the outer ones take the place of the inner.
-            if (subtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end()) {
-                Clear(*field->type, value);
-                replaced.push_back(field);
-            }
+        // Inherited values come again at each level: the outer ones take the place of the inner.
+        bool replaces = subtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end();
+        if (replaces) replaced.push_back(field);
+        auto read = [this, tag, field, replaces](void* value) {
+            if (replaces) Clear(*field->type, value);
             Kinds::functions[field->form](*this, tag, *field->type, value);
         };
         if (field->offset >= 0) read(reinterpret_cast<char*>(record) + field->offset);
