@@ -1,5 +1,6 @@
 // What words mean: in a window over the ledger, and in a panel when the player holds a word on the board.
 #pragma once
+#include "framework/assets/api/asset_loading_state.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
 #include "match/core/api/dictionary_sources.h"
@@ -26,8 +27,6 @@ private:
 
 class DefinitionWindowVM final : public ViewModel<DefinitionWindowModel> {
 public:
-    enum class AssetLoadingState : int32_t { LOADING = 0, LOADED = 1, FAILED = 2 };
-
     static AssetConfig Asset() { return {"Lexaro_DefinitionWindow", "gamemodes/lexaro/prefabs.ab"}; }
 
 private:
@@ -39,7 +38,6 @@ private:
     Observable<AssetLoadingState> _loadingState;
     Observable<Action<>> _onClose;
 };
-ENUM_NAMES(DefinitionWindowVM::AssetLoadingState, LOADING, LOADED, FAILED)
 
 // ---- From the board: open while it is bound ----
 
