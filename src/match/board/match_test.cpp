@@ -252,6 +252,8 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     Start();
     auto next = Create();
+    Wait(1);  // each request takes a seed: those before are over now
+    TellServer("seed=7");
     Enter(Create(Lexaro::GameMode::MODERN, {12, 13})->GameId);
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
