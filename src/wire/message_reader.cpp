@@ -11,16 +11,33 @@ int WireType(Kind kind) {
     return kind == Kind::Float ? Wire::Fixed32 : kind == Kind::Double ? Wire::Fixed64 : kind <= Kind::Enum ? Wire::Varint : Wire::Delimited;
 }
 
-bool Repeats(const Field& field) { return field.form >= int(Kind::List) && field.form <= int(Kind::Map); }
-
 // Whether a second field of the same number adds to the first, rather than replacing it.
-bool Adds(const Field& field) { return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) || Repeats(field); }
+bool Adds(const Field& field) {
+    return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) || (field.form >= int(Kind::List) && field.form <= int(Kind::Map));
+}
 
 void Clear(const ValueType& type, void* value) {
     if (type.kind == Kind::Record) type.put(value, nullptr);
     else if (type.kind == Kind::Bytes) static_cast<Bytes*>(value)->clear();
     else type.clear(value);
 }
+
+// Mostly a record's fields come in order.
+class FieldFinder {
+public:
+    explicit FieldFinder(const RecordType& type) : _fields(type.Fields()), _next(_fields.begin()) {}
+
+    const Field* Find(int number) {
+        while (_next != _fields.end() && (*_next)->number < number) ++_next;
+        if (_next != _fields.end() && (*_next)->number == number) return *_next;
+        _next = std::ranges::lower_bound(_fields, number, {}, &Field::number);
+        return _next != _fields.end() && (*_next)->number == number ? *_next : nullptr;
+    }
+
+private:
+    std::span<const Field* const> _fields;
+    std::span<const Field* const>::iterator _next;
+};
 
 }
 
@@ -99,6 +116,14 @@ struct MessageReader::Kinds {
         }
     }
 
+    // Most values of a game are of these few forms, and a call through the table costs more than reading them.
+    [[gnu::always_inline]] static void Any(int form, MessageReader& from, Tag tag, const ValueType& type, void* value) {
+        if (form == valueType<std::optional<uint16_t>>.Form()) Held<uint16_t>(from, tag, type, value);
+        else if (form == valueType<int32_t>.Form()) Read<int32_t>(from, tag, type, value);
+        else if (form == valueType<uint8_t>.Form()) Read<uint8_t>(from, tag, type, value);
+        else functions[form](from, tag, type, value);
+    }
+
     static void Record(MessageReader& from, Tag tag, const ValueType& type, void* value) {
         from.Within(tag.type, [&] { from.ReadRecord(type, value); });
     }
@@ -152,33 +177,49 @@ Ref<Record> MessageReader::Read(Record* record, const RecordType& type) {
     Wire::Place place{type, _place};
     _place = &place;
     if (place.depth > Wire::mostDepth) Fail("Too many records within each other");
+    auto made = type.Includes().empty() ? ReadPlain(record, place) : ReadFamily(record, place);
+    _place = place.outer;
+    return made;
+}
 
+inline Ref<Record> MessageReader::New(const RecordType& type) const {
+    if (type.Abstract()) Fail("No subtype is named, and this one is abstract");
+    return type.New();
+}
+
+[[gnu::always_inline]] inline Ref<Record> MessageReader::ReadPlain(Record* record, Wire::Place& place) {
+    auto made = record ? nullptr : New(place.type);
+    if (made) record = made.Get();
+    FieldFinder fields(place.type);
+    for (Tag tag; (tag = Next()).number;) {
+        auto* field = place.field = fields.Find(tag.number);
+        if (!field) Skip(tag);
+        else if (field->offset >= 0) Kinds::Any(field->form, *this, tag, *field->type, reinterpret_cast<char*>(record) + field->offset);
+        else field->Change(*record, [this, tag, field](void* value) { Read(tag, *field->type, value); });
+    }
+    return made;
+}
+
+// A record with subtypes is made as late as can be: mostly its first field says which it is.
+Ref<Record> MessageReader::ReadFamily(Record* record, Wire::Place& place) {
+    auto& type = place.type;
     Ref<Record> made;
-    auto make = [&] {
-        if (type.Abstract()) Fail("No subtype is named, and this one is abstract");
-        made = type.New();
-        record = made.Get();
-    };
-    auto& fields = type.Fields();
-    auto next = fields.begin();          // mostly they come in order
+    FieldFinder fields(type);
     bool subtype = false;                // its part has been read, with all that it inherits from here
     std::vector<const Field*> replaced;  // of that, what has come again
 
     for (Tag tag; (tag = Next()).number;) {
-        if (next == fields.end() || (*next)->number != tag.number) next = std::ranges::lower_bound(fields, tag.number, {}, &Field::number);
-        const Field* field = place.field = next != fields.end() && (*next)->number == tag.number ? *next : nullptr;
-        if (!field) {
-            auto include = std::ranges::find(type.Includes(), tag.number, &Include::number);
-            if (include != type.Includes().end()) {
-                Within(tag.type, [&] {
-                    if (auto other = ReadSubtype(record, type, *include->type)) made = std::move(other);
-                    if (made) record = made.Get();
-                });
-                subtype = true;
-                continue;
-            }
+        auto* field = place.field = fields.Find(tag.number);
+        auto include = field ? type.Includes().end() : std::ranges::find(type.Includes(), tag.number, &Include::number);
+        if (include != type.Includes().end()) {
+            Within(tag.type, [&] {
+                if (auto other = ReadSubtype(record, type, *include->type)) made = std::move(other);
+                if (made) record = made.Get();
+            });
+            subtype = true;
+            continue;
         }
-        if (!record) make();
+        if (!record) record = (made = New(type)).Get();
         if (!field) {
             Skip(tag);
             continue;
@@ -186,17 +227,12 @@ Ref<Record> MessageReader::Read(Record* record, const RecordType& type) {
         // Inherited values come again at each level: the outer ones take the place of the inner.
         bool replaces = subtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end();
         if (replaces) replaced.push_back(field);
-        auto read = [this, tag, field, replaces](void* value) {
+        field->Change(*record, [this, tag, field, replaces](void* value) {
             if (replaces) Clear(*field->type, value);
             Kinds::functions[field->form](*this, tag, *field->type, value);
-        };
-        if (field->offset >= 0) read(reinterpret_cast<char*>(record) + field->offset);
-        else field->Change(*record, read);
-        if (!Repeats(*field)) ++next;
+        });
     }
-    if (!record) make();
-    _place = place.outer;
-    return made;
+    return record ? std::move(made) : New(type);
 }
 
 // What came before the subtype's part was read into a plain record: the new one takes it over.
@@ -210,7 +246,7 @@ Ref<Record> MessageReader::ReadSubtype(Record* record, const RecordType& level, 
     return other ? other : taken;
 }
 
-void MessageReader::ReadRecord(const ValueType& type, void* ref) {
+inline void MessageReader::ReadRecord(const ValueType& type, void* ref) {
     auto other = Read(const_cast<Record*>(type.peek(ref)), type.record->Root());
     if (!other) return;
     if (!other->recordType().DerivesFrom(*type.record)) Fail(Concat(other->recordType().Name(), " is no ", type.record->Name()));
@@ -292,11 +328,14 @@ void MessageReader::Skip(Tag tag) {
 
 uint64_t MessageReader::LongVarint() {
     uint64_t value = 0;
+    auto* at = _at;
     for (int shift = 0; shift < 64; shift += 7) {
-        if (_at == _end) Fail("The data ends within a number");
-        uint8_t byte = *_at++;
+        if (at == _end) Fail("The data ends within a number");
+        uint8_t byte = *at++;
         value |= uint64_t(byte & 0x7F) << shift;
-        if (byte < 0x80) return value;
+        if (byte >= 0x80) continue;
+        _at = at;
+        return value;
     }
     Fail("A number without an end");
 }
@@ -310,7 +349,7 @@ T MessageReader::Fixed() {
     return value;
 }
 
-std::string_view MessageReader::Delimited(int wireType) {
+inline std::string_view MessageReader::Delimited(int wireType) {
     if (wireType != Wire::Delimited) Fail("A number in place of something longer");
     uint64_t size = Varint();
     if (size > size_t(_end - _at)) Fail("Longer than the data around it");

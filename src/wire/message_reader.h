@@ -26,6 +26,9 @@ private:
     Tag Next();
     void Skip(Tag tag);
 
+    Ref<Record> New(const RecordType& type) const;
+    Ref<Record> ReadPlain(Record* record, Wire::Place& place);
+    Ref<Record> ReadFamily(Record* record, Wire::Place& place);
     Ref<Record> ReadSubtype(Record* record, const RecordType& level, const RecordType& type);
     void Read(Tag tag, const ValueType& type, void* value);
     void ReadRecord(const ValueType& type, void* ref);
@@ -33,15 +36,15 @@ private:
     Guid ReadGuid();
     Decimal ReadDecimal();
 
-    uint64_t Varint() { return _at != _end && *_at < 0x80 ? *_at++ : LongVarint(); }
+    [[gnu::always_inline]] uint64_t Varint() { return _at != _end && *_at < 0x80 ? *_at++ : LongVarint(); }
     uint64_t LongVarint();
-    uint64_t Whole(int wireType) { return wireType == Wire::Varint ? Varint() : FixedWhole(wireType); }
-    uint64_t FixedWhole(int wireType);
+    [[gnu::always_inline]] uint64_t Whole(int wireType) { return wireType == Wire::Varint ? Varint() : FixedWhole(wireType); }
+    [[gnu::cold]] uint64_t FixedWhole(int wireType);
     template <class T>
     T Fixed();
     std::string_view Delimited(int wireType);
     void Within(int wireType, auto&& read);  // goes on after what comes next, a message or packed numbers
-    [[noreturn]] void Fail(std::string_view what) const;
+    [[noreturn, gnu::cold]] void Fail(std::string_view what) const;
 
     const uint8_t *_at, *_end;
     const Wire::Place* _place = nullptr;

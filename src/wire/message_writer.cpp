@@ -16,11 +16,20 @@ inline uint8_t* VarintBefore(uint8_t* end, uint64_t value) {
         end[-1] = uint8_t(value);
         return end - 1;
     }
+    if (value < 0x4000) {
+        end[-2] = uint8_t(value | 0x80);
+        end[-1] = uint8_t(value >> 7);
+        return end - 2;
+    }
     uint8_t* start = end - (std::bit_width(value) + 6) / 7;
     uint8_t* to = start;
     for (; value >= 0x80; value >>= 7) *to++ = uint8_t(value | 0x80);
     *to = uint8_t(value);
     return start;
+}
+
+[[noreturn, gnu::cold]] void TooDeep(const Wire::Place& place) {
+    throw InvalidOperation("Too many records within each other, or one that holds itself: " + place.ToString());
 }
 
 }
@@ -37,110 +46,113 @@ MessageWriter::~MessageWriter() {
 
 // ---- Bytes ----
 
-void MessageWriter::Grow(size_t size) {
-    std::vector<uint8_t> larger(std::max(_memory.size() * 2, Size() + size));
-    uint8_t* end = larger.data() + larger.size();
-    _at = std::copy_backward(_at, _end, end);
+auto MessageWriter::Grow(At at, size_t size) -> At {
+    std::vector<uint8_t> larger(std::max(_memory.size() * 2, Size(at) + size));
+    At end = larger.data() + larger.size();
+    at = std::copy_backward(at, _end, end);
     _end = end;
     _start = larger.data();
     _memory = std::move(larger);
+    return at;
 }
 
-// Through a local pointer: after each byte stored through `_at`, the compiler would have to read `_at` anew.
-inline void MessageWriter::Header(int number, Wire::Type type, std::optional<uint64_t> value) {
-    Reserve(2 * mostVarint);
-    _at = VarintBefore(value ? VarintBefore(_at, *value) : _at, uint64_t(number) << 3 | type);
+[[gnu::always_inline]] inline auto MessageWriter::Header(At at, int number, Wire::Type type, std::optional<uint64_t> value) -> At {
+    at = Reserve(at, 2 * mostVarint);
+    return VarintBefore(value ? VarintBefore(at, *value) : at, uint64_t(number) << 3 | type);
 }
 
 template <class T>
-void MessageWriter::Fixed(int number, T value) {
-    Reserve(sizeof value);
-    std::memcpy(_at -= sizeof value, &value, sizeof value);
-    Header(number, sizeof value == 4 ? Wire::Fixed32 : Wire::Fixed64);
+auto MessageWriter::Fixed(At at, int number, T value) -> At {
+    at = Reserve(at, sizeof value) - sizeof value;
+    std::memcpy(at, &value, sizeof value);
+    return Header(at, number, sizeof value == 4 ? Wire::Fixed32 : Wire::Fixed64);
 }
 
-void MessageWriter::Delimited(int number, const void* bytes, size_t size) {
-    Reserve(size);
-    if (size) std::memcpy(_at -= size, bytes, size);
-    Header(number, Wire::Delimited, size);
+auto MessageWriter::Delimited(At at, int number, const void* bytes, size_t size) -> At {
+    at = Reserve(at, size) - size;
+    if (size) std::memcpy(at, bytes, size);
+    return Header(at, number, Wire::Delimited, size);
 }
 
-inline void MessageWriter::Close(int number, size_t behind) {
-    Header(number, Wire::Delimited, Size() - behind);
-}
+inline auto MessageWriter::Close(At at, int number, size_t behind) -> At { return Header(at, number, Wire::Delimited, Size(at) - behind); }
 
 // ---- Values ----
 
 // One short function a kind: there are thousands of calls in a game.
 struct MessageWriter::Kinds {
-    using Function = void(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags);
+    using Function = At(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags);
     static const std::array<Function*, ValueType::Forms> functions;  // by form
 
     template <class T>
-    static void Write(MessageWriter& to, int number, const ValueType&, const void* value, uint8_t flags) {
-        Put(to, number, *static_cast<const T*>(value), flags);
+    static At Write(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
+        return Put(to, at, number, *static_cast<const T*>(value), flags);
     }
     template <class T>
-    static void Held(MessageWriter& to, int number, const ValueType&, const void* value, uint8_t) {
-        if (auto& held = *static_cast<const std::optional<T>*>(value)) Put(to, number, *held, Plain);
+    static At Held(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
+        auto& held = *static_cast<const std::optional<T>*>(value);
+        return held ? Put(to, at, number, *held, Plain) : at;
     }
     template <class T>
-    [[gnu::always_inline]] static void Put(MessageWriter& to, int number, const T& held, uint8_t flags) {
+    [[gnu::always_inline]] static At Put(MessageWriter& to, At at, int number, const T& held, uint8_t flags) {
         if constexpr (std::integral<T>) {
-            if (held || !(flags & NonZero)) to.Header(number, Wire::Varint, uint64_t(held));
+            return held || !(flags & NonZero) ? to.Header(at, number, Wire::Varint, uint64_t(held)) : at;
         } else if constexpr (std::floating_point<T>) {
-            to.Fixed(number, held);
+            return to.Fixed(at, number, held);
         } else if constexpr (std::same_as<T, Text>) {
-            if (!held.Null()) to.Delimited(number, held.View().data(), held.Size());
+            return held.Null() ? at : to.Delimited(at, number, held.View().data(), held.Size());
         } else if constexpr (std::same_as<T, Bytes>) {
-            if (!held.empty() || flags & WriteEmpty) to.Delimited(number, held.data(), held.size());
+            return !held.empty() || flags & WriteEmpty ? to.Delimited(at, number, held.data(), held.size()) : at;
         } else if constexpr (std::same_as<T, DateTime>) {  // from 1970, whatever its kind
             auto ticks = [](DateTime date) { return date.Ticks() - DateTime::UnixEpochTicks; };
-            to.WriteSpan(number, ticks(held), ticks(DateTime::Min()), ticks(DateTime::Max()));
+            return to.WriteSpan(at, number, ticks(held), ticks(DateTime::Min()), ticks(DateTime::Max()));
         } else if constexpr (std::same_as<T, TimeSpan>) {
-            to.WriteSpan(number, held.Ticks(), TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks());
+            return to.WriteSpan(at, number, held.Ticks(), TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks());
         } else if constexpr (std::same_as<T, Guid>) {
-            to.WriteGuid(number, held);
+            return to.WriteGuid(at, number, held);
         } else {
-            to.WriteDecimal(number, held);
+            return to.WriteDecimal(at, number, held);
         }
     }
 
     // Most values of a game are of these few forms, and a call through the table costs more than writing them.
-    [[gnu::always_inline]] static void Any(int form, MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
-        if (form == valueType<std::optional<uint16_t>>.Form()) Held<uint16_t>(to, number, type, value, flags);
-        else if (form == valueType<int32_t>.Form()) Write<int32_t>(to, number, type, value, flags);
-        else if (form == valueType<uint8_t>.Form()) Write<uint8_t>(to, number, type, value, flags);
-        else functions[form](to, number, type, value, flags);
+    [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
+        if (form == valueType<std::optional<uint16_t>>.Form()) return Held<uint16_t>(to, at, number, type, value, flags);
+        if (form == valueType<int32_t>.Form()) return Write<int32_t>(to, at, number, type, value, flags);
+        if (form == valueType<uint8_t>.Form()) return Write<uint8_t>(to, at, number, type, value, flags);
+        return functions[form](to, at, number, type, value, flags);
     }
 
-    static void Record(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t) {
-        if (auto* record = type.peek(value)) to.WriteRecord(number, type.record->Root(), *record);
+    static At Record(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t) {
+        auto* record = type.peek(value);
+        return record ? to.WriteRecord(at, number, type.record->Root(), *record) : at;
     }
-    static void Other(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t) {
-        if (auto row = type.row(value); row.count) to.Write(number, *type.element, row.first);
+    static At Other(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t) {
+        auto row = type.row(value);
+        return row.count ? to.Write(at, number, *type.element, row.first) : at;
     }
-    static void List(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
+    static At List(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
         auto& element = *type.element;
         auto row = type.row(value);
-        if (!row.count) return;
+        if (!row.count) return at;
         int form = element.Form();
         auto* root = element.record ? &element.record->Root() : nullptr;
-        for (auto* at = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
-            at -= type.stride;
-            size_t before = to.Size();
-            if (!root) Any(form, to, number, element, at, WriteEmpty);
-            else if (auto* record = element.peek(at)) to.WriteRecord(number, *root, *record);
-            if (to.Size() == before && !(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
+        for (auto* item = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
+            item -= type.stride;
+            size_t before = to.Size(at);
+            if (!root) at = Any(form, to, at, number, element, item, WriteEmpty);
+            else if (auto* record = element.peek(item)) at = to.WriteRecord(at, number, *root, *record);
+            if (to.Size(at) == before && !(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
         }
+        return at;
     }
-    static void Map(MessageWriter& to, int number, const ValueType& type, const void* value, uint8_t flags) {
+    static At Map(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
         for (size_t i = type.Count(value); i-- > 0;) {
-            size_t behind = to.Size();
-            to.Write(2, *type.element, type.At(value, i), flags);
-            to.Write(1, *type.key, type.KeyAt(value, i));
-            to.Close(number, behind);
+            size_t behind = to.Size(at);
+            at = to.Write(at, 2, *type.element, type.At(value, i), flags);
+            at = to.Write(at, 1, *type.key, type.KeyAt(value, i));
+            at = to.Close(at, number, behind);
         }
+        return at;
     }
 };
 
@@ -160,8 +172,8 @@ constexpr std::array<MessageWriter::Kinds::Function*, ValueType::Forms> MessageW
     return all;
 }();
 
-void MessageWriter::Write(int number, const ValueType& type, const void* value, uint8_t flags) {
-    Kinds::functions[type.Form()](*this, number, type, value, flags);
+auto MessageWriter::Write(At at, int number, const ValueType& type, const void* value, uint8_t flags) -> At {
+    return Kinds::functions[type.Form()](*this, at, number, type, value, flags);
 }
 
 // ---- Records ----
@@ -169,46 +181,53 @@ void MessageWriter::Write(int number, const ValueType& type, const void* value, 
 // A subtype stands as the first field in its parent's message; each level repeats the members that it inherits. Where these
 // have the lowest numbers, their bytes are copied: `parent` is the level around this one, its members end `inherited` bytes
 // before what was written until then.
-void MessageWriter::WriteLevel(const Record& record, const RecordType& level, const RecordType* parent, size_t inherited) {
+[[gnu::always_inline]] inline auto MessageWriter::WriteLevel(At at, const Record& record, const RecordType& level, const RecordType* parent,
+                                                             size_t inherited) -> At {
     Wire::Place place{level, _place};
-    if (place.depth > Wire::mostDepth) throw InvalidOperation("Too many records within each other, or one that holds itself: " + place.ToString());
+    if (place.depth > Wire::mostDepth) TooDeep(place);
     _place = &place;
-    size_t behind = Size();
-    auto& fields = level.Fields();
+    size_t behind = Size(at);
+    std::span fields = level.Fields();
     size_t copied = parent ? parent->Fields().size() : 0;
     if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
     for (size_t i = fields.size(); i-- > copied;) {
         auto* field = place.field = fields[i];
         if (field->offset >= 0) [[likely]] {
             auto* value = reinterpret_cast<const char*>(&record) + field->offset;
-            Kinds::Any(field->form, *this, field->number, *field->type, value, field->flags);
+            at = Kinds::Any(field->form, *this, at, field->number, *field->type, value, field->flags);
         } else {
-            field->Look(record, [this, field](const void* value) { Write(field->number, *field->type, value, field->flags); });
+            at = WriteComputed(at, record, *field);
         }
     }
     if (copied) {
-        Reserve(inherited);
-        std::memcpy(_at - inherited, _end - behind, inherited);
-        _at -= inherited;
+        at = Reserve(at, inherited) - inherited;
+        std::memcpy(at, _end - behind, inherited);
     }
     _place = place.outer;
-
-    if (auto* type = &record.recordType(); type != &level) {
-        while (type && type->Parent() != &level) type = type->Parent();
-        if (!type) throw InvalidOperation("Unexpected sub-type: " + record.recordType().FullName());
-        size_t inner = Size();
-        WriteLevel(record, *type, &level, inner - behind);
-        Close(type->NumberInParent(), inner);
-    }
+    return &record.recordType() == &level ? at : WriteSubtype(at, record, level, Size(at) - behind);
 }
 
-inline void MessageWriter::WriteRecord(int number, const RecordType& root, const Record& record) {
-    size_t behind = Size();
-    WriteLevel(record, root, nullptr, 0);
-    Close(number, behind);
+auto MessageWriter::WriteSubtype(At at, const Record& record, const RecordType& level, size_t inherited) -> At {
+    auto* type = &record.recordType();
+    while (type && type->Parent() != &level) type = type->Parent();
+    if (!type) throw InvalidOperation("Unexpected sub-type: " + record.recordType().FullName());
+    size_t behind = Size(at);
+    return Close(WriteLevel(at, record, *type, &level, inherited), type->NumberInParent(), behind);
 }
 
-void MessageWriter::WriteSpan(int number, int64_t ticks, int64_t least, int64_t greatest) {
+[[gnu::noinline]] auto MessageWriter::WriteComputed(At at, const Record& record, const Field& field) -> At {
+    field.Look(record, [&](const void* value) { at = Write(at, field.number, *field.type, value, field.flags); });
+    return at;
+}
+
+[[gnu::always_inline]] inline auto MessageWriter::WriteRecord(At at, int number, const RecordType& root, const Record& record) -> At {
+    size_t behind = Size(at);
+    return Close(WriteLevel(at, record, root, nullptr, 0), number, behind);
+}
+
+void MessageWriter::Write(const Record& record) { _at = WriteLevel(_at, record, record.recordType().Root(), nullptr, 0); }
+
+auto MessageWriter::WriteSpan(At at, int number, int64_t ticks, int64_t least, int64_t greatest) -> At {
     uint64_t unit = Wire::units.size() - 1;
     if (ticks == least || ticks == greatest) {
         unit = Wire::limitUnit;
@@ -222,28 +241,25 @@ void MessageWriter::WriteSpan(int number, int64_t ticks, int64_t least, int64_t 
         };
         larger(TimeSpan::PerMillisecond) && larger(1000) && larger(60) && larger(60) && larger(24);
     }
-    size_t behind = Size();
-    NotZero(2, unit);
-    NotZero(1, uint64_t(ticks) << 1 ^ uint64_t(ticks >> 63));
-    Close(number, behind);
+    size_t behind = Size(at);
+    at = NotZero(at, 2, unit);
+    at = NotZero(at, 1, uint64_t(ticks) << 1 ^ uint64_t(ticks >> 63));
+    return Close(at, number, behind);
 }
 
-void MessageWriter::WriteGuid(int number, const Guid& guid) {
+auto MessageWriter::WriteGuid(At at, int number, const Guid& guid) -> At {
     auto halves = std::bit_cast<std::array<uint64_t, 2>>(guid.Mixed());
-    size_t behind = Size();
-    if (guid != Guid()) {
-        Fixed(2, halves[1]);
-        Fixed(1, halves[0]);
-    }
-    Close(number, behind);
+    size_t behind = Size(at);
+    if (guid != Guid()) at = Fixed(Fixed(at, 2, halves[1]), 1, halves[0]);
+    return Close(at, number, behind);
 }
 
-void MessageWriter::WriteDecimal(int number, const Decimal& decimal) {
-    size_t behind = Size();
-    NotZero(3, decimal.Scale() << 1 | decimal.Negative());
-    NotZero(2, uint64_t(decimal.Whole() >> 64));
-    NotZero(1, uint64_t(decimal.Whole()));
-    Close(number, behind);
+auto MessageWriter::WriteDecimal(At at, int number, const Decimal& decimal) -> At {
+    size_t behind = Size(at);
+    at = NotZero(at, 3, decimal.Scale() << 1 | decimal.Negative());
+    at = NotZero(at, 2, uint64_t(decimal.Whole() >> 64));
+    at = NotZero(at, 1, uint64_t(decimal.Whole()));
+    return Close(at, number, behind);
 }
 
 }
