@@ -23,12 +23,22 @@ static Ref<Response> File(const char* name) { return Response::Success<R>(ReadCo
 template <class R>
 static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
 
+static std::mutex overriding;
+static std::map<Text, Text> overrides;
+
+void OverrideSetting(const Text& key, const Text& value) {
+    std::lock_guard hold(overriding);
+    overrides[key] = value;
+}
+
 static Ref<Response> Settings(Call&) {
     auto settings = Make<ConfigSettingsResponse>();
     const Value file = ReadContent<Value>("settings.json");
     for (auto& [key, value] : file.As<Value::Map>()) {
         settings->Settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
     }
+    std::lock_guard hold(overriding);
+    for (auto& [key, value] : overrides) settings->Settings.Set(key, value);
     return Response::Success<ConfigSettingsResponse>(settings);
 }
 

@@ -7,6 +7,7 @@
 namespace Lexaro::Server {
 
 std::filesystem::path ContentFolder();  // beside the program
+void OverrideSetting(const Text& key, const Text& value);  // for tests
 
 // Read anew each time: what is edited holds from the next request on. Throws IoError and FormatError.
 template <class T>

@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
+#include "server/content.h"
 
 namespace Lexaro::Server {
 
@@ -20,7 +21,9 @@ void TestControl::Set(const Parameters& parameters) {
     for (auto& [name, value] : parameters) {
         if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
         if (name == "seed") _seed = ParseNumber<int>(value);
+        if (name == "hold") _holding = value == "on", _released.notify_all();
         if (name == "route") _route = value;
+        if (size_t colon = value.find(':'); name == "setting") OverrideSetting(value.substr(0, colon), value.substr(colon + 1));
         if (name == "faults") {
             if (value.empty()) _faults.clear();
             for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());
@@ -29,7 +32,8 @@ void TestControl::Set(const Parameters& parameters) {
 }
 
 Fault TestControl::Next(std::string_view path) {
-    std::lock_guard hold(_lock);
+    std::unique_lock hold(_lock);
+    _released.wait(hold, [this] { return !_holding; });
     if (_seed) ThreadSafeRandom::Random() = GeneralRandom((*_seed)++);
     if (_faults.empty() || !path.starts_with(_route)) return {};
     std::string fault = _faults.front();

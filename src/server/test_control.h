@@ -5,7 +5,8 @@
 // The clock stands still from then on; each request draws from a seed of its own. The next requests whose path begins with
 // the route get one fault each: a status (then nothing is done), or, after the request was carried out,
 //   cut: half an answer · garbage · silence · twice: the request arrives two times · die: the server ends without a word
-// "faults=" takes back those that are left.
+// "faults=" takes back those that are left. "setting=board-pace:1" holds in place of what settings.json says.
+// From "hold=on" to "hold=off" all requests wait.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
@@ -24,6 +25,8 @@ public:
 
 private:
     std::mutex _lock;
+    std::condition_variable _released;
+    bool _holding = false;
     std::optional<int> _seed;
     std::deque<std::string> _faults;
     std::string _route;

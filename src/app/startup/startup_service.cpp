@@ -14,9 +14,11 @@
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "platform/services/api/user_events.h"
 #include "platform/services/kindrel_services.h"
 #include "sdk/care/api/error_reporter.h"
 
@@ -59,7 +61,16 @@ void StartupService::Init() {
         _reopened = true;
         Retry();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<SessionRefusedEvent>([this](auto&) { SignInAnew(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([this](auto&) { _maySignInAnew = true; });
     ChangeState(REGISTER_SERVICES_ENTER);
+}
+
+// All that this device has kept is of an account that is no more. Its preferences stay.
+void StartupService::SignInAnew() {
+    if (!std::exchange(_maySignInAnew, false)) return;
+    CommonServiceFactory::GetService<IAccountService>()->LogUserOut();
+    CommonServiceFactory::GetService<ITeardownService>()->Teardown("The server does not know this session", true);
 }
 
 // ---- From state to state ----
@@ -104,6 +115,7 @@ void StartupService::Fail(const Step& step) {
 void StartupService::Retry() {
     if (_state != ERROR) return;
     _reopened = false;
+    _maySignInAnew = true;
     bool signsInAnew = _retryFrom > INIT_SESSION_ENTER && _auth->Status() == AuthStatus::ERROR;
     ChangeState(signsInAnew ? INIT_SESSION_ENTER : _retryFrom);
 }

@@ -34,6 +34,7 @@ private:
     static const Step steps[];  // in the order of a start
     void Run(const Step& step);
     void Fail(const Step& step);
+    void SignInAnew();
 
     void RegisterServices(Done done);
     void RegisterEvents(Done done);
@@ -54,6 +55,7 @@ private:
     StartupState _state = StartupState::UNKNOWN;
     int _changes = 0;  // an answer that was asked for before the last one comes too late
     bool _reopened = false;  // the server's maintenance has ended since the last try: what fails may have failed for that
+    bool _maySignInAnew = true;  // not before the last sign-in has led to a session: a server may refuse them all
     StartupState _retryFrom = StartupState::UNKNOWN;
     LocalizableString _problem;
     bool _isFirstStartup = true, _usedAssetRetry = false;

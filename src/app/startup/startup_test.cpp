@@ -8,15 +8,18 @@
 #include "app/startup/game_main.h"
 #include "app/startup/service_registration.h"
 #include "app/startup/testing.h"
+#include "base/pool.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/event_census.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/session_service.h"
 #include "platform/network/api/network_events.h"
+#include "platform/network/network_service.h"
 
 using namespace Lexaro;
 using enum StartupState;
@@ -94,7 +97,10 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
 }
 
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
-    at[INIT_KD_EXIT] = [] { TellServer("route=users&faults=garbage"); };
+    at[INIT_KD_EXIT] = [] {
+        CommonServiceFactory::GetService<NetworkService>()->AllowNetworkRequestBatching = false;  // a batch has another route
+        TellServer("route=users&faults=garbage");
+    };
     Begin();
     RunTo(ERROR);
     Frame();
@@ -102,6 +108,38 @@ TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
     Tap("Retry");
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, INIT_SESSION_ENTER), 2);
+}
+
+TEST_F(Startup, WhomTheServerHasForgottenGetsInAsSomebodyNew) {
+    Start();
+    Text token = CommonServiceFactory::GetService<UserService>()->User->SecretKey;
+    CommonServiceFactory::GetService<ILexaroProfileService>()->SetDisplayName("Forgotten");
+    PlayerPrefsProxy::PutInt("mine", 1);
+    Wait(1);
+    Quit();
+
+    ReplaceServer();
+    Begin();
+    Until([] { return CommonServiceFactory::GetService<SessionService>()->IsSessionOpen(); });
+    RunTo(COMPLETE);
+    EXPECT_EQ(std::ranges::count(states, ERROR), 0);
+    EXPECT_NE(CommonServiceFactory::GetService<UserService>()->User->SecretKey, token);
+    EXPECT_EQ(CommonServiceFactory::GetService<ILexaroProfileService>()->Self()->DisplayName(), "Player 1");
+    EXPECT_TRUE(PlayerPrefsProxy::HasKey("mine"));
+}
+
+TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
+    at[INIT_KD_EXIT] = [] { TellServer("hold=on"); };
+    Begin();
+    RunTo(INIT_KD_ENTER);
+    std::set<std::string> said;
+    for (auto network = CommonServiceFactory::GetService<NetworkService>(); network->IsOnline();) {
+        App::Step(PoolIsIdle() ? 0.25 : 0);  // Frame would wait for the answers
+        said.insert(Message());
+    }
+    EXPECT_TRUE(said.contains("The game server is slow today. One moment…"));
+    TellServer("hold=off");
+    RunTo(COMPLETE);
 }
 
 TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
@@ -129,6 +167,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     RunTo(COMPLETE);
     Wait(2);
     int me = UserId(), nodes = CountNodes();
+    auto handlers = CountDomainEventHandlers();
     auto restart = [&](bool clearDiskCache) {
         states.clear();
         CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", clearDiskCache);
@@ -139,6 +178,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
         EXPECT_EQ(states, expected);
         Wait(2);
         EXPECT_EQ(CountNodes(), nodes);
+        EXPECT_EQ(CountDomainEventHandlers(), handlers);
         EXPECT_EQ(UserId(), me);
     };
     restart(false);

@@ -3,6 +3,7 @@
 #include "app/startup/api/startup_service.h"
 #include "app/startup/game_main.h"
 #include "app/startup/game_server.h"
+#include "base/encoding.h"
 #include "base/pool.h"
 #include "engine/device.h"
 #include "engine/display.h"
@@ -53,7 +54,11 @@ RunningGame::~RunningGame() {
 
 void RunningGame::Begin() {
     _running = true;
-    GameMain::Begin(Make<GameServer>(_serverData, std::vector<std::string>{"--test"}), Make<FrameClock>());
+    _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        if (e.State != StartupState::INIT_KD_EXIT) return;
+        for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
+    });
+    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test"}), Make<FrameClock>());
 }
 
 void RunningGame::Start(Where where) {

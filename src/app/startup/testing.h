@@ -12,6 +12,8 @@
 #pragma once
 #include <source_location>
 
+#include "base/signal.h"
+
 namespace Engine {
 class Node;
 }
@@ -45,9 +47,13 @@ public:
 
     // ---- The server ----
     static void TellServer(const std::string& parameters);  // server/test_control.h says which
+    std::map<std::string, std::string> settings;            // from the next start on, in place of those in content/server/settings.json
+    void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
 private:
     const std::filesystem::path _serverData;
+    int _server = 0;
+    Base::Connection _serverStarted;
     bool _running = false;
     bool _patient = true;  // not with a server that has kept silent for long: then time goes on without it
 };

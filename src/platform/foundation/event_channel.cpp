@@ -2,6 +2,7 @@
 
 #include "base/object.h"
 #include "base/text.h"
+#include "platform/foundation/event_census.h"
 
 namespace Kindrel {
 
@@ -20,13 +21,30 @@ struct EventChannel::Slot final : Connection::Link {
 };
 
 namespace {
-std::vector<EventChannel*>& Channels() {
-    static auto& channels = *new std::vector<EventChannel*>;
+struct Known {
+    EventChannel* channel;
+    const std::type_info* type;
+    int (*countHandlers)(const EventChannel&);
+};
+std::vector<Known>& Channels() {
+    static auto& channels = *new std::vector<Known>;
     return channels;
 }
 }
 
-EventChannel::EventChannel(const std::type_info& type) : _type(type) { Channels().push_back(this); }
+EventChannel::EventChannel(const std::type_info& type) : _type(type) {
+    Channels().push_back({this, &type, [](const EventChannel& self) {
+        return int(std::ranges::count_if(*self._slots, [](auto& slot) { return !slot->Gone(); }));
+    }});
+}
+
+std::map<std::string, int> CountDomainEventHandlers() {
+    std::map<std::string, int> counts;
+    for (auto& known : Channels()) {
+        if (int count = known.countHandlers(*known.channel)) counts[TypeName(*known.type)] += count;
+    }
+    return counts;
+}
 
 void EventChannel::Raise(const void* event) {
     bool gone = false;
@@ -62,7 +80,7 @@ void EventChannel::Remove(const void* owner) {
 }
 
 void EventChannel::ClearAll() {
-    for (auto* channel : Channels()) channel->_slots = std::make_shared<Slots>();
+    for (auto& known : Channels()) known.channel->_slots = std::make_shared<Slots>();
 }
 
 EventChannel::Slots& EventChannel::Changing() {

@@ -81,6 +81,7 @@ Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializ
     }
 
     auto answers = Make<Answers>();
+    answers->Error = each.Error;
     for (size_t i = 0; i < Requests.size(); ++i) {
         if (!bodies.empty()) each.Body = std::move(bodies[i]);
         answers->Each.push_back(Requests[i]->ReadReply(each, serializer));

@@ -184,6 +184,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         co_return;
     }
     auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
+    if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sender.SessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 

@@ -16,6 +16,9 @@ struct SlowNetworkStatusChangedEvent {
     bool IsNetworkSlow = false;
 };
 
+// The server does not know whoever is signed in on this device: it has lost its data, or is another one.
+struct SessionRefusedEvent {};
+
 struct MaintenanceModeEvent {
     bool OnMaintenance = false;
     Text ErrorMessage;  // the server's own words
