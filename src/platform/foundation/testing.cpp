@@ -1,5 +1,6 @@
 #include "platform/foundation/testing.h"
 
+#include "base/pool.h"
 #include "base/routine.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -12,6 +13,7 @@ void Reset() {
     DomainEvents::ShutDown();
     ServiceSlots::ResetAll();
     ServerEvents::Reset();
+    while (!PoolIsIdle()) std::this_thread::sleep_for(std::chrono::microseconds(100));  // a file written late would be the next test's
     TickerTimeout::DropAll();
     MainThread::DropPosted();
     Frame::Reset();

@@ -4,7 +4,7 @@
 
 namespace Kindrel::Testing {
 
-// No service, no handler, no timeout, no routine's time, nothing posted.
+// No service, no handler, no timeout, no routine's time, nothing posted, no work on the pool.
 void Reset();
 
 // Hears the log while it lives, info included. It takes the place of an installed log service.
