@@ -43,7 +43,6 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/iap_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/player_service.h"
@@ -55,6 +54,8 @@
 #include "metagame/api/vanity_service.h"
 #include "metagame/progression/bot_service.h"
 #include "metagame/progression/commodity_service.h"
+#include "metagame/progression/feature_coordinator.h"
+#include "metagame/progression/ingame_badges_service.h"
 #include "metagame/progression/level_up_service.h"
 #include "metagame/progression/metagame_object_service.h"
 #include "metagame/progression/player_service.h"
@@ -87,6 +88,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -150,7 +152,7 @@ void RegisterCoreClient() {
     Services::Register<IToastService, LexaroToastService>();
     Services::Register<ConnectionWatch, ConnectionWatch>();
     Services::Register<IDynamicContentRuleService, Absent<IDynamicContentRuleService>>();
-    Services::Register<IIngameBadgesService, Absent<IIngameBadgesService>>();
+    Services::Register<IIngameBadgesService, IngameBadgesService>();
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IHomeLobbyService, HomeLobbyService>();
@@ -179,7 +181,9 @@ void RegisterCoreClient() {
     RegisterAs<IHarbixCommodityService, ICommonCommodityService>(Make<CommodityService>());
     Services::Register<IMetagameObjectService, MetagameObjectService>();
     Services::Register<ILevelUpService, LevelUpService>();
+    Services::Register<IFeatureCoordinator, FeatureCoordinator>();
     Services::Register<IRewardService, RewardService>();
+    Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<ISocialPlayerService, SocialPlayerService>();
     Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
     Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
@@ -226,6 +230,8 @@ void RegisterRules(const std::filesystem::path& data) {
 template <class T>
 static void Initialize(Answer<> ready = nullptr) { Services::GetService<T>()->Initialize(std::move(ready)); }
 
+static void Initialize(FeatureName feature) { Services::GetService<IFeatureCoordinator>()->InitializeFeature(feature); }
+
 void InitializeAnonymous() {
     Initialize<IErrorsService>();
     Initialize<IDeepLinkService>();
@@ -242,12 +248,15 @@ void InitializeSession() {
 
 void InitializeConfigured() {
     Initialize<ITeardownService>();
+    Initialize(FeatureName::ADVENTURES);
     Initialize<SpriteAtlasService>();
 }
 
 void InitializeForUser() {
     Initialize<ILexaroProfileService>();
     Initialize<ILexaroPlayerService>();
+    Initialize<IIngameBadgesService>();
+    Initialize(FeatureName::TERMS_OF_SERVICE);
 }
 
 void InitializeForGames(ParallelActionTask& awaited) {
@@ -270,6 +279,7 @@ void InitializeLate() {
     Initialize<ILexaroOnboardingService>();
     Initialize<IGameCardService>();
     Initialize<IRewardService>();
+    for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<ISocialPlayerService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();

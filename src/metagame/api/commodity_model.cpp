@@ -154,9 +154,9 @@ PrizeBoxRewardType HarbixRewardModel::RewardType() const {
 }
 
 void HarbixRewardModel::FlyUp(Action<> callback) {
+    if (!FlyUpEvent.HasObservers()) return callback ? callback() : void();
     FlyUpComplete = callback;
-    if (FlyUpEvent.HasObservers()) FlyUpEvent.Raise();
-    else if (callback) callback();
+    FlyUpEvent.Raise();
 }
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {

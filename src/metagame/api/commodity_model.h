@@ -126,7 +126,7 @@ struct HarbixRewardModel : HarbixCommodityModel {
     bool ShouldShowLeagueBonus = false;
     SpecialRewardType RewardSpecialRewardType{};
     ObservableEvent FlyUpEvent;  // its view is to send it to its counter,
-    Action<> FlyUpComplete;      // and then to call this
+    Action<> FlyUpComplete;      // and takes this with it, to be called on arrival
 
     HarbixRewardModel() = default;
     HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus = false);

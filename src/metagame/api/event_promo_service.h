@@ -1,5 +1,6 @@
 // Promotions that live operations place at the game's triggers.
 #pragma once
+#include "base/date_time.h"
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
@@ -9,10 +10,14 @@ namespace Lexaro {
 struct DynamicEventPromoModel : ModelBase {
     Text HeaderCopy;
     Text DeepLinkPath, DeepLinkParams;
+    DateTime CountdownDateTime;
+    bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
+    Text GemHeaderSaleCopy;
 };
 
 class IDynamicEventPromoService : public virtual IBaseService {
 public:
+    virtual std::vector<Ref<DynamicEventPromoModel>> GetAll() const { return {}; }
     virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view /*gameTrigger*/) const { return {}; }  // active ones
     virtual Ref<DynamicEventPromoModel> GetPromoModelById(int /*featureId*/) const { return nullptr; }
     Signal<> OnUpdate;

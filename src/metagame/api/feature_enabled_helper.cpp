@@ -51,9 +51,14 @@ bool FeatureEnabledHelper::IsConfigEnabled() const {
     return settings->GetSetting(_config->key, false) && version >= settings->GetSetting(_config->minVersionKey, _config->defaultMinVersion);
 }
 
-void FeatureEnabledHelper::RefreshAndNotify() {
-    bool enabled = !HasExpired() && !FeatureLocked() && IsConfigEnabled();
+bool FeatureEnabledHelper::IsEnabled() const {
+    bool enabled = !HasExpired() && IsConfigEnabled();
     for (auto& check : _checks) enabled &= check();
+    return enabled;
+}
+
+void FeatureEnabledHelper::RefreshAndNotify() {
+    const bool enabled = IsEnabled() && !FeatureLocked();
     if (std::exchange(_isEnabled, enabled) != enabled) EnabledStateChanged.Raise(enabled);
 }
 

@@ -28,6 +28,7 @@ public:
 
     bool FeatureLocked() const;  // also while the locks are not known yet
     bool IsConfigEnabled() const;
+    bool IsEnabled() const;  // now, and apart from its lock
 
 private:
     struct Config {

@@ -32,6 +32,7 @@ public:
 
     virtual void GetProducts(const Text& storefront, Answer<Products> callback) = 0;  // none when they can't be had
     virtual bool CanAfford(const PurchaseItemModel& item) = 0;
+    virtual void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/) {}
 };
 
 }

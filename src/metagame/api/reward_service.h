@@ -1,10 +1,21 @@
 // The player's currencies at the top of the screen, and what flies up to them.
 #pragma once
 #include "engine/math.h"
+#include "engine/parts.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/singleton_event.h"
+
+namespace Engine {
+class Sprite;
+class Template;
+class Texture;
+}
+
+namespace Harbix {
+struct AssetConfig;
+}
 
 namespace Lexaro {
 
@@ -30,6 +41,20 @@ struct RewardConfig {
     float Delay = 0;
     bool UseExtraTime = false;
     bool Stationary = false;  // it bursts where it is
+
+    bool Validate() const;  // warns of what is wrong
+};
+
+// How one commodity flies.
+struct RewardCommodityConfig {
+    Text CommodityKey;
+    RewardFlyUpTarget Target{};
+    Ref<Template> Prefab{};  // with a RewardFlyupVM
+    Ref<Sprite> Icon{};      // of its pieces, in place of the commodity's own
+    bool ShowParticles = true;
+    Engine::Color Color{1, 1, 1, 1};
+
+    static void Describe(PartFields& f);
 };
 
 // A copy of the profile's counters, which waits for what is still in the air.
@@ -46,6 +71,7 @@ struct RewardHeaderModel : ModelBase {
     Action<> OnFadeOut, OnFadeIn;  // the view's
 
     bool IsClickable() const { return IsVisible && ClickEnabled && SortingLayer != "Rewards"; }
+    void ForceSetEnabled(bool value) { IsEnabled = value, RaiseChange(); }
     void FadeOut() {
         if (_fades++ == 0 && OnFadeOut) OnFadeOut();
     }
@@ -59,36 +85,39 @@ private:
 
 class IRewardService : public virtual IBaseService {
 public:
-    virtual Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const { return Make<::Lexaro::RewardHeaderModel>(); }
+    virtual Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const = 0;
 
-    virtual void FlyUp(const RewardConfig& config) {
-        if (config.Callback) config.Callback();
-    }
-    virtual void CancelAll() {}  // the amounts arrive at once; nobody is called back
+    // ---- Fly-ups ----
+
+    virtual void FlyUp(const RewardConfig& config, Ref<Texture> texture = nullptr) = 0;  // the pieces' picture, if not their own
+    virtual void CancelAll() = 0;  // the amounts arrive at once; nobody is called back
+    virtual void AddCommodity(const Text& commodityKey, RewardFlyUpTarget, const Ref<AssetConfig>& prefab) = 0;  // unless it is known
+    virtual RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) = 0;  // or null; what is changed in it holds
 
     // ---- The counters ----
 
-    virtual void UpdateHeader() {}  // from the profile
-    virtual void UpdateHeader(RewardFlyUpTarget, int /*delta*/) {}
-    virtual void SetLockState(bool /*locked*/) {}  // meanwhile the profile is not followed
-    virtual bool CanAfford(RewardFlyUpTarget, int /*amount*/) const { return false; }
+    virtual void UpdateHeader() = 0;  // from the profile
+    virtual void UpdateHeader(RewardFlyUpTarget, int delta) = 0;
+    virtual void UpdateHeader(const Text& commodityKey, int delta) = 0;
+    virtual void SetLockState(bool locked) = 0;  // meanwhile the profile is not followed
+    virtual bool CanAfford(RewardFlyUpTarget, int amount) const = 0;
 
     // ---- Where it is seen: the layers are "Default", "Popups", "Rewards" and "BlackoutLoading" ----
 
-    virtual void IncrementShow() {}
-    virtual void DecrementShow() {}
-    virtual void SetShowTo0() {}
-    virtual void RevertShow() {}
-    virtual Text GetSortingLayer() const { return "Default"; }
-    virtual void SetDisplayLayer(const Text& /*layer*/) {}
-    virtual void RevertDisplayLayer() {}
-    virtual void EnableHeader(const Text& /*layer*/) {}
-    virtual void DisableHeader() {}
-    virtual void UpdateHeaderState(bool /*enabled*/) {}
-    virtual void ToggleLayer(bool /*value*/, const Text& /*layer*/) {}
-    virtual void ToggleAlternativeMode(bool) {}
-    virtual void ToggleClickable(bool) {}
-    virtual void ResetHeader() {}
+    virtual void EnableHeader(const Text& layer) = 0;  // a bar with the counters comes down over the screen,
+    virtual void DisableHeader() = 0;                  // until this
+    virtual void UpdateHeaderState(bool enabled) = 0;  // the same for "Popups"
+    virtual void ToggleLayer(bool value, const Text& layer) = 0;
+    virtual void IncrementShow() = 0;
+    virtual void DecrementShow() = 0;
+    virtual void SetShowTo0() = 0;
+    virtual void RevertShow() = 0;
+    virtual Text GetSortingLayer() const = 0;
+    virtual void SetDisplayLayer(const Text& layer) = 0;
+    virtual void RevertDisplayLayer() = 0;
+    virtual void ToggleAlternativeMode(bool) = 0;
+    virtual void ToggleClickable(bool) = 0;
+    virtual void ResetHeader() = 0;
 };
 
 }

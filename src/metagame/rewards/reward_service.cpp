@@ -2,16 +2,22 @@
 
 #include "app/lobby/api/home_lobby_service.h"
 #include "base/culture.h"
+#include "base/unicode.h"
+#include "engine/sprite.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/rewards/reward_views.h"
+#include "metagame/rewards/fly_ups.h"
+#include "modes/api/events_lobby_service.h"
 
 namespace Lexaro {
 
 using Services = CommonServiceFactory;
 using enum RewardFlyUpTarget;
+
+static constexpr const char* RepositoryPath = "globals/prefabs/RewardRepository";
 
 static bool InHomeLobby() {
     auto home = Services::GetServiceIfExists<IHomeLobbyService>();
@@ -19,17 +25,26 @@ static bool InHomeLobby() {
 }
 
 void RewardService::Init() {
+    if (_kinds.empty()) {
+        if (auto repository = Assets::Load<RewardRepository>(RepositoryPath)) _kinds.assign(repository->Commodities.begin(), repository->Commodities.end());
+        else Log().WithDimension("reward_config", RepositoryPath).Error("Failed to download");
+    }
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { TryUpdateHeader(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _locked = false;
         ResetHeader();
+        if (_toolbar) _toolbar->Destroy();
     });
     UpdateHeader();
 }
 
 void RewardService::Publish() {
     _header->IsVisible = _showCounter > 0 || !_flights.empty();
+    if (!_toolbar && _header->IsVisible && _header->IsEnabled) {
+        _toolbar = &Assets::Load<Template>("lobby/home2/prefabs/HomeLobbyHeaderToolbar")->Instantiate();
+        _toolbar->SurviveSceneChanges();
+    }
     _header->RaiseChange();
 }
 
@@ -46,6 +61,7 @@ void RewardService::UpdateHeader() {
     header.Trophies = self.Trophies;
     header.Tickets = self.Tickets;
     header.TicketsMax = Services::GetService<IHarbixCommodityService>()->TicketCap();
+    if (auto masters = Services::GetService<ILexaroMastersService>(); masters->IsReady()) header.LexaroMasters = masters->CurrentProgress();
     header.XpPercent = std::min(self.XpPercent(), 1.f);
     header.XpLabel = Culture::Current().Number(int(header.XpPercent * 100) / 100.0, "P0");
     Publish();
@@ -79,6 +95,10 @@ void RewardService::UpdateHeader(RewardFlyUpTarget type, int delta) {
     Publish();
 }
 
+void RewardService::UpdateHeader(const Text& commodityKey, int delta) {
+    if (auto* kind = GetCommodityConfig(commodityKey)) UpdateHeader(kind->Target, delta);
+}
+
 bool RewardService::CanAfford(RewardFlyUpTarget type, int amount) const {
     const int* counter = Counter(type);
     return counter && *counter >= amount;
@@ -105,8 +125,8 @@ void RewardService::EnableHeader(const Text& layer) {
 }
 
 void RewardService::DisableHeader() {
-    if (InHomeLobby()) _header->IsEnabled = false;
     if (_showCounter > 0) --_showCounter, RevertDisplayLayer();
+    if (GetSortingLayer() == "Default") _header->IsEnabled = false;  // else a popup below still wants it
     Publish();
 }
 
@@ -126,48 +146,64 @@ void RewardService::ResetHeader() {
     _layers.clear();
     _header->SortingLayer = "Default";
     _header->ClickEnabled = true;
+    _header->IsEnabled = false;
     Show(1);
 }
 
 // ---- Fly-ups ----
 
-static std::optional<RewardFlyUpTarget> TargetOf(const HarbixCommodityModel& commodity) {
-    switch (commodity.Category()) {
-    case HarbixCategoryEnum::CURRENCY_COINS: return COINS;
-    case HarbixCategoryEnum::CURRENCY_GEMS: return GEMS;
-    case HarbixCategoryEnum::CURRENCY_XP: return XP;
-    case HarbixCategoryEnum::CURRENCY_PROGRESSIONS: return TROPHIES;
-    case HarbixCategoryEnum::TICKETS: return TICKETS;
-    case HarbixCategoryEnum::LEXARO_MASTERS: return LEXARO_MASTERS;
-    case HarbixCategoryEnum::CHARMS: return CHARMS;
-    case HarbixCategoryEnum::THEMED_COINS: return THEMED_COINS;
-    default: return std::nullopt;
-    }
+void RewardCommodityConfig::Describe(PartFields& f) {
+    f.Field("CommodityKey", &RewardCommodityConfig::CommodityKey);
+    f.Field("Target", &RewardCommodityConfig::Target);
+    f.Field("Prefab", &RewardCommodityConfig::Prefab);
+    f.Field("Icon", &RewardCommodityConfig::Icon);
+    f.Field("ShowParticles", &RewardCommodityConfig::ShowParticles);
+    f.Field("Color", &RewardCommodityConfig::Color);
 }
 
-void RewardService::FlyUp(const RewardConfig& config) {
-    bool allFly = !config.CommodityKeys.empty() && config.CommodityKeys.size() == config.Counts.size();
-    if (!allFly) Log().Warn("RewardConfig:Validate - CommodityKeys does not match Counts");
-    for (size_t i = 0; allFly && i < config.Counts.size(); ++i) allFly = Launch(config.CommodityKeys[i], config.Counts[i], config);
+RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
+    auto found = std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, commodityKey); });
+    return found == _kinds.end() ? nullptr : &*found;
+}
+
+void RewardService::AddCommodity(const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) {
+    if (!prefab) return Log().Warn("FlyUpConfig is null");
+    _connections += Services::GetService<IAssetService>()->LoadAsset<Template>(*prefab, [this, commodityKey, target](const Ref<Template>& view) {
+        if (view && !GetCommodityConfig(commodityKey)) _kinds.push_back({commodityKey, target, view});
+    });
+}
+
+bool RewardConfig::Validate() const {
+    const char* fault = CommodityKeys.empty()                   ? "CommodityKeys is invalid "
+                        : Counts.empty()                        ? "Counts is invalid "
+                        : Counts.size() != CommodityKeys.size() ? "CommodityKeys does not match Counts"
+                                                                : nullptr;
+    if (fault) Log::Warn(Concat("RewardConfig:Validate - ", fault));
+    return !fault;
+}
+
+void RewardService::FlyUp(const RewardConfig& config, Ref<Texture> texture) {
+    bool allFly = config.Validate();
+    for (size_t i = 0; allFly && i < config.Counts.size(); ++i) allFly = Launch(config.CommodityKeys[i], config.Counts[i], config, texture);
     Publish();
     if (allFly) RewardFlyUpEvent::Raise(RewardFlyUpEvent::START);
     else if (config.Callback) config.Callback();
 }
 
-bool RewardService::Launch(const Text& key, int quantity, const RewardConfig& config) {
-    auto commodity = Services::GetService<IHarbixCommodityService>()->GetCommodity(key, true);
-    auto target = commodity ? TargetOf(*commodity) : std::nullopt;
-    if (!target) {
+bool RewardService::Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture) {
+    auto* kind = GetCommodityConfig(key);
+    if (!kind || !kind->Prefab) {
         LogInfo().Message("RewardService:FlyUp - commodity is unknown.");
         return false;
     }
-    auto flight = _flights.emplace_back(Make<Flight>(*target, quantity, config.Callback, nullptr));
+    auto flight = _flights.emplace_back(Make<Flight>(kind->Target, quantity, config.Callback, nullptr));
     flight->view = &RewardFlyupVM::Launch({
-        .Icon = commodity->GetBestHeaderIcon(1),
+        .Kind = *kind,
+        .Texture = texture,
         .Quantity = quantity,
-        .Target = *target,
         .Source = config.Source,
         .Delay = config.Delay,
+        .UseExtraTime = config.UseExtraTime,
         .Stationary = config.Stationary,
         .OnLanded = [this, alive = Weak<Flight>(flight)] {
             if (alive) Land(*alive);

@@ -1,4 +1,7 @@
 #pragma once
+#include <deque>
+
+#include "engine/asset.h"
 #include "metagame/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -7,15 +10,25 @@ namespace Lexaro {
 class ILexaroProfileService;
 class RewardFlyupVM;
 
+// The file that says what can fly.
+class RewardRepository final : public Asset {
+public:
+    std::vector<RewardCommodityConfig> Commodities;
+    static void Describe(PartFields& f) { f.Field("Commodities", &RewardRepository::Commodities); }
+};
+
 class RewardService : public BaseService, public IRewardService {
 public:
     Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const override { return _header; }
 
-    void FlyUp(const RewardConfig& config) override;
+    void FlyUp(const RewardConfig& config, Ref<Texture> texture) override;
     void CancelAll() override;
+    void AddCommodity(const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) override;
+    RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) override;
 
     void UpdateHeader() override;
     void UpdateHeader(RewardFlyUpTarget type, int delta) override;
+    void UpdateHeader(const Text& commodityKey, int delta) override;
     void SetLockState(bool locked) override;
     bool CanAfford(RewardFlyUpTarget type, int amount) const override;
 
@@ -49,12 +62,14 @@ private:
     void TryUpdateHeader();
     int* Counter(RewardFlyUpTarget type) const;  // null when the header has none
 
-    bool Launch(const Text& key, int quantity, const RewardConfig& config);
+    bool Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture);
     void Land(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
     void End(Ref<Flight> flight);
 
     const Ref<::Lexaro::RewardHeaderModel> _header = Make<::Lexaro::RewardHeaderModel>();
+    std::deque<RewardCommodityConfig> _kinds;
     std::vector<Ref<Flight>> _flights;
+    Weak<Node> _toolbar;  // made when it is first wanted
     int _showCounter = 1, _previousShowCounter = 1;
     bool _locked = false;
     std::vector<Text> _layers;  // to go back to

@@ -1,212 +1,229 @@
 #include "metagame/rewards/reward_views.h"
 
-#include "base/culture.h"
-#include "engine/app.h"
-#include "engine/canvas.h"
-#include "engine/image.h"
-#include "engine/parts.h"
-#include "framework/assets/api/asset_service.h"
-#include "framework/assets/api/audio_service.h"
+#include "base/json.h"
+#include "framework/assets/api/localization_service.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/reward_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
-static constexpr float Pi = 3.14159265f;
-
-// ---- The counters ----
-
-void RewardHeaderVM::Fields(ObservableBinder& binder) {
-    binder.Field("_level", _level);
-    binder.Field("_xp", _xp);
-    binder.Field("_coins", _coins);
-    binder.Field("_gems", _gems);
-    binder.Field("_tickets", _tickets);
-    binder.Field("_lexaroMasters", _lexaroMasters);
-    binder.Field("_xpPercent", _xpPercent);
-    binder.Field("_xpLabel", _xpLabel);
-    binder.Field("_ticketLabel", _ticketLabel);
-    binder.Field("_isVisible", _isVisible);
-    binder.Field("_isEnabled", _isEnabled);
-    binder.Field("_isAlternativeMode", _isAlternativeMode);
-    binder.Field("_isRedeemingReward", _isRedeemingReward);
-    binder.Field("_canClick", _canClick);
-    ViewModel::Fields(binder);
-}
-
-void RewardHeaderVM::OnCreated() { Bind(Services::GetService<IRewardService>()->RewardHeaderModel()); }
-
-void RewardHeaderVM::OnModelUpdate() {
-    ViewModel::OnModelUpdate();
-    auto& header = *Model();
-    _level.Set(header.Level);
-    _xp.Set(header.Xp);
-    _coins.Set(header.Coins);
-    _gems.Set(header.Gems);
-    _tickets.Set(header.Tickets);
-    _lexaroMasters.Set(header.LexaroMasters);
-    _xpPercent.Set(header.XpPercent);
-    _xpLabel.Set(header.XpLabel);
-    _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax) : Format("{0:N0}", header.Tickets));
-    _isVisible.Set(header.IsVisible);
-    _isEnabled.Set(header.IsEnabled);
-    _isAlternativeMode.Set(header.IsAlternativeMode);
-    _isRedeemingReward.Set(header.SortingLayer == "Rewards");
-    _canClick.Set(header.IsClickable());
-    if (auto* canvas = node->Get<Canvas>()) canvas->sortingLayer = ParseEnum<SortingLayer>(header.SortingLayer).value_or(SortingLayer::Default);
-}
-
 // ---- A reward ----
 
-void HarbixRewardVM::Describe(PartFields& f) { f.Field("_dataSource", &HarbixRewardVM::_dataSource); }
-
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_commodity", _commodity);
-    binder.Field("_name", _name);
-    binder.Field("_namePlural", _namePlural);
-    binder.Field("_quantity", _quantity);
-    binder.Field("_quantityLabel", _quantityLabel);
+    binder.Field("_rewardType", _rewardType);
+    binder.Field("_rewardAssetToDraw", _rewardAssetToDraw);
+    binder.Field("_specialRewardType", _specialRewardType);
     binder.Field("_icon", _icon);
-    binder.Field("_headerIcon", _headerIcon);
+    binder.Field("_prefab", _prefab);
+    binder.Field("_asset", _asset);
+    binder.Field("_compressedImageDto", _compressedImageDto);
+    binder.Field("_model", _model);
+    binder.Field("_isAlone", _isAlone);
     binder.Field("_claimed", _claimed);
-    ViewModel::Fields(binder);
+    binder.Field("_isRoundExtension", _isRoundExtension);
+    binder.Field("_canShowInfo", _canShowInfo);
+    binder.Field("_showInfoAction", _showInfoAction);
+    binder.Field("_rewardChestType", _rewardChestType);
+    binder.Field("_rewardGems", _rewardGems);
+    binder.Field("_rewardCards", _rewardCards);
+    binder.Field("_rewardTickets", _rewardTickets);
+    binder.Field("_showLexaroMasterCurrency", _showLexaroMasterCurrency);
+    binder.Field("_lexaroMasterCurrencyKey", _lexaroMasterCurrencyKey);
+    binder.Field("_flyUp", _flyUp);
+    binder.Field("_flyUpComplete", _flyUpComplete);
+    CommodityVM::Fields(binder);
 }
 
-void HarbixRewardVM::OnStarted() {
-    _dataSource.BindModel([this](const Ref<Object>& model) { Bind(model); });
+static RewardAssetToDraw AssetToDraw(const HarbixRewardModel& reward) {
+    if (reward.Quantity == 0) return RewardAssetToDraw::NONE;
+    if (reward.IsChest()) return RewardAssetToDraw::CHEST_IMAGE;
+    return reward.Category() == HarbixCategoryEnum::LEXARO_MASTERS ? RewardAssetToDraw::PREFAB : RewardAssetToDraw::IMAGE;
 }
 
 void HarbixRewardVM::OnModelUpdate() {
-    ViewModel::OnModelUpdate();
     auto& reward = *Model();
-    _commodity.Set(reward.CommodityKey);
-    _name.Set(reward.Name);
-    _namePlural.Set(reward.PluralName);
-    _quantity.Set(reward.Quantity);
-    _quantityLabel.Set(Format("{0:N0}", reward.Quantity));
+    if (!reward.IconConfig && !reward.IsCardPack()) {
+        Log::Warn("Reward has missing data", {{"Model.IconConfig == null", true}, {"Model.PrefabConfig == null", !reward.PrefabConfig}});
+        reward.Init();
+    }
+    CommodityVM::OnModelUpdate();
+    _rewardType.Set(reward.Category());
+    _rewardAssetToDraw.Set(AssetToDraw(reward));
+    _specialRewardType.Set(reward.RewardSpecialRewardType);
     _icon.Set(reward.GetIcon());
-    _headerIcon.Set(reward.GetHeaderIcon());
+    _prefab.Set(reward.PrefabConfig);
+    _asset.Set(reward.Asset);
+    _compressedImageDto.Set(reward.CompressedImageDto);
+    _model.Set(Model());
+    _isAlone.Set(reward.Quantity < 2);
     _claimed.Set(reward.Claimed);
+    _isRoundExtension.Set(reward.IsRoundExtension());
+    _canShowInfo.Set(reward.IsVanityItem());
+    ShowChestContents();
     _flyUpAsked = reward.FlyUpEvent.AddListener([this] { FlyUp(); });
 }
 
 void HarbixRewardVM::OnModelUnBind() {
-    ViewModel::OnModelUnBind();
+    CommodityVM::OnModelUnBind();
     _flyUpAsked = {};
+}
+
+void HarbixRewardVM::ShowChestContents() {
+    auto box = Model()->IsChest() ? Model()->Metadata.As<PrizeBoxMetadata>() : nullptr;
+    auto loot = box ? box->Loot : std::vector<Ref<PrizeBoxLootDto>>();
+    auto masters = std::ranges::find_if(loot, [](auto& line) { return line->CommodityKey.View().starts_with("LexaroMastersCurrency"); });
+    _showLexaroMasterCurrency.Set(masters != loot.end() && Service<ILexaroMastersService>()->IsReady());
+    if (_showLexaroMasterCurrency) _lexaroMasterCurrencyKey.Set((*masters)->CommodityKey);
+    if (!box || box->Metadata.Empty()) return;
+    try {
+        const Value described = ParseJson(box->Metadata.View());
+        auto count = [&](const char* name) { return described.As<Value::Map>().Contains(name) ? described.As<Value::Map>().Get(name).To<int>() : 0; };
+        _rewardCards.Set(count("LootCountMax"));
+        _rewardGems.Set(count("GemsCountMin"));
+        _rewardTickets.Set(count("VouchersCountMax"));
+        _rewardChestType.Set(TooltipChestType::ARENA);
+    } catch (const std::exception& failure) {
+        Log::Error("Exception deserializing PrizeBoxMetadata on reward type chest - OnModelUpdate",
+                   {{"exception", failure.what()}, {"reward_model_prizebox_id", Model()->PrizeBoxId},
+                    {"reward_model_commodity_key", Model()->CommodityKey}, {"reward_model_metadata", box->Metadata}});
+    }
 }
 
 void HarbixRewardVM::FlyUp() {
     auto& reward = *Model();
-    Services::GetService<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition(),
-                                                   .Callback = reward.FlyUpComplete,
-                                                   .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
+    const Action<> done = std::exchange(reward.FlyUpComplete, nullptr);
+    if (_flyUp.HasObservers()) return _flyUpComplete.Set(done), _flyUp.Raise();
+    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition(),
+                                      .Callback = done, .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
-// ---- Targets ----
+void HarbixRewardVM::OnInfoButtonPressed() { Service<IPrizeBoxService>()->ShowDisclosure(Model()); }
 
-static std::vector<RewardFlyUpTargetVM*> targets;  // the enabled ones; of each kind the first is flown to
+// ---- With its rarity ----
 
-void RewardFlyUpTargetVM::Describe(PartFields& f) {
-    f.Field("_targetType", &RewardFlyUpTargetVM::_targetType);
-    f.Field("_isNonHeaderTarget", &RewardFlyUpTargetVM::_isNonHeaderTarget);
+void HarbixRewardRarityVM::Describe(PartFields& f) {
+    HarbixRewardVM::Describe(f);
+    f.Field("_commonColor", &HarbixRewardRarityVM::_commonColor);
+    f.Field("_rareColor", &HarbixRewardRarityVM::_rareColor);
+    f.Field("_epicColor", &HarbixRewardRarityVM::_epicColor);
+    f.Field("_ticketColor", &HarbixRewardRarityVM::_ticketColor);
+    f.Field("_gemsColor", &HarbixRewardRarityVM::_gemsColor);
+    f.Field("_xpColor", &HarbixRewardRarityVM::_xpColor);
+    f.Field("_defaultColor", &HarbixRewardRarityVM::_defaultColor);
 }
 
-RewardFlyUpTargetVM* RewardFlyUpTargetVM::Primary(RewardFlyUpTarget type) {
-    auto found = std::ranges::find(targets, type, &RewardFlyUpTargetVM::_targetType);
-    return found == targets.end() ? nullptr : *found;
+void HarbixRewardRarityVM::Fields(ObservableBinder& binder) {
+    binder.Field("_rarity", _rarity);
+    binder.Field("_rarityTextParams", _rarityTextParams);
+    binder.Field("_nameLabelColor", _nameLabelColor);
+    HarbixRewardVM::Fields(binder);
 }
 
-void RewardFlyUpTargetVM::Enter(bool primary) {
-    std::erase(targets, this);
-    targets.insert(primary ? targets.begin() : targets.end(), this);
-}
-
-void RewardFlyUpTargetVM::OnEnabled() {
-    Enter(true);
-    _focus = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
-        if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) Enter(!_isNonHeaderTarget);
-        if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) Enter(_isNonHeaderTarget);
-    });
-}
-
-void RewardFlyUpTargetVM::OnDisabled() {
-    std::erase(targets, this);
-    _focus = {};
-    Place()->scale = {1, 1, 1};
-}
-
-void RewardFlyUpTargetVM::Hit() {
-    _onHit.Raise();
-    _bounce.Stop();
-    _bounce = Start(Bounce());
-}
-
-Routine RewardFlyUpTargetVM::Bounce() {
-    for (float left = 1; left > 0; left -= Time::Delta() / 0.2f) {
-        const float size = 1 + 0.25f * left * left;
-        Place()->scale = {size, size, 1};
-        co_await NextFrame();
+void HarbixRewardRarityVM::OnModelUpdate() {
+    HarbixRewardVM::OnModelUpdate();
+    switch (Model()->Category()) {
+        using enum HarbixCategoryEnum;
+    case CHESTS: break;
+    case CURRENCY_XP: return _nameLabelColor.Set(_xpColor);
+    case CURRENCY_GEMS: return _nameLabelColor.Set(_gemsColor);
+    case TICKETS:
+    case TICKETS_FREE: return _nameLabelColor.Set(_ticketColor);
+    default: return _nameLabelColor.Set(_defaultColor);
     }
-    Place()->scale = {1, 1, 1};
+    auto show = [this](MetagameRarity rarity, Color color, const Text& name) {
+        auto byte = [](float part) { return int(std::lround(part * 255)); };
+        _rarity.Set(rarity);
+        _rarityTextParams.Set({Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b)), name});
+        _nameLabelColor.Set(color);
+    };
+    Service<ILocalizationService> texts;
+    const std::string_view style = Model()->StyleId.View();
+    if (style.starts_with("TIER_3")) show(MetagameRarity::EPIC, _epicColor, texts->GetLocalizedValue("RARITY_EPIC", "Epic"));
+    else if (style.starts_with("TIER_2")) show(MetagameRarity::RARE, _rareColor, texts->GetLocalizedValue("RARITY_RARE", "Rare"));
+    else show(style.starts_with("TIER_1") ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
 }
 
-// ---- The swarm ----
+// ---- A price ----
 
-void RewardFlyupVM::Describe(PartFields& f) {
-    f.Field("_piece", &RewardFlyupVM::_piece);
-    f.Field("_maxPieces", &RewardFlyupVM::_maxPieces);
-    f.Field("_pieceDelay", &RewardFlyupVM::_pieceDelay);
-    f.Field("_flightTime", &RewardFlyupVM::_flightTime);
-    f.Field("_scatter", &RewardFlyupVM::_scatter);
+void HarbixCostVM::Describe(PartFields& f) {
+    CommodityVM::Describe(f);
+    f.Field("_clickHandler", &HarbixCostVM::_clickHandler);
 }
 
-RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
-    Node& made = Assets::Load<Template>("globals/commodities/FlyUp")->Instantiate();
-    made.SurviveSceneChanges();
-    auto& view = *made.Get<RewardFlyupVM>();
-    view._plan = std::move(plan);
-    view.Start(view.Fly());
-    return view;
+void HarbixCostVM::Fields(ObservableBinder& binder) {
+    binder.Field("_icon", _icon);
+    binder.Field("_hero", _hero);
+    binder.Field("_tmpSpriteAsset", _tmpSpriteAsset);
+    binder.Field("_onclick", _onclick);
+    binder.Field("_onClickEvent", _onClickEvent);
+    CommodityVM::Fields(binder);
 }
 
-Routine RewardFlyupVM::Fly() {
-    co_await NextFrame();
-    co_await Seconds(_plan.Delay);
-    const int pieces = _plan.Icon && RewardFlyUpTargetVM::Primary(_plan.Target) ? std::min(_plan.Quantity, _maxPieces) : 0;
-    if (pieces > 0) Services::GetService<IAudioService>()->PlayCachedSound("scatterpickup");
-    for (int i = 0; i < pieces; ++i) {
-        const float angle = float(i) * 2.4f;  // no two go the same way
-        Start(FlyPiece(Vec2{std::cos(angle), std::sin(angle)} * _scatter * (i % 2 ? 0.6f : 1)));
-        co_await Seconds(_pieceDelay);
+void HarbixCostVM::OnModelUpdate() {
+    CommodityVM::OnModelUpdate();
+    _icon.Set(Model()->IconConfig);
+    _hero.Set(Model()->PrefabConfig);
+    _tmpSpriteAsset.Set(Model()->RichTextSpriteSheetConfig);
+}
+
+// ---- A row of standings ----
+
+void LexaroArenaRewardRowVM::Fields(ObservableBinder& binder) {
+    binder.Field("_name", _name);
+    binder.Field("_score", _score);
+    binder.Field("_playerModel", _playerModel);
+    binder.Field("_index", _index);
+    binder.Field("_place", _place);
+    binder.Field("_isSelf", _isSelf);
+    binder.Field("_isMock", _isMock);
+    binder.Field("_isSticky", _isSticky);
+    binder.Field("_scrollToPlayer", _scrollToPlayer);
+    binder.Field("_disableNavigation", _disableNavigation);
+    binder.Field("_template", _template);
+    binder.Field("_rewards", _rewards);
+    binder.Field("_onIntroduction", _onIntroduction);
+    binder.Field("_doScrollToPlayer", _doScrollToPlayer);
+    ViewModel::Fields(binder);
+}
+
+void LexaroArenaRewardRowVM::Introduce() {
+    if (Model() && Model()->IsSelf) _onIntroduction.Raise();
+}
+
+void LexaroArenaRewardRowVM::ScrollToPlayer() {
+    if (_isSelf) _scrollToPlayer.Set(true, true);
+}
+
+void LexaroArenaRewardRowVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    Introduce();
+    _rewards.Clear();
+    auto currency = Service<ILexaroMastersService>()->CurrencyCommodity();
+    for (auto& reward : Model()->Rewards) {
+        if (currency && reward->CommodityKey == "LexaroMastersCurrency") reward->CopyDataFrom(*currency);
+        if (_rewards.Count() < 3) _rewards.Add(reward);
     }
-    co_await Until([this] { return _flying == 0; });
-    _plan.OnEnded();
 }
 
-Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
-    ++_flying;
-    Node& piece = _piece->Instantiate(node);
-    auto load = Services::GetService<IAssetService>()->LoadAsset<Sprite>(*_plan.Icon, [&piece](auto& icon) { piece.Get<Image>()->sprite = icon; });
-    const Vec3 from = Place()->ToLocal(_plan.Source), out = from + Vec3{scatter.x, scatter.y, 0};
-    Vec3 to = out;
-    for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
-        if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Target); target && !_plan.Stationary) {
-            to = Place()->ToLocal(target->Place()->WorldPosition());
-        }
-        const float burst = 1 - std::pow(1 - t, 4.f), pull = t * t * t;
-        const Vec3 drifting = from + (out - from) * burst;
-        const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
-        piece.Place().position = drifting + (to - drifting) * pull;
-        piece.Place().scale = {size, size, 1};
-        co_await NextFrame();
-    }
-    piece.Destroy();
-    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Target); target && !_plan.Stationary) target->Hit();
-    Services::GetService<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
-    _plan.OnLanded();
-    --_flying;
+void LexaroArenaRewardRowVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& row = *Model();
+    _isSelf.Set(row.IsSelf);
+    _playerModel.Set(row.Player);
+    _index.Set(row.Index);
+    _place.Set(row.Place);
+    _name.Set(row.DisplayName);
+    _score.Set(Format("{0:N0}", row.Score));
+    _isMock.Set(row.Template != LexaroArenaRewardsRowModel::Templates::REAL, true);
+    _disableNavigation.Set(_isMock || row.IsSelf || row.IsRewardFlow);
+    _template.Set(row.Template);
+    ScrollToPlayer();
 }
 
 }

@@ -1,92 +1,139 @@
-// What shows rewards: the counters, a reward by itself, and the swarm that flies from one to the other.
+// A reward and a price, wherever they are shown: ui/common/Reward and ui/common/Cost. Each is an element of a list, or finds
+// its model by "_dataSource".
 #pragma once
-#include "engine/template.h"
+#include "base/culture.h"
+#include "engine/parts.h"
+#include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/commodity_model.h"
-#include "metagame/api/reward_service.h"
+#include "metagame/api/enums/metagame.h"
+#include "modes/api/arena_models.h"
 
 namespace Lexaro {
 
-// Binds itself. With a canvas of its own, it goes to the layer that the model says.
-class RewardHeaderVM final : public ViewModel<RewardHeaderModel> {
-    void Fields(ObservableBinder& binder) override;
-    void OnCreated() override;
-    void OnModelUpdate() override;
+enum class RewardAssetToDraw : int32_t { NONE, IMAGE, PREFAB, CHEST_IMAGE };
+ENUM_NAMES(RewardAssetToDraw, NONE, IMAGE, PREFAB, CHEST_IMAGE)
+enum class TooltipChestType : int32_t { NONE, LEAGUE, ARENA };
+ENUM_NAMES(TooltipChestType, NONE, LEAGUE, ARENA)
 
-    Observable<int> _level, _xp, _coins, _gems, _tickets, _lexaroMasters;
-    Observable<float> _xpPercent;
-    Observable<Text> _xpLabel, _ticketLabel;
-    Observable<bool> _isVisible, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick;
-};
-
-class HarbixRewardVM final : public ViewModel<HarbixRewardModel> {
+template <class M>
+class CommodityVM : public ViewModel<M> {
 public:
-    static void Describe(PartFields& f);
+    static void Describe(PartFields& f) { f.Field("_dataSource", &CommodityVM::_dataSource); }
+
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_commodity", _commodity);
+        binder.Field("_category", _category);
+        binder.Field("_name", _name);
+        binder.Field("_namePlural", _namePlural);
+        binder.Field("_quantity", _quantity);
+        binder.Field("_quantityLabel", _quantityLabel);
+        binder.Field("_headerIcon", _headerIcon);
+        ViewModel<M>::Fields(binder);
+    }
+    void OnStarted() override {
+        _dataSource.BindModel([this](const Ref<Object>& model) { this->Bind(model); });
+    }
+    void OnModelUpdate() override {
+        ViewModel<M>::OnModelUpdate();
+        auto& model = *this->Model();
+        _commodity.Set(model.CommodityKey);
+        _category.Set(model.CategoryKey);
+        _name.Set(model.Name);
+        _namePlural.Set(model.PluralName);
+        _quantity.Set(model.Quantity);
+        _quantityLabel.Set(Format("{0:N0}", model.Quantity));
+        _headerIcon.Set(model.GetBestHeaderIcon(model.Quantity));
+    }
 
 private:
+    Observer _dataSource;
+    Observable<Text> _commodity, _category, _name, _namePlural, _quantityLabel;
+    Observable<int> _quantity;
+    Observable<Ref<AssetConfig>> _headerIcon;
+};
+
+// It flies up by itself, unless its file has something that listens to "_flyUp" and then calls "_flyUpComplete".
+class HarbixRewardVM : public CommodityVM<HarbixRewardModel> {
+protected:
     void Fields(ObservableBinder& binder) override;
-    void OnStarted() override;
     void OnModelUpdate() override;
     void OnModelUnBind() override;
+    virtual void OnInfoButtonPressed();
+
+private:
+    void ShowChestContents();
     void FlyUp();
 
-    Observer _dataSource;
-    Observable<Text> _commodity, _name, _namePlural, _quantityLabel;
-    Observable<int> _quantity;
-    Observable<Ref<AssetConfig>> _icon, _headerIcon;
-    Observable<bool> _claimed;
+    Observable<HarbixCategoryEnum> _rewardType;
+    Observable<RewardAssetToDraw> _rewardAssetToDraw;
+    Observable<SpecialRewardType> _specialRewardType;
+    Observable<Ref<AssetConfig>> _icon, _prefab, _asset;
+    Observable<Ref<CompressedImageDto>> _compressedImageDto;
+    Observable<Ref<HarbixRewardModel>> _model;
+    Observable<bool> _isAlone, _claimed, _isRoundExtension, _canShowInfo;
+    Observable<Action<>> _showInfoAction{{this, &HarbixRewardVM::OnInfoButtonPressed}};
+
+    // What a chest holds.
+    Observable<TooltipChestType> _rewardChestType;
+    Observable<int> _rewardGems, _rewardCards, _rewardTickets;
+    Observable<bool> _showLexaroMasterCurrency;
+    Observable<Text> _lexaroMasterCurrencyKey;
+
+    ObservableEvent _flyUp;
+    Observable<Action<>> _flyUpComplete;
     Connection _flyUpAsked;
 };
 
-// Where fly-ups of one kind go: of several, the one that was enabled last, unless a RewardFlyUpEvent says otherwise.
-// It gives a little under each piece that hits it.
-class RewardFlyUpTargetVM final : public ObservableBehaviour {
+// With a colour for its name; a chest's is that of its rarity.
+class HarbixRewardRarityVM final : public HarbixRewardVM {
 public:
     static void Describe(PartFields& f);
-    static RewardFlyUpTargetVM* Primary(RewardFlyUpTarget type);  // or null
-    void Hit();
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_onHit", _onHit); }
-    void OnEnabled() override;
-    void OnDisabled() override;
-    void Enter(bool primary);
-    Routine Bounce();
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
 
-    RewardFlyUpTarget _targetType{};
-    bool _isNonHeaderTarget = false;
-    ObservableEvent _onHit;
-    RoutineHandle _bounce;
-    Connection _focus;
+    Color _commonColor, _rareColor, _epicColor, _ticketColor, _gemsColor, _xpColor, _defaultColor{0, 0, 0, 1};
+    Observable<MetagameRarity> _rarity;
+    Observable<std::vector<Text>> _rarityTextParams;  // the colour as RRGGBB, and the rarity's name
+    Observable<Color> _nameLabelColor;
 };
 
-// Pieces burst from the source, gather speed towards the target and vanish in it.
-class RewardFlyupVM final : public Component {
+class HarbixCostVM final : public CommodityVM<HarbixCostModel> {
 public:
-    struct Plan {
-        Ref<AssetConfig> Icon;
-        int Quantity = 0;
-        RewardFlyUpTarget Target{};
-        Vec3 Source;
-        float Delay = 0;
-        bool Stationary = false;
-        Action<> OnLanded;  // with each piece
-        Action<> OnEnded;   // never within Launch
-    };
-
-    static RewardFlyupVM& Launch(Plan plan);  // above everything; whoever launches it destroys its node
     static void Describe(PartFields& f);
 
 private:
-    Routine Fly();
-    Routine FlyPiece(Vec2 scatter);
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void Click() { _onClickEvent.Raise(), _clickHandler.InvokeAction(); }
 
-    Plan _plan;
-    Ref<Template> _piece;
-    int _maxPieces = 10;
-    float _pieceDelay = 0.04f, _flightTime = 0.75f, _scatter = 150;
-    int _flying = 0;
+    Observer _clickHandler;
+    Observable<Ref<AssetConfig>> _icon, _hero, _tmpSpriteAsset;
+    Observable<Action<>> _onclick{{this, &HarbixCostVM::Click}};
+    ObservableEvent _onClickEvent;
+};
+
+// A place in an arena's standings, with the first three things that it wins.
+class LexaroArenaRewardRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override { Introduce(); }
+    void OnModelBind() override;
+    void OnModelUpdate() override;
+    void Introduce();
+    void ScrollToPlayer();
+
+    Observable<Text> _name, _score;
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<int> _index, _place;
+    Observable<bool> _isSelf, _isMock, _isSticky, _scrollToPlayer, _disableNavigation;
+    Observable<LexaroArenaRewardsRowModel::Templates> _template;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    ObservableEvent _onIntroduction;
+    Observable<Action<>> _doScrollToPlayer{{this, &LexaroArenaRewardRowVM::ScrollToPlayer}};
 };
 
 }

@@ -1,9 +1,12 @@
 // Events that run for a while, and the lobby's panel that lists them.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
+
+struct HarbixCommodityModel;
 
 struct EventsLobbyChangedEvent : SingletonEvent<EventsLobbyChangedEvent> {};  // its badge, or the player's charms
 
@@ -17,7 +20,14 @@ public:
 
 class ILexaroMastersService : public virtual IBaseService {
 public:
+    struct CurrencyArt {
+        Ref<AssetConfig> CurrencySprite, CurrencyPrefab;
+    };
+
     virtual bool IsReady() const { return false; }
+    virtual int CurrentProgress() const { return 0; }  // in the running event
+    virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
+    virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}
 };
 
 }

@@ -2,6 +2,7 @@
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
 #include "app/lobby/api/enums/lobby.h"
+#include "metagame/api/enums/feature_locks.h"
 #include "rules/play/api/enums/bots.h"
 #include "social/api/enums/friends.h"
 
@@ -26,7 +27,7 @@ struct DynamicButtonConfigurationDto : Record {
     Text AnalyticsInteractionObject;
     Text TopLevelRouteData;
     Text GameObjectName;
-    ::Lexaro::FeatureLock FeatureLock{};
+    FeatureLocks FeatureLock{};
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

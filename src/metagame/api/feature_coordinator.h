@@ -1,0 +1,42 @@
+// The larger features that come and go at run time. Each has a service, which is told when it becomes available or ceases to be:
+//
+//   Services::GetService<IFeatureCoordinator>()->SetFeatureService(FeatureName::WORD_POWER_METER, meter);   // where it is registered
+#pragma once
+#include "base/enum_names.h"
+#include "base/object.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class FeatureEnabledHelper;
+
+enum class FeatureName : int32_t { ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE };
+ENUM_NAMES(FeatureName, ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE)
+
+class IFeatureService {
+public:
+    virtual ~IFeatureService() = default;
+    virtual void Init() {}  // nothing else comes before it, or between a teardown and the next
+    virtual void OnConfigSettingsUpdated() {}
+    virtual void OnTeardown() {}
+    virtual void EnabledStatusChange(bool /*enabled*/) {}  // enabled and unlocked; it begins as neither
+};
+
+// The gauntlet is none of its features: asking about it throws.
+class IFeatureCoordinator {
+public:
+    virtual ~IFeatureCoordinator() = default;
+
+    virtual void SetFeatureService(FeatureName, Ref<IFeatureService>) = 0;
+    virtual Ref<IFeatureService> GetFeatureService(FeatureName) = 0;
+    virtual FeatureEnabledHelper& GetFeatureStatus(FeatureName) = 0;  // for rules of the feature's own, and the time at which it ends
+
+    virtual void InitializeFeature(FeatureName) = 0;
+    virtual bool IsInitializedFeature(FeatureName) = 0;
+
+    virtual bool IsConfigEnabled(FeatureName) = 0;  // by the server, for this version of the client
+    virtual bool IsEnabled(FeatureName) = 0;        // and its rules hold; it may be locked all the same
+    virtual bool IsLocked(FeatureName) = 0;         // also while the locks are not known yet
+};
+
+}

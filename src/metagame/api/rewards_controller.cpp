@@ -1,0 +1,68 @@
+#include "metagame/api/rewards_controller.h"
+
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+static constexpr float CallbackDelaySeconds = 1;
+
+struct RewardsController::Showing {
+    Rewards rewards, tiles;
+    Text place;
+    Answer<> callback;
+    size_t next = 0;
+    LocalInventoryEvent loose{};
+    Rewards boxed{};
+};
+
+static void StopLoading(const void* sender) {
+    if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) loading->StopLoading(sender);
+}
+
+// Tickets count as adornments by their category, but they have a counter to fly to.
+static bool IsBoxed(const HarbixRewardModel& reward) {
+    return reward.IsChest() || reward.IsCardPack() || (reward.IsVanityItem() && reward.RewardType() != PrizeBoxRewardType::TICKET);
+}
+
+RewardsController::~RewardsController() { StopLoading(this); }
+
+void RewardsController::ShowRewards(Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
+    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace), std::move(callback)));
+}
+
+void RewardsController::ShowNext(Ref<Showing> showing) {
+    while (showing->next < showing->rewards.size()) {
+        auto reward = showing->rewards[showing->next++];
+        if (IsBoxed(*reward)) {
+            showing->boxed.push_back(reward);
+            continue;
+        }
+        showing->loose.Credits.push_back(reward->ToPurchaseCommodityModel());
+        auto tile = std::ranges::find(showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
+        if (tile == showing->tiles.end()) continue;
+        return (*tile)->FlyUp([self = Weak(this), showing] {
+            if (self) self->ShowNext(showing);
+        });
+    }
+    DomainEvents::Raise(showing->loose);
+    showing->boxed.empty() ? showing->callback() : OpenBoxes(showing);
+}
+
+void RewardsController::OpenBoxes(Ref<Showing> showing) {
+    Service<IPopupsService>()->Unpause();
+    auto& boxes = showing->boxed;
+    if (std::ranges::all_of(boxes, [](auto& box) { return box->IsChest(); }) && !boxes[0]->StyleId.Empty()) {
+        auto stop = [sender = this] { StopLoading(sender); };
+        Service<ILoadingScreenService>()->StartLoading(this, stop, LoadingScreenType::CHEST, boxes[0]->StyleId);
+        _boxOpened = DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([stop](auto&) { stop(); });
+    }
+    Service<IPrizeBoxService>()->Show(showing->place, boxes, [sender = this, showing](const HarbixResponse<>&) {
+        StopLoading(sender);
+        TickerTimeout(CallbackDelaySeconds, [showing] { showing->callback(); }).Detach();
+    });
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/feature_enabled_helper.h"
+
+namespace Lexaro {
+
+class FeatureCoordinator final : public IFeatureCoordinator {
+public:
+    FeatureCoordinator();
+
+    void SetFeatureService(FeatureName name, Ref<IFeatureService> service) override { Of(name).service = std::move(service); }
+    Ref<IFeatureService> GetFeatureService(FeatureName name) override { return Of(name).service; }
+    FeatureEnabledHelper& GetFeatureStatus(FeatureName name) override { return Of(name).status; }
+
+    void InitializeFeature(FeatureName name) override;
+    bool IsInitializedFeature(FeatureName name) override { return Of(name).isInitialized; }
+
+    bool IsConfigEnabled(FeatureName name) override { return Of(name).status.IsConfigEnabled(); }
+    bool IsEnabled(FeatureName name) override { return Of(name).status.IsEnabled(); }
+    bool IsLocked(FeatureName name) override { return Of(name).status.FeatureLocked(); }
+
+private:
+    struct FeatureContainer {
+        Ref<IFeatureService> service = Make<IFeatureService>();
+        FeatureEnabledHelper status;
+        bool isInitialized = false;
+        bool isAvailable = false;  // as the service was last told
+
+        void NotifyIfStateChanged();
+    };
+    FeatureContainer& Of(FeatureName name);
+
+    std::map<FeatureName, FeatureContainer> _featureContainers;
+    Connections _connections;
+};
+
+}

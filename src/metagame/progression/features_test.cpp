@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/progression/feature_coordinator.h"
+#include "metagame/progression/ingame_badges_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/services/device_info.h"
+
+using namespace Lexaro;
+
+TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialised) {
+    struct Settings : IConfigSettingsService {
+        OrderedMap<Text, Text> values{{"wpm-feature-enabled", "true"}};
+        Text FindSetting(const Text& key) const override { return values.Get(key); }
+    };
+    struct Levels : ILevelUpService {
+        bool locked = false;
+        bool CheckFeatureLocked(FeatureLocks) const override { return locked; }
+    };
+    struct Meter : IFeatureService {
+        std::string heard;
+        void Init() override { heard += "init "; }
+        void OnTeardown() override { heard += "end "; }
+        void EnabledStatusChange(bool enabled) override { heard += enabled ? "on " : "off "; }
+    };
+    auto settings = Make<Settings>();
+    auto levels = Make<Levels>();
+    auto meter = Make<Meter>();
+    CommonServiceFactory::Register<IConfigSettingsService>(settings);
+    CommonServiceFactory::Register<ILevelUpService>(levels);
+    CommonServiceFactory::GetService<DeviceInfo>()->Version = "1.63.0";
+    constexpr auto Name = FeatureName::WORD_POWER_METER;
+    FeatureCoordinator features;
+    features.SetFeatureService(Name, meter);
+
+    ConfigSettingsUpdatedEvent::Raise();
+    EXPECT_EQ(meter->heard, "");
+    features.InitializeFeature(Name);
+    features.InitializeFeature(Name);
+    ConfigSettingsUpdatedEvent::Raise();
+    DomainEvents::Raise(TeardownStartEvent{});
+    features.InitializeFeature(Name);
+    levels->locked = true;
+    FeatureLockDeltaEvent::Raise(FeatureLocks::WORD_POWER_METER, true);
+    EXPECT_EQ(meter->heard, "init on end init on off ");
+    EXPECT_TRUE(features.IsEnabled(Name));
+
+    settings->values.Set("wpm-min-client-version", "99.0.0");
+    EXPECT_FALSE(features.IsConfigEnabled(Name));
+    EXPECT_THROW(features.IsEnabled(FeatureName::GAUNTLET), InvalidArgument);
+}
+
+TEST(IngameBadges, WhatWasSeenStaysSoAcrossStartsUnlessItIsForced) {
+    PlayerPrefsProxy::PutString("badges_service_pending", "no JSON");
+    PlayerPrefsProxy::DeleteKey("badges_service_seen");
+    int told = 0;
+    auto hearing = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++told; });
+    IngameBadgesService badges;
+    badges.AddSeen("duels", "7", false);
+    badges.AddPending("duels", "7", false);
+    badges.AddPending("duels", "7", false);
+    EXPECT_EQ(PlayerPrefsProxy::GetString("badges_service_pending"), R"({"duels":["7"]})");
+    badges.AddSeen("duels", "7", false);
+    EXPECT_EQ(PlayerPrefsProxy::GetString("badges_service_pending"), "{}");
+    EXPECT_EQ(told, 2);
+
+    IngameBadgesService later;
+    later.AddPending("duels", "7", false);
+    EXPECT_TRUE(later.IsSeen("duels", "7") && !later.IsPending("duels", "7"));
+    later.AddPending("duels", "7", true);
+    EXPECT_TRUE(!later.IsSeen("duels", "7") && later.IsPending("duels", "7"));
+}

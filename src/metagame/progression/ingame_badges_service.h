@@ -1,0 +1,40 @@
+#pragma once
+#include "base/ordered_map.h"
+#include "metagame/api/ingame_badges_service.h"
+
+namespace Lexaro {
+
+class IngameBadgesService final : public BaseService, public IIngameBadgesService {
+public:
+    IngameBadgesService() { Init(); }
+
+    bool IsPending(const Text& category, const Text& id) const override { return _pending.Contains(category, id); }
+    bool IsSeen(const Text& category, const Text& id) const override { return _seen.Contains(category, id); }
+
+    void AddPending(const Text& category, const Text& id, bool force) override;
+    void AddSeen(const Text& category, const Text& id, bool force) override;
+    void RemovePending(const Text& category, const Text& id) override { _pending.Remove(category, id); }
+
+private:
+    // Ids by category, written through to one of the device's preferences.
+    class Shelf {
+    public:
+        explicit Shelf(const char* key) : _key(key) {}
+        void Load();
+        bool Contains(const Text& category, const Text& id) const { return std::ranges::count(_ids.Get(category), id) > 0; }
+        bool Add(const Text& category, const Text& id);  // false when it is there already
+        void Remove(const Text& category, const Text& id);
+
+    private:
+        void Save() const;
+
+        const char* _key;
+        OrderedMap<Text, std::vector<Text>> _ids;
+    };
+
+    void Init() override { _seen.Load(), _pending.Load(); }
+
+    Shelf _pending{"badges_service_pending"}, _seen{"badges_service_seen"};
+};
+
+}

@@ -1,0 +1,201 @@
+#include "metagame/rewards/fly_ups.h"
+
+#include "engine/app.h"
+#include "engine/image.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/audio_service.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/commodity_model.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using Services = CommonServiceFactory;
+
+static constexpr float Pi = 3.14159265f;
+
+// ---- Targets ----
+
+static std::vector<RewardFlyUpTargetVM*> targets;  // the enabled ones; of each kind the first is flown to
+
+void RewardFlyUpTargetVM::Describe(PartFields& f) {
+    f.Field("_targetType", &RewardFlyUpTargetVM::_targetType);
+    f.Field("_isNonHeaderTarget", &RewardFlyUpTargetVM::_isNonHeaderTarget);
+    f.Field("_minRewardTime", &RewardFlyUpTargetVM::_minRewardTime);
+}
+
+void RewardFlyUpTargetVM::Fields(ObservableBinder& binder) {
+    binder.Field("_isRewarding", _isRewarding);
+    binder.Field("_onHit", _onHit);
+}
+
+RewardFlyUpTargetVM* RewardFlyUpTargetVM::Primary(RewardFlyUpTarget type) {
+    auto found = std::ranges::find(targets, type, &RewardFlyUpTargetVM::_targetType);
+    return found == targets.end() ? nullptr : *found;
+}
+
+void RewardFlyUpTargetVM::Enter(bool primary) {
+    std::erase(targets, this);
+    targets.insert(primary ? targets.begin() : targets.end(), this);
+}
+
+void RewardFlyUpTargetVM::OnEnabled() {
+    Enter(true);
+    _focus = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
+        if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) Enter(!_isNonHeaderTarget);
+        if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) Enter(_isNonHeaderTarget);
+    });
+}
+
+void RewardFlyUpTargetVM::OnDisabled() {
+    std::erase(targets, this);
+    _focus = {};
+    _isRewarding.Set(false);
+    Place()->scale = {1, 1, 1};
+}
+
+void RewardFlyUpTargetVM::Hit() {
+    _onHit.Raise();
+    _bounce.Stop();
+    _bounce = Start(Bounce());
+}
+
+Routine RewardFlyUpTargetVM::Bounce() {
+    _isRewarding.Set(true);
+    for (float left = 1; left > 0; left -= Time::Delta() / _minRewardTime) {
+        const float size = 1 + 0.25f * left * left;
+        Place()->scale = {size, size, 1};
+        co_await NextFrame();
+    }
+    Place()->scale = {1, 1, 1};
+    _isRewarding.Set(false);
+}
+
+// ---- The swarm ----
+
+void RewardFlyupVM::Describe(PartFields& f) {
+    f.Field("_piece", &RewardFlyupVM::_piece);
+    f.Field("_maxPieces", &RewardFlyupVM::_maxPieces);
+    f.Field("_pieceDelay", &RewardFlyupVM::_pieceDelay);
+    f.Field("_flightTime", &RewardFlyupVM::_flightTime);
+    f.Field("_scatter", &RewardFlyupVM::_scatter);
+    f.Field("_extraShowTime", &RewardFlyupVM::_extraShowTime);
+}
+
+RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
+    Node& made = plan.Kind.Prefab->Instantiate();
+    made.SurviveSceneChanges();
+    auto& view = *made.Get<RewardFlyupVM>();
+    view._plan = std::move(plan);
+    view.Start(view.LoadPicture());
+    view.Start(view.Fly());
+    return view;
+}
+
+int RewardFlyupVM::GetFlyupParticlesAmount() const {
+    return _plan.Kind.Target == RewardFlyUpTarget::STORE_GEMS ? int(std::sqrt(std::max(_plan.Quantity, 0))) : _plan.Quantity;
+}
+
+Routine RewardFlyupVM::LoadPicture() {
+    _picture = _plan.Texture ? Make<Sprite>(_plan.Texture) : _plan.Kind.Icon;
+    auto icon = HarbixRewardModel(_plan.Kind.CommodityKey, 1).GetHeaderIcon();
+    if (_picture || !icon) co_return;
+    auto load = Services::GetService<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
+    co_await Until([this] { return bool(_picture); });
+}
+
+Routine RewardFlyupVM::Fly() {
+    co_await NextFrame();
+    co_await Seconds(_plan.Delay);
+    const bool hasTarget = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
+    if (!hasTarget) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
+    const int pieces = hasTarget && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
+
+    static Weak<RewardFlyupVM> firstSound;  // swarms that overlap make one sound
+    if (pieces > 0 && !firstSound) {
+        firstSound = this;
+        Services::GetService<IAudioService>()->PlayCachedSound("scatterpickup");
+    }
+    for (int i = 0; i < pieces; ++i) {
+        const float angle = float(i) * 2.4f;  // no two go the same way
+        Start(FlyPiece(Vec2{std::cos(angle), std::sin(angle)} * _scatter * (i % 2 ? 0.6f : 1)));
+        co_await Seconds(_pieceDelay);
+    }
+    co_await Until([this] { return _flying == 0; });
+    if (_plan.UseExtraTime && _extraShowTime > 0) co_await Seconds(_extraShowTime);
+    _plan.OnEnded();
+}
+
+Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
+    ++_flying;
+    Node& piece = _piece->Instantiate(node);
+    auto& image = *piece.Get<Image>();
+    const Vec3 from = Place()->ToLocal(_plan.Source), out = from + Vec3{scatter.x, scatter.y, 0};
+    Vec3 to = out;
+    for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
+        if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary) {
+            to = Place()->ToLocal(target->Place()->WorldPosition());
+        }
+        const float burst = 1 - std::pow(1 - t, 4.f), pull = t * t * t;
+        const Vec3 drifting = from + (out - from) * burst;
+        const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
+        image.sprite = _picture;
+        image.color = _picture ? _plan.Kind.Color : Color{0, 0, 0, 0};
+        piece.Place().position = drifting + (to - drifting) * pull;
+        piece.Place().scale = {size, size, 1};
+        co_await NextFrame();
+    }
+    piece.Destroy();
+    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary) target->Hit();
+    Services::GetService<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
+    _plan.OnLanded();
+    --_flying;
+}
+
+// ---- From a screen ----
+
+void RewardFlyUpBinder::Describe(PartFields& f) {
+    f.Field("_commodity", &RewardFlyUpBinder::_commodity);
+    f.Field("_quantity", &RewardFlyUpBinder::_quantity);
+    f.Field("_texture", &RewardFlyUpBinder::_texture);
+    f.Field("_delaySource", &RewardFlyUpBinder::_delaySource);
+    f.Field("_stationary", &RewardFlyUpBinder::_stationary);
+    f.Field("_play", &RewardFlyUpBinder::_play);
+    f.Field("_complete", &RewardFlyUpBinder::_complete);
+    f.Field("_autoPlay", &RewardFlyUpBinder::_autoPlay);
+    f.Field("_useExtraTime", &RewardFlyUpBinder::_useExtraTime);
+}
+
+void RewardFlyUpBinder::OnStarted() {
+    _stationary.Bind<bool>([this](bool value) { _config.Stationary = value; });
+    _delaySource.Bind<float>([this](float seconds) { _config.Delay = seconds; });
+    _commodity.Bind<Text>([this](const Text& key) { _config.CommodityKeys = {key}, Changed(); });
+    _commodity.Bind<std::vector<Text>>([this](auto& keys) { _config.CommodityKeys = keys, Changed(); });
+    _quantity.Bind<int>([this](int count) { _config.Counts = {count}, Changed(); });
+    _quantity.Bind<float>([this](float count) { _config.Counts = {int(count)}, Changed(); });
+    _quantity.Bind<std::vector<int>>([this](auto& counts) { _config.Counts = counts, Changed(); });
+    _texture.Bind<Ref<CompressedImageDto>>([this](const Ref<CompressedImageDto>& image) {
+        _hasImage = bool(image);
+        _textureAsset = nullptr;
+        _load = {};
+        if (image) _load = Services::GetService<IAssetService>()->LoadTextureFromUrl(*image, [this](auto& loaded) { _textureAsset = loaded; });
+        Changed();
+    });
+    _play.Bind([this] { Play(); });
+}
+
+void RewardFlyUpBinder::Changed() {
+    if (_autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty() && node->ActiveInHierarchy()) Play();
+}
+
+void RewardFlyUpBinder::Play() {
+    RewardConfig config = _config;
+    config.Source = Place()->WorldPosition();
+    config.UseExtraTime = _useExtraTime;
+    config.Callback = [self = Weak(this)] {
+        if (self) self->_complete.InvokeAction();
+    };
+    Services::GetService<IRewardService>()->FlyUp(config, _textureAsset);
+}
+
+}

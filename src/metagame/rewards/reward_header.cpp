@@ -1,0 +1,155 @@
+#include "metagame/rewards/reward_header.h"
+
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "engine/canvas.h"
+#include "framework/assets/api/localization_service.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+namespace Analytics = HomeLobbyAnalyticsCommands;
+
+// ---- The counters ----
+
+void RewardHeaderElementVM::Fields(ObservableBinder& binder) {
+    binder.Field("_level", _level);
+    binder.Field("_xp", _xp);
+    binder.Field("_coins", _coins);
+    binder.Field("_gems", _gems);
+    binder.Field("_tickets", _tickets);
+    binder.Field("_lexaroMasters", _lexaroMasters);
+    binder.Field("_xpPercent", _xpPercent);
+    binder.Field("_xpLabel", _xpLabel);
+    binder.Field("_ticketLabel", _ticketLabel);
+    binder.Field("_onUpdateGems", _onUpdateGems);
+    binder.Field("_onUpdateTickets", _onUpdateTickets);
+    ViewModel::Fields(binder);
+}
+
+void RewardHeaderElementVM::OnCreated() { Bind(Service<IRewardService>()->RewardHeaderModel()); }
+
+void RewardHeaderElementVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& header = *Model();
+    const bool isFirst = !std::exchange(_hasShown, true);
+    const bool newGems = isFirst || _gems != header.Gems, newTickets = isFirst || _tickets != header.Tickets;
+    _level.Set(header.Level);
+    _xp.Set(header.Xp);
+    _coins.Set(header.Coins);
+    _gems.Set(header.Gems);
+    _tickets.Set(header.Tickets);
+    _lexaroMasters.Set(header.LexaroMasters);
+    _xpPercent.Set(header.XpPercent);
+    _xpLabel.Set(header.XpLabel);
+    _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax) : Format("{0:N0}", header.Tickets));
+    if (newGems) _onUpdateGems.Raise();
+    if (newTickets) _onUpdateTickets.Raise();
+}
+
+// ---- A sale of gems ----
+
+void RewardGemSaleModel::Hydrate(const Ref<DynamicEventPromoModel>& promo) {
+    GemHeaderSaleEnabled = promo && promo->GemHeaderSaleEnabled;
+    GemHeaderSaleTimerEnabled = promo && promo->GemHeaderSaleTimerEnabled;
+    GemHeaderSaleCopy = promo ? promo->GemHeaderSaleCopy : nullptr;
+    GemHeaderSaleTimer = promo ? promo->CountdownDateTime : DateTime::Max();
+    RaiseChange();
+}
+
+void RewardGemSaleVM::Fields(ObservableBinder& binder) {
+    binder.Field("_isEnable", _isEnable);
+    binder.Field("_isGemSaleTimer", _isGemSaleTimer);
+    binder.Field("_saleText", _saleText);
+    binder.Field("_saleTimer", _saleTimer);
+    binder.Field("_navigateToStoreSection", _navigateToStoreSection);
+    binder.Field("_onFinishTimer", _onFinishTimer);
+    ViewModel::Fields(binder);
+}
+
+void RewardGemSaleVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& sale = *Model();
+    _isEnable.Set(sale.GemHeaderSaleEnabled);
+    if (!sale.GemHeaderSaleEnabled) return;
+    _isGemSaleTimer.Set(sale.GemHeaderSaleTimerEnabled && sale.GemHeaderSaleTimer > Clock::Instance()->ServerTime());
+    _saleText.Set(sale.GemHeaderSaleCopy.OrIfEmpty(Service<ILocalizationService>()->GetLocalizedValue("HEADER_GEM_SALE", "SALE!")));
+    if (_isGemSaleTimer) _saleTimer.Set(sale.GemHeaderSaleTimer);
+}
+
+void RewardGemSaleVM::NavigateToStoreSection() { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "GemStore"); }
+
+// ---- The bar ----
+
+void RewardHeaderVM::Fields(ObservableBinder& binder) {
+    binder.Field("_isShown", _isShown);
+    binder.Field("_isEnabled", _isEnabled);
+    binder.Field("_isAlternativeMode", _isAlternativeMode);
+    binder.Field("_isRedeemingReward", _isRedeemingReward);
+    binder.Field("_canClick", _canClick);
+    binder.Field("_canClickXP", _canClickXP);
+    binder.Field("_navigateCoins", _navigateCoins);
+    binder.Field("_navigateGems", _navigateGems);
+    binder.Field("_navigateTickets", _navigateTickets);
+    binder.Field("_navigateXP", _navigateXP);
+    RewardHeaderElementVM::Fields(binder);
+}
+
+void RewardHeaderVM::OnStarted() {
+    for (auto* banner : node->GetInChildren<RewardGemSaleVM>()) banner->Bind(_gemSale);
+    _promos = Service<IDynamicEventPromoService>()->OnUpdate.Connect([this] { CheckGemSale(); });
+}
+
+void RewardHeaderVM::OnModelUpdate() {
+    RewardHeaderElementVM::OnModelUpdate();
+    auto& header = *Model();
+    _isEnabled.Set(header.IsEnabled);
+    _isAlternativeMode.Set(header.IsAlternativeMode);
+    _isRedeemingReward.Set(header.SortingLayer == "Rewards");
+    CheckGemSale();
+
+    auto* canvas = node->Get<Canvas>();
+    _canClick.Set(canvas ? header.IsClickable() : header.ClickEnabled);
+    _canClickXP.Set(_canClick && header.SortingLayer != "Popups");
+    if (!canvas) return;
+    auto fade = [self = Weak(this)](bool out) {
+        if (self) self->_isFaded = out, self->Show();
+    };
+    header.OnFadeOut = [fade] { fade(true); };
+    header.OnFadeIn = [fade] { fade(false); };
+    Show();
+    if (_isShown) canvas->sortingLayer = ParseEnum<SortingLayer>(header.SortingLayer).value_or(SortingLayer::Default);
+}
+
+void RewardHeaderVM::CheckGemSale() {
+    auto promos = Service<IDynamicEventPromoService>()->GetAll();
+    auto sale = std::ranges::find_if(promos, [](auto& promo) { return promo->GemHeaderSaleEnabled || promo->GemHeaderSaleTimerEnabled; });
+    _gemSale->Hydrate(Model()->SortingLayer == "Default" && sale != promos.end() ? *sale : nullptr);
+}
+
+bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
+    if (!_canClick || !NetworkHealthHelper::IsInternetReachable()) return false;
+    if (Model()->SortingLayer == "Popups") {
+        Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);
+        return false;
+    }
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, storeSection);
+    return true;
+}
+
+void RewardHeaderVM::NavigateGems() {
+    if (Buy("Gems", "GemStore")) Analytics::OnButtonInteraction(Analytics::STORE_GEMS_BUTTON, Analytics::HEADER);
+}
+
+void RewardHeaderVM::NavigateXP() {
+    if (!_canClickXP) return;
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+    Analytics::OnButtonInteraction(Analytics::USER_PROFILE_LEVEL_BUTTON, Analytics::HEADER);
+}
+
+}

@@ -1,0 +1,68 @@
+// The player's counters: ui/common/CurrencyHeader only shows them, ui/common/CurrencyBar also leads on from them.
+#pragma once
+#include "base/date_time.h"
+#include "framework/mvvm/view_model.h"
+#include "metagame/api/reward_service.h"
+
+namespace Lexaro {
+
+struct DynamicEventPromoModel;
+
+// Binds itself.
+class RewardHeaderElementVM : public ViewModel<RewardHeaderModel> {
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+    void OnModelUpdate() override;
+
+private:
+    Observable<int> _level, _xp, _coins, _gems, _tickets, _lexaroMasters;
+    Observable<float> _xpPercent;
+    Observable<Text> _xpLabel, _ticketLabel;
+    ObservableEvent _onUpdateGems, _onUpdateTickets;
+    bool _hasShown = false;
+};
+
+struct RewardGemSaleModel : ModelBase {
+    bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
+    Text GemHeaderSaleCopy;
+    DateTime GemHeaderSaleTimer = DateTime::Max();
+
+    void Hydrate(const Ref<DynamicEventPromoModel>& promo);  // none: there is no sale
+};
+
+class RewardGemSaleVM final : public ViewModel<RewardGemSaleModel> {
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void NavigateToStoreSection();
+
+    Observable<bool> _isEnable, _isGemSaleTimer;
+    Observable<Text> _saleText;
+    Observable<DateTime> _saleTimer;
+    Observable<Action<>> _navigateToStoreSection{{this, &RewardGemSaleVM::NavigateToStoreSection}};
+    Observable<Action<>> _onFinishTimer{{this, &RewardGemSaleVM::OnModelUpdate}};
+};
+
+// With a canvas of its own it is the bar that comes down over popups: it goes to the model's layer, and fades as that says.
+class RewardHeaderVM final : public RewardHeaderElementVM {
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+    void Show() { _isShown.Set(Model()->IsVisible && Model()->IsEnabled && !_isFaded); }
+    void CheckGemSale();
+
+    void NavigateCoins() { Buy("Coins", "CoinStore"); }
+    void NavigateGems();
+    void NavigateTickets() { Buy("Tickets", "TicketStore"); }
+    void NavigateXP();
+    bool Buy(const char* commodityKey, const char* storeSection);  // whether it has gone to the store
+
+    Observable<bool> _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP;
+    Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}}, _navigateGems{{this, &RewardHeaderVM::NavigateGems}};
+    Observable<Action<>> _navigateTickets{{this, &RewardHeaderVM::NavigateTickets}}, _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
+    const Ref<RewardGemSaleModel> _gemSale = Make<RewardGemSaleModel>();
+    bool _isFaded = false;
+    Connection _promos;
+};
+
+}
