@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "metagame/avatar/player_avatar.h"
+#include "metagame/liveops/trigger_views.h"
 #include "metagame/progression/commodity_themes.h"
 #include "metagame/rewards/fly_ups.h"
 #include "metagame/rewards/level_up_popup.h"
@@ -16,6 +17,8 @@ void RegisterMetagame() {
     Assets::RegisterData<RewardRepository>("RewardRepository");
     Parts::Register<HarbixCostVM>("HarbixCostVM");
     Parts::Register<HarbixRewardRarityVM>("HarbixRewardRarityVM");
+    Parts::Register<GameTriggerBinder>("GameTriggerBinder");
+    Parts::Register<GameTriggerDebug>("GameTriggerDebug");
     Parts::Register<HarbixRewardVM>("HarbixRewardVM");
     Parts::Register<LevelUpPopupContent>("LevelUpPopupContent");
     Parts::Register<LexaroArenaRewardRowVM>("LexaroArenaRewardRowVM");

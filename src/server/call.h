@@ -43,6 +43,7 @@ Routes GameRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes LevelRoutes();
+Routes LiveOpsRoutes();
 Routes PushRoutes();
 
 }

@@ -1,5 +1,7 @@
 #include "server/database.h"
 
+#include "rules/triggers/event_tables.h"
+
 namespace Lexaro::Server {
 
 // Records stand in their bytes; what is looked for has a column of its own.
@@ -9,12 +11,15 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB)",
     "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, PRIMARY KEY (user, game_id)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS feature_stats (user INTEGER, feature INTEGER, stats BLOB, PRIMARY KEY (user, feature))",
+    "CREATE TABLE IF NOT EXISTS feature_actions (user INTEGER, feature INTEGER, PRIMARY KEY (user, feature)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",
     "DELETE FROM answers WHERE day < unixepoch() / 86400 - 1",  // nobody asks for them any more
 };
 
 Database::Database(const std::filesystem::path& file) : SqliteFile(file) {
     for (auto* statement : tables) Run(statement);
+    EventTables::Create(*this);
 }
 
 }

@@ -9,8 +9,10 @@
 #include "platform/foundation/log.h"
 #include "platform/foundation/request_signing.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/triggers/rule_engine.h"
 #include "server/accounts.h"
 #include "server/inventory.h"
+#include "server/player_facts.h"
 #include "server/store.h"
 #include "server/statistics.h"
 
@@ -31,9 +33,11 @@ static Ref<Response> RunBatch(Call& batch) {
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), InventoryRoutes(),
-                         LevelRoutes(), StoreRoutes(), PushRoutes()}) {
+                         LevelRoutes(), StoreRoutes(), LiveOpsRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
+    CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
+    CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(_database));
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
     CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(_database));
     CommonServiceFactory::Register<ICommonStorefrontService, Listings>();

@@ -34,7 +34,8 @@ void TestControl::Set(const Parameters& parameters) {
 Fault TestControl::Next(std::string_view path) {
     std::unique_lock hold(_lock);
     _released.wait(hold, [this] { return !_holding; });
-    if (_seed) ThreadSafeRandom::Random() = GeneralRandom((*_seed)++);
+    const bool isChore = path.starts_with("eventdata") || path.starts_with("dynamiccontent") || path.starts_with("challenges");
+    if (_seed && !isChore) ThreadSafeRandom::Random() = GeneralRandom((*_seed)++);
     if (_faults.empty() || !path.starts_with(_route)) return {};
     std::string fault = _faults.front();
     _faults.pop_front();

@@ -2,7 +2,7 @@
 //
 //   POST test?clock=2024-01-31T12:00:00Z&seed=42&faults=503,cut&route=hxgame
 //
-// The clock stands still from then on; each request draws from a seed of its own. The next requests whose path begins with
+// The clock stands still from then on; each request draws from a seed of its own (but those that a client sends by timers). The next requests whose path begins with
 // the route get one fault each: a status (then nothing is done), or, after the request was carried out,
 //   cut: half an answer · garbage · silence · twice: the request arrives two times · die: the server ends without a word
 // "faults=" takes back those that are left. "setting=board-pace:1" holds in place of what settings.json says.

@@ -30,6 +30,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_service.h"
+#include "sdk/analytics/api/event_data_service.h"
 #include "social/api/contacts.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/inbox_service.h"
@@ -100,6 +101,7 @@ void LobbyErrands::OnSettingsRefreshed() {
     The<IMetagameObjectService>()->UpdateManifest(nullptr, Low);
     The<IFacebookService>()->LoadFriends();
     The<NetworkService>()->Flush();
+    The<IEventDataService>()->ServerPush();
     The<UserLocalDatabase>()->PruneEventOccurrences();
 }
 

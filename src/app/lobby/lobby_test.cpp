@@ -105,7 +105,8 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
 TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
     struct Triggers : ITriggerService {
         std::string offered;
-        bool CheckTriggers(const std::vector<Text>& triggers) override { return offered += triggers.back() + " ", false; }
+        bool CheckTrigger(const Text&, Answer<bool>, bool, bool) override { return false; }
+        bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool>, bool, bool) override { return offered += triggers.back() + " ", false; }
     };
     StartAtHome();
     auto triggers = Make<Triggers>();
@@ -146,14 +147,10 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
 }
 
 TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
-    struct Rule : DynamicContentRule {
-        int Priority() const override { return 0; }
-        bool IsActive() override { return true; }
-    };
     struct Rules : IDynamicConfigService {
         std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override {
             auto hint = Make<LobbyFooterConfig>();
-            hint->FeatureId = 7, hint->Rule = Make<Rule>(), hint->PanelID = FooterTab::STORE, hint->Highlight = true;
+            hint->FeatureId = 7, hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>()), hint->PanelID = FooterTab::STORE, hint->Highlight = true;
             return {hint};
         }
     };

@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
+#include "sdk/analytics/api/event_data_service.h"
 
 namespace Lexaro {
 
@@ -151,6 +152,7 @@ void TextErrorMessagePopupContent::OnClose() {
 void MultipleDeviceErrorPopupContent::ProcessConfig() {
     ErrorMessagePopupContent::ProcessConfig();
     acceptButtonLocalizationKey = "MULTIPLE_DEVICES_ACCEPT", acceptButtonString = "Play here";
+    Services::GetService<IEventDataService>()->ServerPush();
 }
 
 void MultipleDeviceErrorPopupContent::Accept() {
@@ -165,6 +167,7 @@ void MultipleDeviceErrorPopupContent::Accept() {
 }
 
 void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
+    Services::GetService<IEventDataService>()->ServerPull();
     Services::GetService<ILexaroProfileService>()->LoadSelf(nullptr);
     ErrorMessagePopupContent::Accept();
     Services::GetService<IPopupsService>()->DestroyAllPopups();

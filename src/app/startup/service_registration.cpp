@@ -39,8 +39,6 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/daily_point_chest_service.h"
-#include "metagame/api/dynamic_configs.h"
-#include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/iap_service.h"
 #include "metagame/api/level_up_service.h"
@@ -50,8 +48,10 @@
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/liveops/dynamic_config_service.h"
+#include "metagame/liveops/rule_service.h"
+#include "metagame/liveops/trigger_service.h"
 #include "metagame/progression/bot_service.h"
 #include "metagame/progression/commodity_service.h"
 #include "metagame/progression/feature_coordinator.h"
@@ -62,6 +62,8 @@
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/rules_facades.h"
 #include "metagame/rewards/reward_service.h"
+#include "metagame/rule_data/event_data_service.h"
+#include "metagame/rule_data/rule_data_service.h"
 #include "metagame/store/purchase_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/events_lobby_service.h"
@@ -84,7 +86,7 @@
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
 #include "rules/play/api/player_services.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/rule_engine.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
@@ -136,7 +138,9 @@ void RegisterMain() {
     Services::Register<IScreenContextService, Absent<IScreenContextService>>();
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, LexaroNavigationService>();
-    Services::Register<ITriggerService, Absent<ITriggerService>>();
+    Services::Register<IFtueService, Absent<IFtueService>>();
+    Services::Register<IHintService, Absent<IHintService>>();
+    Services::Register<ITriggerService, TriggerService>();
 }
 
 void RegisterCoreClient() {
@@ -151,8 +155,10 @@ void RegisterCoreClient() {
     Services::Register<IErrorsService, LexaroErrorsService>();
     Services::Register<IToastService, LexaroToastService>();
     Services::Register<ConnectionWatch, ConnectionWatch>();
-    Services::Register<IDynamicContentRuleService, Absent<IDynamicContentRuleService>>();
     Services::Register<IIngameBadgesService, IngameBadgesService>();
+    Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
+    Services::Register<ILiveOpsPopupService, Absent<ILiveOpsPopupService>>();
+    Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
     RoutePopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IHomeLobbyService, HomeLobbyService>();
@@ -171,7 +177,7 @@ void RegisterCoreClient() {
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
-    Services::Register<IDynamicConfigService, Absent<IDynamicConfigService>>();
+    Services::Register<IDynamicConfigService, DynamicConfigService>();
     Services::Register<IDynamicEventPromoService, Absent<IDynamicEventPromoService>>();
     Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
     Services::Register<IVadiRiveNetworkingService, Absent<IVadiRiveNetworkingService>>();
@@ -187,7 +193,8 @@ void RegisterCoreClient() {
     Services::Register<ISocialPlayerService, SocialPlayerService>();
     Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
     Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
-    Services::Register<IRuleEngineService, Absent<IRuleEngineService>>();
+    Services::Register<IRuleEngineService, LexaroRuleEngineService>();
+    Services::Register<IRuleDataService, RuleDataService>();
     AwaitManifests(*Services::GetService<ConfigSettingsService>());
     Services::Register<ILexaroTurnService, LexaroTurnService>();
     Services::Register<ILexaroGameService, LexaroGameService>();
@@ -253,6 +260,7 @@ void InitializeConfigured() {
 }
 
 void InitializeForUser() {
+    Initialize<IEventDataService>();
     Initialize<ILexaroProfileService>();
     Initialize<ILexaroPlayerService>();
     Initialize<IIngameBadgesService>();

@@ -16,6 +16,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/core/api/dictionary_service.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/user_events.h"
@@ -191,7 +192,9 @@ void StartupService::LoadPlayersData(Done done) {
         InitializeForGames(awaited);
         self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
         CommonServiceFactory::GetService<NetworkService>()->Flush();
-        awaited.Then([self, done = std::move(done)] { done(self && self->_settings->State() == ServiceState::SUCCESS); });
+        awaited.Then([self, done = std::move(done)] {
+            done(self && self->_settings->State() == ServiceState::SUCCESS && Service<ITriggerService>()->State() == ServiceState::SUCCESS);
+        });
     });
 }
 

@@ -218,7 +218,7 @@ TEST_F(Startup, OldCountsOfEventsArePruned) {
     auto note = [&](const char* name, int daysAgo) {
         database.Connection().Run("INSERT INTO EventOccurrences VALUES (?, ?, 1)", {name, Clock::Instance()->ServerTime().AddDays(-daysAgo).Ticks()});
     };
-    auto kept = [&] { return database.Connection().Run("SELECT EventName FROM EventOccurrences").size(); };
+    auto kept = [&] { return database.Connection().Run("SELECT 1 FROM EventOccurrences WHERE EventName IN ('old', 'just kept', 'older')").size(); };
     note("old", 61);
     note("just kept", 60);
     database.PruneEventOccurrences();

@@ -24,10 +24,6 @@ void PopupConfig::UpdateAnalyticsData(const Ref<::Harbix::PopupContentAnalyticsM
     else PopupContentAnalyticsModel = model;
 }
 
-void DynamicGamePopupConfig::SetContentType(const Ref<ServerDynamicDTO>& rule) {
-    _contentType = rule && !rule->ServerComponents.empty() ? rule->ServerComponents.front()->Type : DynamicComponentType::GAME_POPUP;
-}
-
 void DynamicGamePopupConfig::FillDynamicEvent(DynamicContentEvent& event) const {
     event.FeatureId = _featureId;
     event.GameTrigger = _trigger;

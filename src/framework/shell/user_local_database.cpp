@@ -5,17 +5,16 @@
 #include "engine/device.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/triggers/event_tables.h"
 
 namespace Lexaro {
 
 static constexpr const char* tables[] = {
-    "CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))",
-    "CREATE TABLE IF NOT EXISTS EventSummaries (EventName TEXT PRIMARY KEY, FirstOccurrence INTEGER, LastOccurrence INTEGER, LastValue TEXT, TotalOccurrences INTEGER)",
     "CREATE TABLE IF NOT EXISTS EventServerDates (Id INTEGER PRIMARY KEY, LastOccurrenceDate INTEGER, LastSummaryDate INTEGER)",
     "CREATE TABLE IF NOT EXISTS Impressions (FeatureId INTEGER PRIMARY KEY, Count INTEGER, LastSeen INTEGER)",
     "CREATE TABLE IF NOT EXISTS Conversions (FeatureId INTEGER PRIMARY KEY, Count INTEGER, LastSeen INTEGER)",
     "CREATE TABLE IF NOT EXISTS Closes (FeatureId INTEGER PRIMARY KEY, Count INTEGER, LastSeen INTEGER)",
-    "CREATE TABLE IF NOT EXISTS Actions (FeatureId INTEGER, Count INTEGER, LastSeen INTEGER, ActionId TEXT PRIMARY KEY)",
+    "CREATE TABLE IF NOT EXISTS Actions (FeatureId INTEGER, Count INTEGER, LastSeen INTEGER, ActionId INTEGER, PRIMARY KEY (FeatureId, ActionId))",
 };
 
 SqliteFile& UserLocalDatabase::Connection() {
@@ -26,6 +25,7 @@ SqliteFile& UserLocalDatabase::Connection() {
     std::filesystem::create_directories(folder);
     SqliteFile file(folder / Concat(std::max(userId, 1), ".db"));
     for (auto* statement : tables) file.Run(statement);
+    EventTables::Create(file);
     _userId = userId;
     return _file.emplace(std::move(file));
 }

@@ -5,22 +5,18 @@
 #include "base/record.h"
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
-#include "metagame/api/enums/dynamic_content.h"
+#include "metagame/api/dynamic_content_rule.h"
 
 namespace Harbix {
-
-class DynamicContentRule {
-public:
-    virtual ~DynamicContentRule() = default;
-    virtual int Priority() const = 0;
-    virtual bool IsActive() = 0;  // for this player, now
-};
 
 // Its own members come from the rule that brought it.
 struct DynamicConfigModel : Record {
     int FeatureId = 0;
     std::vector<Text> GameTrigger;
     Ref<DynamicContentRule> Rule;  // null: built in
+
+    bool IsActive() const { return !Rule || Rule->IsActive(); }
+    DateTime GetDateTime(const Text& unixSeconds, DateTime otherwise) const;
 };
 
 class IDynamicConfigService : public virtual IBaseService {

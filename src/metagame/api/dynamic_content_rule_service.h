@@ -1,17 +1,46 @@
-// What the server's rules may show, by name. Names ignore case.
+// The features of live operations that the server has for this player. Content tells what became of one by raising a
+// DynamicImpressionEvent, DynamicClickEvent, … with its id on DomainEvents: that is counted here.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "metagame/api/enums/dynamic_content.h"
 
 namespace Harbix {
 
+class DynamicContentRule;
 class DynamicGamePopupConfig;
 class NativePopupContent;
+struct LocalTriggerDTO;
 
-class IDynamicContentRuleService : public virtual IBaseService {
+struct DynamicRuleUpdateEvent {
+    std::vector<DynamicContainerType> UpdatedTypes{};
+    std::vector<int> UpdateIds{}, RemovedIds{};
+
+    bool Touches(DynamicContainerType type) const { return !RemovedIds.empty() || std::ranges::count(UpdatedTypes, type) > 0; }
+};
+
+class IDynamicContentRuleService {
 public:
+    using Rules = std::vector<Ref<DynamicContentRule>>;
+    virtual ~IDynamicContentRuleService() = default;
+
+    // ---- From the server ----
+    virtual void Init(Answer<bool> loaded) { loaded(true); }  // what this device has kept will do; news follow
+    virtual void Update(const Text& /*deepLinkId*/ = nullptr, Answer<bool> /*callback*/ = nullptr) {}
+    virtual void GetByDeepLinkId(const Text& /*deepLinkId*/, Answer<Ref<LocalTriggerDTO>>) {}
+    virtual void GetActionResultsById(int /*featureId*/, Answer<Ref<LocalTriggerDTO>>) {}  // the server runs the actions
+
+    // ---- Finding them ----
+    virtual Ref<DynamicContentRule> GetById(int /*featureId*/) const { return nullptr; }
+    virtual Rules GetAllByType(DynamicContainerType, bool /*includeInactive*/) const { return {}; }     // in the order in which they came
+    virtual Rules GetAllByTrigger(const Text& /*trigger*/, DynamicContainerType) const { return {}; }  // active ones, by priority
+    virtual Ref<DynamicContentRule> GetByTrigger(const Text& /*trigger*/, DynamicContainerType) const { return nullptr; }  // none below 0
+    bool CheckRuleActive(int featureId) const;
+
+    // ---- What they may show, by name. Names ignore case. ----
     virtual void RegisterGamePopup(const Text& /*id*/, Ref<DynamicGamePopupConfig>) {}  // the first for a name stays
     virtual void RegisterNativePopup(const Text& /*id*/, Ref<NativePopupContent>) {}    // the last one does
     virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& /*id*/) const { return nullptr; }
+    virtual Ref<NativePopupContent> GetRegisteredNativePopup(const Text& /*id*/) const { return nullptr; }
 };
 
 }

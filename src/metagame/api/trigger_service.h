@@ -1,32 +1,61 @@
+// Hears what the player does, by names such as "ENTER_HOME_LOBBY", and offers each to the tutorials, then to the server's
+// content, then to the hints: the first that wants it takes it.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
+namespace Lexaro {
+enum class FeatureLocks : int32_t;
+}
+
 namespace Harbix {
+
+enum class ServiceState : int32_t;
+struct HintRequest;
 
 struct HintCloseEvent : SingletonEvent<HintCloseEvent> {};
 
-// Hears what the player does, and whether something is to come of it.
 class ITriggerService : public virtual IBaseService {
 public:
-    // Whether something began because of it.
-    virtual bool CheckTrigger(const Text& /*trigger*/, Answer<bool> callback = nullptr, bool /*allowDynamic*/ = true, bool /*ignoreRules*/ = false) {
+    virtual ServiceState State() const { return {}; }  // of the server's rules
+
+    // Whether something began that the caller should wait for. With `allowDynamic` the server's content is no such thing: when it
+    // takes the trigger, the callback is not called. `ignoreRules` is for hints.
+    virtual bool CheckTriggers(const std::vector<Text>& /*triggers*/, Answer<bool> callback = nullptr, bool /*allowDynamic*/ = true,
+                               bool /*ignoreRules*/ = false) {
         return callback(false), false;
     }
-    virtual bool CheckTriggers(const std::vector<Text>& /*triggers*/) { return false; }  // all at once; at most one thing begins
+    virtual bool CheckTrigger(const Text& trigger, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false) {
+        return CheckTriggers({trigger}, std::move(callback), allowDynamic, ignoreRules);
+    }
+    // A tap on a feature that is still locked.
+    bool CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false);
+    static Text GetTriggerForFeature(Lexaro::FeatureLocks feature);  // "" for most
+    virtual std::vector<Text> CurrentTriggers() const { return {}; }  // of the last check
+
+    virtual bool HasContentFor(const Text& /*trigger*/) const { return false; }  // else no button is to lead to it
     virtual bool DynamicLinkToID(int /*featureId*/) { return false; }
     virtual void PollForUpdates() {}
-    virtual bool IsFtueBlockingNavigation() const { return false; }
+
+    // ---- Hints ----
+    virtual bool HintsReady() const { return false; }
     virtual bool HintRunning() const { return false; }
+    virtual void HintQueueToggle(const Text& /*trigger*/, bool /*remove*/) {}
+    virtual bool HintDisplay(HintRequest&&) { return false; }  // not over a tutorial or the server's popup
     virtual void HintClose(bool /*force*/, bool /*raiseEvent*/) {}
+
+    // ---- Tutorials ----
     virtual bool FtueRunning() const { return false; }
     virtual bool FtueGameRunning() const { return false; }
     virtual bool FtueCheckSequenceRunning(FtueSequences) const { return false; }
+    virtual bool IsFtueBlockingNavigation() const { return false; }
+    virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
+    virtual void FtueNextStep() {}
+    virtual void FtueCompleteSequence(FtueSequences) {}
     virtual void FtueTryCompleteStep(FtueSequences, const Text& /*triggerSuffix*/, const Text& /*step*/, int /*ftueId*/) {}
     virtual void FtueStopCurrentSequence() {}
-    virtual bool FtueBackEnabled() const { return true; }  // the introduction's present step lets the player go back
-    virtual void FtueQuitToggle() {}                       // asks whether the player wants to leave it, or stops asking
+    virtual void FtueQuitToggle() {}  // asks whether the player wants to leave it, or stops asking
 };
 
 }

@@ -8,6 +8,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/test_server.h"
+#include "rules/triggers/rule_engine.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro {
@@ -30,6 +31,7 @@ struct Express : testing::Test {
     LexaroExpressService express;
 
     Express() {
+        CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
         PlayerPrefsProxy::DeleteAll();
         CommonServiceFactory::Register<IClock, Clock>();
         CommonServiceFactory::Register<IConfigSettingsService>(settings);

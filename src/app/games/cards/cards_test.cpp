@@ -6,6 +6,7 @@
 #include "app/lobby/home_lobby_service.h"
 #include "base/json.h"
 #include "match/core/turn_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_health_service.h"
@@ -86,13 +87,13 @@ struct CardList : testing::Test {
         bool IsReachable() const override { return true; }
         NetworkHealthStatus Status() const override { return {}; }
     };
-    struct Rule : DynamicContentRule {
-        int priority;
-        bool active;
-        Rule(int priority, bool active) : priority(priority), active(active) {}
-        int Priority() const override { return priority; }
-        bool IsActive() override { return active; }
-    };
+    static Ref<DynamicContentRule> MakeRule(int priority, bool active) {
+        auto dto = Make<LocalTriggerDTO>();
+        dto->Priority = priority;
+        auto rule = Make<DynamicContentRule>(dto);
+        if (!active) rule->ForceExpire();
+        return rule;
+    }
     struct Configs : IDynamicConfigService {
         std::vector<Ref<DynamicConfigModel>> all;
         std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override { return all; }
@@ -109,6 +110,7 @@ struct CardList : testing::Test {
     Connection listening = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) { updates.push_back(Ids(e.Cards)); });
 
     CardList() {
+        Services::Register<IClock, Clock>();
         Services::Register<IHomeLobbyService, HomeLobbyService>();
         Services::Register<INetworkHealthService, Network>();
         Services::Register<ILexaroTurnService, LexaroTurnService>();
@@ -119,7 +121,7 @@ struct CardList : testing::Test {
 }
 
 TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
-    auto add = [&](GameCardContext context, Ref<Rule> rule) {
+    auto add = [&](GameCardContext context, Ref<DynamicContentRule> rule) {
         auto config = GameCardSortConfig::Default(context);
         config->Rule = rule;
         config->FeatureId = int(configs->all.size()) + 1;
@@ -129,9 +131,9 @@ TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
     EXPECT_EQ(list.Config().PVP_PLAY, 118);
 
     add(GameCardContext::LOBBY, nullptr);
-    for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, Make<Rule>(priority, true));
-    add(GameCardContext::GAME, Make<Rule>(20, true));
-    add(GameCardContext::LOBBY, Make<Rule>(30, false));
+    for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, MakeRule(priority, true));
+    add(GameCardContext::GAME, MakeRule(20, true));
+    add(GameCardContext::LOBBY, MakeRule(30, false));
     configs->OnUpdate.Raise();
     EXPECT_EQ(list.Config().FeatureId, 3);
 }

@@ -11,7 +11,7 @@ public:
 
     Ref<ModelBase> DynamicGamePopupModel;  // the feature's, for the content
 
-    void SetContentType(const Ref<ServerDynamicDTO>& rule);
+    void SetContentType(DynamicComponentType type) { _contentType = type; }
     void SetDynamicData(Text trigger, int featureId) { _trigger = std::move(trigger), _featureId = featureId; }
 
     template <std::derived_from<DynamicContentEvent> T>

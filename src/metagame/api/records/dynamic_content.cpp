@@ -152,6 +152,48 @@ const RecordType DynamicPurchaseEvent::record = RecordType::Of<DynamicPurchaseEv
     {301, "ClientTransactionId", &DynamicPurchaseEvent::ClientTransactionId},
 });
 
+Value::Map DynamicContentEvent::ToEventSpec() const {
+    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName}, {"template_id", TemplateId},
+            {"event_type", EnumName(GetEventType())}, {"metadata", GetMetadata()}, {"game_trigger", GameTrigger}, {"content_type", int(ContentType)}};
+}
+
+Value::Map DynamicErrorEvent::ToEventSpec() const {
+    return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName}, {"template_id", TemplateId},
+            {"event_type", EnumName(GetEventType())}, {"code", Code}, {"message", Message}, {"context", Context}, {"metadata", Metadata},
+            {"game_trigger", GameTrigger}};
+}
+
+Value::Map DynamicLinkEvent::ToEventSpec() const {
+    auto spec = DynamicContentEvent::ToEventSpec();
+    spec.Add("path", Path);
+    spec.Add("deeplink_params", DeeplinkParams);
+    return spec;
+}
+
+Value::Map DynamicPurchaseEvent::ToEventSpec() const {
+    auto spec = DynamicContentEvent::ToEventSpec();
+    spec.Add("client_transaction_id", ClientTransactionId);
+    return spec;
+}
+
+std::vector<Text> DynamicContentEvent::GetEventIndices() const {
+    std::vector<Text> indices{GetAnalyticsEventName(), EnumName(GetEventType()), Concat(FeatureId)};
+    if (ComponentId != 0) indices.push_back(Concat(ComponentId));
+    if (!GameTrigger.Empty()) indices.push_back(GameTrigger);
+    return indices;
+}
+
+void UserFeatureStatsDto::Add(const DynamicContentEvent& event, int count, DateTime time) {
+    using enum DynamicContentEventType;
+    switch (event.GetEventType()) {
+    case IMPRESSION: Impressions += count, LastImpressionTimestamp = time; break;
+    case CONVERSION: Conversions += count, LastConversionTimestamp = time; break;
+    case CLOSE: Closes += count, LastCloseTimestamp = time; break;
+    case CLICK: case ACTION: ActionCount[event.ComponentId] += count, ActionLastTimestamp[event.ComponentId] = time; break;
+    default: break;
+    }
+}
+
 }
 
 namespace Lexaro {

@@ -25,6 +25,8 @@ struct ClearUserFeatureStatsCacheEvent : Record {
     bool Actions = false;
     bool Closes = false;
 
+    bool ClearedAll() const { return FeatureID == -1; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -116,6 +118,10 @@ struct DynamicContentEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "dynamic_content_event"; }
     int GetPriority() const override { return PRIORITY_MEDIUM; }
+    Value::Map ToEventSpec() const override;
+    std::vector<Text> GetEventIndices() const override;
+    virtual Text GetMetadata() const { return nullptr; }
+    virtual DynamicContentEventType GetEventType() const { return DynamicContentEventType::ERROR; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -151,6 +157,8 @@ struct UserFeatureStatsDto : Record {
     OrderedMap<int, int> ActionCount;
     OrderedMap<int, DateTime> ActionLastTimestamp;
 
+    void Add(const DynamicContentEvent& event, int count, DateTime time);
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -169,26 +177,38 @@ struct TriggerResponse : Record {
 };
 
 struct DynamicActionEvent : DynamicContentEvent {
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::ACTION; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicClickEvent : DynamicContentEvent {
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::CLICK; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicCloseEvent : DynamicContentEvent {
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::CLOSE; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicConversionEvent : DynamicContentEvent {
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::CONVERSION; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicConversionMetadataEvent : DynamicConversionEvent {
+    Text DeepLink, DeeplinkParams;  // these don't travel
+
+    Text GetMetadata() const override { return DeepLink + "/" + DeeplinkParams; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -200,12 +220,15 @@ struct DynamicErrorEvent : DynamicContentEvent {
     Text Metadata;
 
     Text GetAnalyticsEventName() const override { return "dynamic_content_error"; }
+    Value::Map ToEventSpec() const override;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicImpressionEvent : DynamicContentEvent {
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::IMPRESSION; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -214,12 +237,20 @@ struct DynamicLinkEvent : DynamicContentEvent {
     Text Path;
     Text DeeplinkParams;
 
+    Value::Map ToEventSpec() const override;
+    Text GetMetadata() const override { return Path; }
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::DEEPLINK; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct DynamicPurchaseEvent : DynamicContentEvent {
     Text ClientTransactionId;
+
+    Value::Map ToEventSpec() const override;
+    Text GetMetadata() const override { return ClientTransactionId; }
+    DynamicContentEventType GetEventType() const override { return DynamicContentEventType::PURCHASE; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

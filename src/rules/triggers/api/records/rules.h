@@ -6,6 +6,8 @@
 
 namespace Harbix {
 
+class IRule;
+
 struct RuleParamsBase : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -14,6 +16,8 @@ struct RuleParamsBase : Record {
 struct RuleDto : Record {
     RuleKeys Key{};
     Ref<RuleParamsBase> Params;
+
+    Ref<IRule> ToRuleObject() const;  // by the registered engine; null for a kind that it does not know
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,25 @@
+// Popups whose whole content a data rule brings.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/shell/api/popup_config.h"
+
+namespace Harbix {
+
+class ModelBase;
+
+class FeaturePopupConfig : public PopupConfig {
+public:
+    using PopupConfig::PopupConfig;
+    virtual int GetFeatureId() const = 0;
+    virtual void LoadDependencies(Answer<> loaded) { loaded(); }  // before it is opened
+};
+
+class ILiveOpsPopupService {
+public:
+    virtual ~ILiveOpsPopupService() = default;
+    virtual Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& /*trigger*/) { return nullptr; }
+    virtual Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int /*featureId*/) { return nullptr; }  // also of a rule that is not active
+    virtual Ref<ModelBase> GetDynamicPopupModelByFeatureId(int /*featureId*/) { return nullptr; }     // for one of the game's own popups
+};
+
+}

@@ -1,0 +1,39 @@
+#include "metagame/liveops/dynamic_actions.h"
+
+#include "base/json.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/log.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+template <class Action, class Result>
+static DynamicActionResultDto Read(const SerializedDynamicActionResult& action) {
+    return {FromJson<Action>(action.ActionData), action.ResultData.Empty() ? Value() : Value(FromJson<Result>(action.ResultData))};
+}
+
+std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionResult& action) {
+    using enum DynamicActionType;
+    auto base = FromJson<DynamicActionBaseDto>(action.ActionData);
+    switch (base ? base->Type : UNKNOWN) {
+    case CREDIT_INVENTORY: return Read<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
+    case REWARD_INBOX: return Read<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
+    case CHALLENGE_ASSIGN: return Read<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
+    case AUTO_INVITE: return DynamicActionResultDto{FromJson<ClientCreateGameUpdateDto>(action.ActionData), {}};
+    default: return std::nullopt;
+    }
+}
+
+void DynamicActionService::HandleActions(const Ref<SerializedDynamicActionsDto>& actions) {
+    if (!actions) return;
+    for (auto& action : actions->Data) {
+        try {
+            if (auto read = Deserialize(*action)) OnAction.Raise(*read);
+        } catch (const std::exception& failure) {
+            Log::Error(failure);
+        }
+    }
+}
+
+}

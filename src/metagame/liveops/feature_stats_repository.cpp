@@ -1,0 +1,74 @@
+#include "metagame/liveops/feature_stats_repository.h"
+
+#include "framework/shell/user_local_database.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro::UserFeatureStatsRepository {
+
+using Stats = UserFeatureStatsDto;
+using Clearing = ClearUserFeatureStatsCacheEvent;
+
+struct Table {
+    const char* name;
+    int Stats::*count;
+    std::optional<DateTime> Stats::*lastSeen;
+    bool Clearing::*isCleared;
+};
+static constexpr Table tables[] = {
+    {"Impressions", &Stats::Impressions, &Stats::LastImpressionTimestamp, &Clearing::Impressions},
+    {"Conversions", &Stats::Conversions, &Stats::LastConversionTimestamp, &Clearing::Conversions},
+    {"Closes", &Stats::Closes, &Stats::LastCloseTimestamp, &Clearing::Closes},
+};
+
+static SqliteFile& Database() { return Service<UserLocalDatabase>()->Connection(); }
+static DateTime DateOf(const Value& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+
+Ref<Stats> Load(int featureId) {
+    auto stats = Make<Stats>();
+    stats->FeatureId = featureId;
+    try {
+        for (auto& table : tables) {
+            for (auto& row : Database().Run(Concat("SELECT Count, LastSeen FROM ", table.name, " WHERE FeatureId = ?").c_str(), {featureId})) {
+                *stats.*table.count = row[0].To<int>();
+                *stats.*table.lastSeen = DateOf(row[1]);
+            }
+        }
+        for (auto& row : Database().Run("SELECT ActionId, Count, LastSeen FROM Actions WHERE FeatureId = ?", {featureId})) {
+            stats->ActionCount.Set(row[0].To<int>(), row[1].To<int>());
+            stats->ActionLastTimestamp.Set(row[0].To<int>(), DateOf(row[2]));
+        }
+    } catch (const std::exception& failure) {
+        Log::Error(failure, {{"feature_id", featureId}});
+    }
+    return stats;
+}
+
+void Save(const Stats& stats) try {
+    SqliteFile::Change change(Database());
+    for (auto& table : tables) {
+        if (auto lastSeen = stats.*table.lastSeen) {
+            Database().Run(Concat("REPLACE INTO ", table.name, " VALUES (?, ?, ?)").c_str(), {stats.FeatureId, stats.*table.count, lastSeen->Ticks()});
+        }
+    }
+    for (auto& [component, count] : stats.ActionCount) {
+        Database().Run("REPLACE INTO Actions VALUES (?, ?, ?, ?)", {stats.FeatureId, count, stats.ActionLastTimestamp.Get(component).Ticks(), component});
+    }
+    change.Keep();
+} catch (const std::exception& failure) {
+    Log::Error("Failed to replace local database EventStats row", {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
+}
+
+void Clear(const Clearing& what) try {
+    auto clear = [&](const char* table) {
+        Database().Run(Concat("DELETE FROM ", table, " WHERE ? OR FeatureId = ?").c_str(), {int(what.ClearedAll()), what.FeatureID});
+    };
+    if (what.Actions) clear("Actions");
+    for (auto& table : tables) {
+        if (what.*table.isCleared) clear(table.name);
+    }
+} catch (const std::exception& failure) {
+    Log::Error("Failed to delete local database EventStats row", {{"feature_id", what.FeatureID}, {"error_message", failure.what()}});
+}
+
+}

@@ -1,0 +1,54 @@
+#include "metagame/liveops/instrumentation.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+
+namespace Lexaro {
+
+static CacheKey Key() { return {"DynamicContentInstrumentation.SaveEventsRequest", 1}; }
+
+DynamicContentInstrumentation::DynamicContentInstrumentation()
+    : _listening(Service<IDataEventService>()->Subscribe<DynamicContentEvent>([this](auto& event) { LogEvent(event); })) {
+    if (auto left = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(Key())) _queue = left->Events;
+    FlushQueue();
+}
+
+void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
+    auto like = std::ranges::find_if(_queue, [&](auto& other) {
+        return other->FeatureId == event.FeatureId && other->ComponentId == event.ComponentId && other->GetEventType() == event.GetEventType();
+    });
+    if (like != _queue.end()) (*like)->Amount = std::max((*like)->Amount, 1) + 1;
+    else like = _queue.insert(like, DeepCopy(event).As<DynamicContentEvent>());
+    (*like)->Timestamp = Clock::Instance()->ServerTime();
+    Keep();
+    const int threshold = Service<IConfigSettingsService>()->GetSetting("DynamicContentInstrumentation.QueueThreshold", QUEUE_THRESHOLD_DEFAULT);
+    if (std::ssize(_queue) > threshold) FlushQueue();
+}
+
+void DynamicContentInstrumentation::FlushQueue() {
+    if (!_sending.empty() || _queue.empty()) return;
+    auto request = Make<SaveEventsRequest>();
+    request->Events = _sending = std::exchange(_queue, {});
+    auto config = NetworkRequestConfig::Post("dynamiccontent/logevents", request, NetworkRequestPriority::Low);
+    Service<INetworkRequestService>()->SendNetworkRequest(config, [self = Weak(this)](const Ref<Response>& answer) {
+        if (!self) return;
+        auto sent = std::exchange(self->_sending, {});
+        if (!answer->IsSuccess) {
+            Log::Info("FlushQueue failed", {{"error_message", answer->Error ? answer->Error->Message : Text()}});
+            self->_queue.insert(self->_queue.begin(), sent.begin(), sent.end());
+        }
+        self->Keep();
+    });
+}
+
+void DynamicContentInstrumentation::Keep() const {
+    auto untold = Make<SaveEventsRequest>();
+    untold->Events = _sending;
+    untold->Events.insert(untold->Events.end(), _queue.begin(), _queue.end());
+    Service<DiskBasedCache>()->Set(Key(), untold->Events.empty() ? nullptr : untold);
+}
+
+}

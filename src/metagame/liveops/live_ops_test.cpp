@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_model.h"
+#include "app/startup/testing.h"
+#include "base/json.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/liveops/feature_stats_repository.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/triggers/api/records/rules.h"
+#include "sdk/analytics/api/event_data_service.h"
+#include "server/testing.h"
+
+using namespace Lexaro;
+using enum DynamicContentRuleState;
+
+namespace {
+
+struct Noon : Clock {
+    DateTime now{2024, 1, 30, 12};
+    DateTime ServerTime() override { return now; }
+};
+
+struct LiveOps : testing::Test, RunningGame {
+    Service<ITriggerService> triggers;
+    Service<IDynamicContentRuleService> rules;
+    Service<IPopupsService> popups;
+
+    static void Push(const std::string& members, const char* type, const char* data) {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat("{'ContentType': 'DATA', ", members, ", 'ServerComponents': [{'Type': '", type, "'}]}"));
+        pushed.DynamicDTO->ServerComponents[0]->Data = data;
+        DomainEvents::Raise(pushed);
+    }
+};
+
+}
+
+TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
+    auto clock = Make<Noon>();
+    CommonServiceFactory::Register<IClock>(clock);
+    const std::tuple<const char*, DynamicContentRuleState, DynamicContentRuleState, DynamicContentRuleState> cases[] = {
+        // at first, once shown, an hour later
+        {"{}", ACTIVE, ACTIVE, ACTIVE},
+        {"{'MaxImpressions': 1}", ACTIVE, EXPIRED, EXPIRED},
+        {"{'MaxConversions': -1}", EXPIRED, EXPIRED, EXPIRED},
+        {"{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}", ACTIVE, COMPLETE, ACTIVE},
+        {"{'SessionMinutes': 60}", ACTIVE, ACTIVE, ACTIVE},
+        {"{'StartDate': '2024-01-30T13:00:00Z'}", PENDING, PENDING, ACTIVE},
+        {"{'EndDate': '2024-01-30T12:00:00Z'}", ACTIVE, ACTIVE, EXPIRED},
+    };
+    for (auto& [json, first, shown, later] : cases) {
+        clock->now = Noon().now;
+        DynamicContentRule rule(FromJson<LocalTriggerDTO>(json));
+        EXPECT_EQ(rule.UpdateRules(), first) << json;
+        rule.Count(DynamicImpressionEvent());
+        EXPECT_EQ(rule.UpdateRules(), shown) << json;
+        clock->now = clock->now.AddHours(1);
+        EXPECT_EQ(rule.UpdateRules(), later) << json;
+    }
+}
+
+TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
+    Start();
+    Wait(1);
+    EXPECT_EQ(rules->GetById(100)->UpdateRules(), INVALID);  // the gift of a higher level
+
+    const char* welcome = R"({"PopupConfig": "updateavailable"})";
+    Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", welcome);
+    EXPECT_TRUE(triggers->CheckTrigger("enter_attic", nullptr, false));
+    DomainEvents::Raise(NavigationEvent{});
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+
+    bool told = false;
+    EXPECT_TRUE(triggers->CheckTrigger("ENTER_ATTIC", [&](bool shown) { told = shown; }, false));
+    Wait(0.3);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Until([&] { return popups->IsPopupOpen(); }, 1);
+    EXPECT_TRUE(told);
+    popups->DestroyAllPopups();
+    EXPECT_FALSE(triggers->CheckTrigger("ENTER_ATTIC", nullptr, false));
+
+    Push("'FeatureId': 9002", "GAME_POPUP", welcome);  // without a trigger: at once
+    Until([&] { return popups->IsPopupOpen(); }, 1);
+    popups->DestroyAllPopups();
+
+    // Two features use the same component, and the device forgets what the server has been told.
+    for (int feature : {9001, 100, 100}) {
+        DynamicClickEvent click;
+        click.FeatureId = feature, click.ComponentId = 2;
+        DomainEvents::Raise(click);
+    }
+    EXPECT_EQ(UserFeatureStatsRepository::Load(9001)->ActionCount.Get(2), 1);
+    const Text clicks = "dynamic_content_event.click.100";
+    EXPECT_EQ(Service<IEventDataService>()->GetEventSummary(clicks)->TotalOccurrences, 2);
+    Quit();
+    Start();
+    Wait(2);
+    ClearUserFeatureStatsCacheEvent clear;
+    clear.FeatureID = -1, clear.Actions = true;
+    DomainEvents::Raise(clear);
+    EXPECT_EQ(rules->GetById(100)->TotalActions(), 0);
+    rules->Update();
+    Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
+    EXPECT_FALSE(rules->GetById(9001));
+}
+
+TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client client(server);
+    client.Register();
+    TriggerRequest request;
+    auto first = client.Post<TriggerResponse>("dynamiccontent/triggers", request);
+    std::set<int> ids;
+    for (auto& rule : first->Triggers) EXPECT_TRUE(ids.insert(rule->FeatureId).second) << "twice: " << rule->FeatureId;
+    request.FeatureIds.assign(ids.begin(), ids.end());
+    request.FeatureIds.push_back(-5);
+    request.LastUpdated = first->LastUpdated;
+    auto second = client.Post<TriggerResponse>("dynamiccontent/triggers", request);
+    EXPECT_TRUE(second->Triggers.empty());
+    EXPECT_EQ(second->ExpiredTriggers, std::vector{-5});
+
+    auto gift = client.Get<LocalTriggerDTO>("dynamiccontent/actions/100");
+    EXPECT_TRUE(gift->HasAction);
+    EXPECT_FALSE(gift->ActionResults);
+}

@@ -1,0 +1,212 @@
+#include "metagame/liveops/rule_manager.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/unicode.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/native_popups.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/liveops/dynamic_actions.h"
+#include "sdk/analytics/api/event_data_service.h"
+
+namespace Lexaro {
+
+using Manager = DynamicContentRuleManager;
+using Kind = DynamicComponentType;
+static constexpr const char* homeLobby = "ENTER_HOME_LOBBY";
+
+static Ref<ServerDynamicComponentDTO> ComponentOf(const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {
+    for (auto& component : rule.Dto->ServerComponents) {
+        if (std::ranges::count(kinds, component->Type)) return component;
+    }
+    return nullptr;
+}
+
+static Ref<ServerDynamicComponentDTO> GamePopupOf(const DynamicContentRule& rule) {
+    return ComponentOf(rule, {Kind::GAME_POPUP, Kind::START_GAMES_POPUP, Kind::RATE_US_POPUP});
+}
+
+static Text NameIn(const Ref<ServerDynamicComponentDTO>& component, const Text& member) try {
+    return component ? ParseJson(component->Data)[member].ToText() : nullptr;
+} catch (const FormatError& failure) {
+    Log::Error(failure, {{"dynamic_component_id", component->ComponentId}});
+    return nullptr;
+}
+
+template <class Event>
+static Event EventOf(int featureId, const Text& trigger) {
+    Event event;
+    event.FeatureId = featureId;
+    event.GameTrigger = trigger;
+    return event;
+}
+
+static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+Manager::DynamicContentRuleManager() {
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.Dispose(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) { OnRulesChanged(update); });
+    _connections += Service<DynamicActionService>()->OnAction.Connect([](const DynamicActionResultDto& done) {
+        if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) Service<ILexaroProfileService>()->RefreshInventory();
+    });
+    _connections += GameConsole::AddCallback("popup-dyncon", [this](int id) {
+        if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return Open(config);
+        Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
+    }, "[popup-dyncon] [ID] triggers a dynamic popup");
+    _connections += GameConsole::AddCallback("popup-dyncon-all", [this] {
+        for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
+            if (_liveOps->GetPopupConfigByFeatureId(rule->Id())) Log::Info("Dynamic popup", {{"feature_id", rule->Id()}, {"template_id", rule->Dto->TemplateId}});
+        }
+    }, "[popup-dyncon-all] shows a list of all available dyncon popups");
+}
+
+// ---- At a trigger ----
+
+bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) {
+    if (Service<ITriggerService>()->FtueRunning()) return false;
+    CheckForRegisteredNativePopup(trigger);
+    _lastTrigger = trigger;
+    const bool hasPopupRule = _rules->GetByTrigger(trigger, DynamicContainerType::POPUP) != nullptr;
+    if (hasPopupRule) {
+        if (shown) shown();
+    } else {
+        const float delay = trigger == homeLobby ? HOME_LOBBY_POPUP_DELAY : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY : 0;
+        if (CheckLiveOpsPopups(trigger, delay) || CheckGamePopups(trigger, delay, std::move(shown))) return true;
+    }
+    Update();
+    return hasPopupRule;
+}
+
+void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
+    auto rule = _rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
+    if (!rule) return;
+    auto popup = _rules->GetRegisteredNativePopup(NameIn(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
+    if (!popup) return Log::Warn("Unable to find native popup", {{"trigger", trigger}, {"id", rule->Id()}});
+    DomainEvents::Raise(EventOf<DynamicImpressionEvent>(rule->Id(), trigger));
+    popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](NativePopupContent::PopupActionStates answer) mutable {
+        action.ComponentId = int(answer);
+        action.ComponentName = std::array{"DISMISS_ACTION", "CANCEL_ACTION", "ACCEPT_ACTION"}[size_t(answer)];
+        DomainEvents::Raise(action);
+    });
+}
+
+bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay) {
+    auto config = _liveOps->GetPopupConfigByTrigger(trigger);
+    if (!config) return false;
+    _opening = TickerTimeout(delay, [config, trigger] {
+        config->LoadDependencies([config, trigger] {
+            if (!std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
+            DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
+            Open(config);
+        });
+    });
+    return true;
+}
+
+Ref<DynamicGamePopupConfig> Manager::ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger) {
+    auto component = GamePopupOf(rule);
+    if (!component) return nullptr;
+    auto config = _rules->GetRegisteredPopup(NameIn(component, "PopupConfig"));
+    if (!config) return Log::Warn("Could not find popup config", {{"id", rule.Id()}}), nullptr;
+    config->SetContentType(component->Type);
+    config->SetDynamicData(trigger, rule.Id());
+    config->DynamicGamePopupModel = _liveOps->GetDynamicPopupModelByFeatureId(rule.Id());
+    return config;
+}
+
+// It counts as seen once it is opened: one that navigation has called off comes again.
+static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
+    DomainEvents::Raise(config->GetDynamicEvent<DynamicImpressionEvent>());
+    Open(config);
+}
+
+bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> shown) {
+    for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
+        auto config = rule->AppliesAt(trigger) && GamePopupOf(*rule) && rule->IsActive() ? ReadyGamePopup(*rule, trigger) : nullptr;
+        if (!config) continue;
+        CheckAndSetActionResults(*rule, [self = Weak(this), config, delay, shown = std::move(shown)](bool done) {
+            if (!self || !done) return;
+            if (delay > 0) self->_opening = TickerTimeout(delay, [config] { OpenGamePopup(config); });
+            else OpenGamePopup(config);
+            if (shown) shown();
+        });
+        return true;
+    }
+    return false;
+}
+
+bool Manager::LaunchPopupById(int featureId) {
+    if (auto config = _liveOps->GetPopupConfigByFeatureId(featureId)) {
+        _opening = TickerTimeout(POPUP_DELAY, [config] { config->LoadDependencies([config] { Open(config); }); });
+        return true;
+    }
+    auto rule = _rules->GetById(featureId);
+    if (!rule) return false;
+    if (rule->Dto->ContentType == DynamicContainerType::DATA && rule->IsActive()) {
+        if (auto config = ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED")) OpenGamePopup(config);
+    }
+    return true;
+}
+
+// ---- What the server is to do ----
+
+void Manager::CheckServerActions(const Text& trigger) {
+    int scheduled = 0;
+    auto rules = _rules->GetAllByType(DynamicContainerType::DATA, true);
+    std::ranges::reverse(rules);
+    for (auto& rule : rules) {
+        if (!rule->AppliesAt(trigger) || _acting.contains(rule->Id()) || !ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) continue;
+        auto tell = [rule, trigger]<class Event>(Event event) {
+            event = EventOf<Event>(rule->Id(), trigger);
+            event.TemplateId = rule->Dto->TemplateId;
+            event.ComponentName = rule->Dto->ServerComponents.front()->Data.Or("");
+            DomainEvents::Raise(event);
+        };
+        const float spacing = Service<IConfigSettingsService>()->GetSetting("dyncon-rules-requests-seconds-delay", REQUESTS_SECONDS_DELAY_DEFAULT);
+        _acting[rule->Id()] = TickerTimeout(spacing * float(scheduled++), [this, rule, tell] {
+            CheckAndSetActionResults(*rule, [tell](bool done) {
+                if (done) tell(DynamicActionEvent());
+            });
+        });
+        tell(DynamicImpressionEvent());
+    }
+}
+
+// The server judges by the player's events, so it gets the latest first.
+void Manager::CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done) {
+    if (!rule.Dto->HasAction) return done(true);
+    Service<IEventDataService>()->ServerPush([self = Weak(this), id = rule.Id(), done = std::move(done)](bool) mutable {
+        if (!self) return;
+        self->_rules->GetActionResultsById(id, [done = std::move(done)](const Ref<LocalTriggerDTO>& answer) {
+            if (answer) Service<DynamicActionService>()->HandleActions(answer->ActionResults);
+            done(answer && answer->ActionResults);
+        });
+    });
+}
+
+// ---- New rules ----
+
+void Manager::Update(bool force) {
+    const DateTime now = Clock::Instance()->DeviceTime();
+    if (!force && (now - _lastRefresh).TotalMinutes() <= REFRESH_MINUTES) return;
+    _lastRefresh = now;
+    _rules->Update();
+}
+
+void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
+    if (!update.Touches(DynamicContainerType::DATA) || _lastTrigger.Empty()) return;
+    CheckServerActions(_lastTrigger);
+    auto isNewAtHome = [this](int id) {
+        auto rule = _rules->GetById(id);
+        return rule && rule->AppliesAt(homeLobby) && GamePopupOf(*rule);
+    };
+    if (_lastTrigger == homeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) CheckTriggerForPopup(homeLobby);
+}
+
+}

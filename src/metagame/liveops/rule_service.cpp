@@ -1,0 +1,135 @@
+#include "metagame/liveops/rule_service.h"
+
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/encoding.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/assets/asset_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/liveops/dynamic_actions.h"
+#include "platform/foundation/clock.h"
+#include "sdk/analytics/api/event_data_service.h"
+
+namespace Lexaro {
+
+static constexpr const char* showImmediately = "SYSTEM_SHOW_IMMEDIATELY";
+
+DynamicContentRuleService::DynamicContentRuleService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>([this](auto& event) { OnPushed(event.DynamicDTO); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Reload(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { Reload(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        if (auto cache = std::exchange(_cache, nullptr)) cache->Reset();
+        _instrumentation.reset();
+        Clear();
+    });
+}
+
+void DynamicContentRuleService::Init(Answer<bool> loaded) {
+    CacheKey key("DynamicContentRuleService.Triggers", 1'000'000'000 + Service<IAccountService>()->UserId());
+    _cache = Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
+    if (!_instrumentation) _instrumentation.emplace();
+    auto kept = Kept();
+    if (!kept) return Update(nullptr, std::move(loaded));
+    Load(*kept);
+    loaded(true);
+    Update();
+}
+
+void DynamicContentRuleService::Reload(bool flush) {
+    if (!_cache) return;
+    if (flush) _cache->Reset();
+    Clear();
+    Init(nullptr);
+}
+
+// ---- Asking the server ----
+
+NetworkRequestConfig DynamicContentRuleService::MakeRequest() {
+    auto request = Make<TriggerRequest>();
+    request->FeatureIds = CachedIds();
+    request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
+    if (auto kept = Kept()) request->LastUpdated = kept->LastUpdated;
+    if (DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer(); last != DateTime::Min()) {
+        const int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
+        request->LastEventDataOccurrence = std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
+    }
+    return NetworkRequestConfig::Post("dynamiccontent/triggers", request);
+}
+
+void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> callback) {
+    if (!_cache) return callback(false);
+    if (!deepLinkId.Empty()) _deepLinkId = deepLinkId;
+    _cache->FetchRemote([this, callback = std::move(callback)](const IDiskCacheProxy::Response& response, auto) mutable {
+        auto answer = response.IsSuccess() ? response.Data.As<TriggerResponse>() : nullptr;
+        if (answer) {
+            Keep(*answer);
+            Load(*answer);
+        }
+        if (answer && !_deepLinkId.Empty()) return Update(nullptr, std::move(callback));  // this one was under way already
+        callback(answer != nullptr);
+    }, NetworkRequestPriority::High);
+}
+
+static void Ask(const Text& route, Answer<Ref<LocalTriggerDTO>> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest<LocalTriggerDTO>(NetworkRequestConfig::Get(route),
+        [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); });
+}
+
+void DynamicContentRuleService::GetByDeepLinkId(const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>> callback) {
+    Ask(Concat("dynamiccontent/dlid/", UrlEscape(deepLinkId)), std::move(callback));
+}
+
+void DynamicContentRuleService::GetActionResultsById(int featureId, Answer<Ref<LocalTriggerDTO>> callback) {
+    Ask(Concat("dynamiccontent/actions/", featureId), std::move(callback));
+}
+
+// ---- Taking its answers in ----
+
+void DynamicContentRuleService::Load(const TriggerResponse& answer) {
+    Service<IEventDataService>()->UpsertEventData(answer.EventOccurrences, answer.EventSummaries);
+    if (!answer.UserSegments.empty()) Service<ILexaroProfileService>()->Self()->Segments = answer.UserSegments;
+    for (int id : answer.ExpiredTriggers) {
+        if (auto rule = GetById(id)) rule->ForceExpire();
+    }
+    for (auto& record : answer.Triggers) Service<DynamicActionService>()->HandleActions(record->ActionResults);
+    AddToData(answer.Triggers, answer.UserFeatureStats);
+    Service<ITriggerService>()->CheckTrigger(showImmediately);
+}
+
+void DynamicContentRuleService::OnPushed(const Ref<LocalTriggerDTO>& record) {
+    if (!record || !_cache) return;
+    if (record->GameTriggers.empty()) record->GameTriggers = {showImmediately};
+    AddToData({record});
+    Service<ITriggerService>()->CheckTrigger(showImmediately);
+}
+
+// ---- Keeping them ----
+
+void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
+    OrderedMap<int, Ref<LocalTriggerDTO>> records;
+    if (auto before = Kept()) {
+        for (auto& record : before->Triggers) records.Set(record->FeatureId, record);
+    }
+    for (int id : answer.ExpiredTriggers) records.Remove(id);
+    for (auto& record : answer.Triggers) {
+        auto& copy = records[record->FeatureId] = DeepCopy(record);
+        copy->ActionResults = nullptr;  // they happen once
+    }
+    auto kept = Make<TriggerResponse>();
+    kept->Triggers = records.Values();
+    kept->LastUpdated = answer.LastUpdated;
+    kept->UserSegments = answer.UserSegments;
+    _cache->Set(kept);
+}
+
+void DynamicContentRuleService::ExpireFeature(const std::vector<int>& featureIds) {
+    auto kept = Kept();
+    if (kept && std::erase_if(kept->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; })) _cache->Set(kept);
+}
+
+}

@@ -1,0 +1,161 @@
+#include "metagame/liveops/trigger_service.h"
+
+#include "app/startup/api/account_service.h"
+#include "base/unicode.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/toast_service.h"
+#include "framework/shell/expando.h"
+#include "metagame/api/feature_locks.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "tools/api/telemetry_events.h"
+
+namespace Harbix {
+
+Text ITriggerService::GetTriggerForFeature(Lexaro::FeatureLocks feature) {
+    using enum Lexaro::FeatureLocks;
+    switch (feature) {
+    case DUELS: case ARENAS: case META: case STORE: case EXERCISES: case DAILY_PUZZLE: case GAUNTLET: case ADVENTURES: case SHOWDOWN:
+        return Concat("CLICK_LOCKED_", EnumName(feature));
+    case SOCIAL: return "CLICK_LOCKED_META";
+    case DAILY_LOOT: return "CLICK_LOCKED_DAILYLOOT";
+    case GAME_ROOMS: return "CLICK_LOCKED_GAMEROOMS";
+    default: return "";
+    }
+}
+
+bool ITriggerService::CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
+    Text trigger = GetTriggerForFeature(feature);
+    if (trigger.Empty()) return Log::Error("No trigger found for feature", {{"feature", feature}}), false;
+    return CheckTrigger(trigger, std::move(callback), allowDynamic, ignoreRules);
+}
+
+}
+
+namespace Lexaro {
+
+TriggerService::TriggerService() {
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
+        if (!update.UpdateIds.empty() && update.Touches(DynamicContainerType::DATA)) _hints->Update();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+        if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _hints->TeardownStart();
+        _manager.reset();
+        _state = ServiceState::REQUESTING;
+        _dynamicPopupCount = 0;
+    });
+}
+
+void TriggerService::Init() {
+    static constexpr const char* process = "DCRuleManager.Init";
+    _hints->Initialize();
+    _manager.emplace();
+    _state = ServiceState::REQUESTING;
+    StartTelemetryProcessEvent::Raise(process, "service");
+    Service<IDynamicContentRuleService>()->Init([self = Weak(this), done = std::move(OnInitCallback)](bool loaded) {
+        EndTelemetryProcessEvent::Raise(process);
+        if (self) self->_state = loaded ? ServiceState::SUCCESS : ServiceState::ERROR;
+        done();
+    });
+    _ftue->Initialize();
+}
+
+void TriggerService::PollForUpdates() {
+    if (_manager) _manager->Update();
+}
+
+// ---- Who takes a trigger ----
+
+bool TriggerService::HasContentFor(const Text& trigger) const {
+    Service<IDynamicContentRuleService> rules;
+    return _ftue->DependsOn(trigger) || !rules->GetAllByTrigger(trigger, DynamicContainerType::DATA).empty() ||
+           rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
+}
+
+bool TriggerService::CheckTriggers(const std::vector<Text>& given, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
+    if (!_manager || Service<IAccountService>()->IsBanned()) return callback(false), false;
+    std::vector<Text> triggers;
+    for (auto& trigger : given) {
+        if (!trigger.Empty()) triggers.push_back(ToUpper(trigger));
+    }
+    _currentTriggers = triggers;
+    for (auto& trigger : triggers) _manager->CheckServerActions(trigger);
+
+    Service<IPopupsService> popups;
+    const bool isPopupOpen = popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
+    bool began = OfferToTutorials(triggers, isPopupOpen);
+    if (FtueRunning() || !NetworkHealthHelper::IsInternetReachable()) return callback(began), began;
+
+    auto waiting = Make<Answer<bool>>(std::move(callback));
+    if (OfferToContent(triggers, allowDynamic ? nullptr : waiting)) {
+        if (allowDynamic) waiting->Forget();  // the caller goes on by what is returned
+        return began || !allowDynamic;
+    }
+    began = began || (!HintRunning() && OfferToHints(triggers, isPopupOpen, ignoreRules));
+    (*waiting)(began);
+    return began;
+}
+
+bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool isPopupOpen) {
+    for (auto& trigger : triggers) {
+        if ((isPopupOpen && !_ftue->Whitelisted(trigger)) || !_ftue->TryStartSequence(trigger)) continue;
+        LogInfo().WithDimension("clean_trigger", trigger).Message("FTUE - Triggered");
+        HintClose(true, true);
+        return true;
+    }
+    return false;
+}
+
+bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown) {
+    Service<IPopupsService> popups;
+    const int before = popups->PopupCount();
+    for (auto& trigger : triggers) {
+        if (_hints->DependsOn(trigger) || _ftue->DependsOn(trigger)) continue;
+        GameTriggerInvokedEvent invoked;
+        invoked.Trigger = trigger;
+        DomainEvents::Raise(invoked);
+        if (!_manager || !_manager->CheckTriggerForPopup(trigger, [onShown] { if (onShown) (*onShown)(true); })) continue;
+        LogInfo().WithDimension("clean_trigger", trigger).Message("Dynamic - Triggered");
+        if (popups->PopupCount() > before) _dynamicPopupCount = popups->PopupCount();
+        HintClose(true, true);
+        return true;
+    }
+    return false;
+}
+
+bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isPopupOpen, bool ignoreRules) {
+    const bool isCovered = isPopupOpen || _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
+    for (auto& trigger : triggers) {
+        if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) continue;
+        LogInfo().WithDimension("clean_trigger", trigger).Message("Hint - Triggered");
+        return true;
+    }
+    return false;
+}
+
+// ---- Hints and tutorials ----
+
+bool TriggerService::HintDisplay(HintRequest&& request) {
+    if (_dynamicPopupCount > 0 || FtueRunning()) return false;
+    _hints->DisplayHint(std::move(request));
+    return true;
+}
+
+void TriggerService::HintClose(bool force, bool raiseEvent) {
+    if (HintRunning() && _hints->Stop(force) && raiseEvent) HintCloseEvent::Raise();
+}
+
+void TriggerService::FtueTryCompleteStep(FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) {
+    const Text name = EnumName(sequence), trigger = name + triggerSuffix;
+    if (!_ftue->IsComplete(trigger, name)) _ftue->CompleteStep(sequence, trigger, step, ftueId);
+}
+
+void TriggerService::FtueStopCurrentSequence() {
+    if (FtueRunning()) _ftue->StopCurrentSequence();
+}
+
+}

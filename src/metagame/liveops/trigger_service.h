@@ -1,0 +1,54 @@
+#pragma once
+#include "app/startup/api/config_settings_service.h"
+#include "education/api/ftue_service.h"
+#include "match/aids/api/hint_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/liveops/rule_manager.h"
+
+namespace Lexaro {
+
+class TriggerService final : public BaseService, public ITriggerService, public Tracked {
+public:
+    TriggerService();
+
+    ServiceState State() const override { return _state; }
+    bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool> callback, bool allowDynamic, bool ignoreRules) override;
+    std::vector<Text> CurrentTriggers() const override { return _currentTriggers; }
+    bool HasContentFor(const Text& trigger) const override;
+    bool DynamicLinkToID(int featureId) override { return _manager && _manager->LaunchPopupById(featureId); }
+    void PollForUpdates() override;
+
+    bool HintsReady() const override { return _hints->HintsReady(); }
+    bool HintRunning() const override { return _hints->Running(); }
+    void HintQueueToggle(const Text& trigger, bool remove) override { _hints->QueueHint(trigger, remove); }
+    bool HintDisplay(HintRequest&& request) override;
+    void HintClose(bool force, bool raiseEvent) override;
+
+    bool FtueRunning() const override { return _ftue->CurrentSequence().has_value(); }
+    bool FtueGameRunning() const override { return _ftue->IsGameSequence(); }
+    bool FtueCheckSequenceRunning(FtueSequences sequence) const override { return _ftue->CurrentSequence() == sequence; }
+    bool IsFtueBlockingNavigation() const override { return _ftue->BlockNavigation(); }
+    bool FtueBackEnabled() const override { return _ftue->IsBackButtonEnabled(); }
+    void FtueNextStep() override { _ftue->NextStep(); }
+    void FtueCompleteSequence(FtueSequences sequence) override { _ftue->CompleteSequence(sequence); }
+    void FtueTryCompleteStep(FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) override;
+    void FtueStopCurrentSequence() override;
+    void FtueQuitToggle() override { _ftue->ToggleQuitFtue(); }
+
+private:
+    void Init() override;
+    bool OfferToTutorials(const std::vector<Text>& triggers, bool isPopupOpen);
+    bool OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown);
+    bool OfferToHints(const std::vector<Text>& triggers, bool isPopupOpen, bool ignoreRules);
+
+    ServiceState _state = ServiceState::REQUESTING;
+    std::optional<DynamicContentRuleManager> _manager;  // while somebody is signed in
+    std::vector<Text> _currentTriggers;
+    int _dynamicPopupCount = 0;  // of all popups, while one that content has opened is among them; else 0
+
+    Service<IHintService> _hints;
+    Service<IFtueService> _ftue;
+    Connections _connections;
+};
+
+}

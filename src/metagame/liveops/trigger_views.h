@@ -1,0 +1,42 @@
+#pragma once
+#include "framework/mvvm/action.h"
+#include "framework/mvvm/observable_behaviour.h"
+
+namespace Engine {
+class CanvasGroup;
+class Label;
+}
+
+namespace Lexaro {
+
+// Lets a screen's control fire a trigger.
+class GameTriggerBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void Check();
+
+    Text _trigger;
+    Observable<Action<>> _checkForDynamicContent{{this, &GameTriggerBinder::Check}};
+};
+
+// For developers: names each trigger as it fires, after "triggers-show" in the console.
+class GameTriggerDebug final : public Component {
+public:
+    static void Describe(PartFields& f);
+    void OnStarted() override;
+    void OnTick() override;
+
+private:
+    static constexpr const char* KEY = "GAME_TRIGGER_DEBUG";
+    static constexpr float STAY_SECONDS = 6, FADE_SECONDS = 3;
+
+    Weak<Label> _text;
+    Weak<CanvasGroup> _group;
+    float _secondsLeft = 0;
+    Connections _commands;
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "framework/shell/user_local_database.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/triggers/event_tables.h"
+#include "sdk/analytics/api/event_data_service.h"
+
+namespace Lexaro {
+
+class EventDataService final : public BaseService, public IEventDataService {
+public:
+    EventDataService();
+
+    void LogEvent(const AnalyticsEvent& event) override;
+    int GetEventOccurences(const Text& name, DateTime start, DateTime end) override { return Tables().Count(name, start, end); }
+    Ref<EventSummaryDto> GetEventSummary(const Text& name) override { return Tables().Summary(name); }
+
+    void UpsertEventData(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) override;
+    void ServerPush(Answer<bool> callback = nullptr) override;
+    void ServerPull(Answer<bool> callback = nullptr) override;
+    DateTime GetLastOccurrenceDateFromServer() override { return OnServer().lastHour; }
+
+private:
+    static constexpr float SECONDS_TO_WAIT_FOR_SERVER_PUSH = 30;
+
+    struct Happening {
+        std::vector<Text> indices;
+        Text value;
+        bool addUp;
+    };
+    struct Dates {
+        DateTime lastHour, lastSummary;
+    };
+    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    struct Session {
+        bool isPushing = false;
+        std::vector<Answer<bool>> pulling;
+        TickerTimeout push;
+        Connections connections;
+    };
+
+    void Init() override;
+    void AddConsoleCommands();
+    void Write(const Happening& happening);
+    EventTables Tables() { return EventTables(_database->Connection()); }
+    Dates OnServer();
+    void NoteOnServer(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
+
+    Ref<Session> _session;
+    std::vector<Happening> _pending;  // while nobody is signed in
+    Service<UserLocalDatabase> _database;
+    Connections _connections;
+};
+
+}

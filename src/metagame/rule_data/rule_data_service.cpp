@@ -1,0 +1,164 @@
+#include "metagame/rule_data/rule_data_service.h"
+
+#include "app/startup/app_config.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/brand_controller.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/game_boosts.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/services/inventory_service.h"
+#include "platform/services/user_service.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/event_data_service.h"
+#include "social/api/contacts.h"
+#include "social/api/inbox_service.h"
+#include "social/api/records/profile.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+
+int RuleDataService::UserId() const { return Self().UserId; }
+Text RuleDataService::GetGameConfig(int, const Text& key) { return Service<IConfigSettingsService>()->GetSetting(key); }
+
+// ---- Who he is ----
+
+int RuleDataService::GetPlayerLevel(int) { return Self().Level; }
+DateTime RuleDataService::GetLastDatePlayed(int) { return Self().Dto ? Self().LastDatePlayed : GetNow(); }
+Text RuleDataService::GetPhotoUrl(int) { return Self().PictureUrl; }
+bool RuleDataService::IsUserInSegment(int, const Text& segment) { return std::ranges::count(Self().Segments, segment) > 0; }
+bool RuleDataService::HasDefaultGameMode(int, int gameMode) { return Self().Dto && int(Self().DefaultGameMode) == gameMode; }
+bool RuleDataService::HasBeenAffectedByStreamLineKillSwitch(int) { return Self().Dto && Self().Dto->WasAffectedByStreamlineKillswitch; }
+bool RuleDataService::IsFacebookConnected(int) { return Service<IFacebookService>()->IsConnected(); }
+bool RuleDataService::IsAddressBookConnected(int) { return Self().IsAddressBookConnected; }
+bool RuleDataService::HasAcceptedAdsMopubGdpr(int) { return Self().HasAcceptedMopub(); }
+
+DateTime RuleDataService::GetInstallDate(int) {
+    auto user = Service<UserService>()->User;
+    return user && user->FirstLoginDate ? *user->FirstLoginDate : GetNow();
+}
+
+// ---- Attributes ----
+
+static int CountGames(const auto& counts) {
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [&](auto& game) { return game->GameType == GameType::LEXARO && counts(*game); }));
+}
+
+static bool IsActiveNonBotGame(const GameDetailDto& game) {
+    return GameModeExtensions::IsPersistentPvP(game.GameMode) && (game.Status == GameStatus::Requested || game.Status == GameStatus::Playing) &&
+           std::ranges::none_of(game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
+}
+
+static int CountTurns() {
+    using enum TurnType;
+    return int(std::ranges::count_if(Service<ILexaroTurnService>()->Turns(), [](auto& turn) {
+        return turn->TurnType == PLAY || turn->TurnType == SWAP || turn->TurnType == PASS;
+    }));
+}
+
+static int CountTiles(std::initializer_list<MetagameObjectStatus> states) {
+    auto tiles = Self().MetagameInventory->Get(MetagameObjectType::Tile);
+    return int(std::ranges::count_if(tiles, [&](auto& tile) { return std::ranges::count(states, tile->Status()) > 0; }));
+}
+
+Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
+    if (userId == 0) userId = UserId();
+    if (key == "ClientVersion") {
+        auto version = AppConfig::CurrentVersion();
+        return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
+    }
+    if (key == "Brand") return Service<BrandController>()->GetBrandName();
+    if (key == "UiLocale") return Service<ILocalizationService>()->Locale();
+    if (key == "CountryCode") return Service<IConfigSettingsService>()->CountryCode();
+    if (key == "ArenaDebug") return PlayerPrefsProxy::GetBool("ArenaDebug");
+    if (key == "DaysSinceInstall") return std::floor((GetNow() - GetInstallDate(userId)).TotalDays());
+    if (key == "DaysSinceReactivation") return Self().DaysSinceReengagement;
+
+    if (key == "ActiveGamesCount") return CountGames(IsActiveNonBotGame);
+    if (key == "ActiveGamesCurrentTurnCount") return CountGames([&](auto& game) { return IsActiveNonBotGame(game) && game.CurrentPlayerId == userId; });
+    if (key == "GamesInPendingResultsState") return CountGames([](auto& game) { return game.IsGameOver(); });
+    if (key == "LexaroTurnCount") return CountTurns();
+
+    if (key == "LeagueTier") return Self().LeagueTierId;
+    if (key == "LeagueTrophies") return Self().Trophies;
+    if (key == "HighestLeagueRank") return GetUserStat(userId, "Leagues.HighestLeague");
+    if (key == "TournamentResultsReady") return Service<IInboxService>()->HasArenaItem();
+    if (key == "DailyPointChestAvailable") return Service<IDailyPointChestService>()->IsReadyToCollect();
+    if (key == "UnclaimedTilesCount") return CountTiles({MetagameObjectStatus::PENDING_COMPLETION});
+    if (key == "TilesCompleted") return CountTiles({MetagameObjectStatus::COMPLETED, MetagameObjectStatus::OWNED});
+    if (key == "FavoritesCount") return Service<ISocialPlayerService>()->GetFavoritesCount();
+    if (key == "SuggestedMatchesCount") return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size());
+
+    for (const char* none : {"InboxEntriesUnread", "InboxUnclaimedRewardsCount", "InactiveCharms", "FramesCollected"}) {
+        if (key == none) return 0;
+    }
+    if (key == "GooglePreReg" || key == "DuelsCooldown" || key == "FacebookFriendsCount") return false;
+    return Self().PlayerAttributes.Get(key);
+}
+
+// ---- What he has, and has done ----
+
+OrderedMap<Text, int> RuleDataService::GetInventory(int) {
+    OrderedMap<Text, int> quantities;
+    if (auto inventory = Service<InventoryService>()->Inventory()) {
+        for (auto& [key, item] : inventory->InventoryItems) quantities.Set(key, item->Quantity);
+    }
+    return quantities;
+}
+
+int RuleDataService::GetCommodityBalance(int, const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
+Value RuleDataService::GetUserStat(int, const Text& key) { return Self().Stats->UserStats.Get(key); }
+
+Ref<UserFeatureStatsDto> RuleDataService::DynamicContentStats(int, int featureId) {
+    auto rule = Service<IDynamicContentRuleService>()->GetById(featureId);
+    return rule ? rule->Stats : nullptr;
+}
+
+int RuleDataService::GetEventOccurrences(int, const Text& eventName, DateTime from, DateTime to) {
+    return Service<IEventDataService>()->GetEventOccurences(eventName, from, to);
+}
+
+Ref<EventSummaryModel> RuleDataService::GetEventSummary(int, const Text& eventName) {
+    return Service<IEventDataService>()->GetEventSummary(eventName);
+}
+
+static MetagameObjectFacts FactsOf(const Ref<MetagameObjectBase>& object) {
+    return {object->Amount, std::nullopt, [object] { return object->Status(); }};
+}
+
+std::optional<MetagameObjectFacts> RuleDataService::GetMetagameObject(int, const Text& key) {
+    auto object = Self().MetagameInventory->Get(key);
+    return object ? std::optional(FactsOf(object)) : std::nullopt;
+}
+
+std::vector<MetagameObjectFacts> RuleDataService::GetMetagameObjects(int, MetagameObjectType type) {
+    std::vector<MetagameObjectFacts> facts;
+    for (auto& object : Self().MetagameInventory->Get(type)) facts.push_back(FactsOf(object));
+    return facts;
+}
+
+bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) {
+    auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType(asked.BoostType));
+    if (!boost) return false;
+    switch (asked.PaymentType) {
+    case PaymentType::FREE: return boost->IsFree;
+    case PaymentType::HARD_CURRENCY: return boost->IsHardCurrency();
+    case PaymentType::SOFT_CURRENCY: return boost->IsSoftCurrency();
+    case PaymentType::VIDEO_AD: return boost->IsVideoAd();
+    }
+    return false;
+}
+
+}

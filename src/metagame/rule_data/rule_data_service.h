@@ -1,0 +1,37 @@
+// Answers the rules from what this client knows of the signed-in player, whichever user they name. What no feature of this
+// client keeps (adverts, ladders, albums) is answered as for a player who has none of it.
+#pragma once
+#include "rules/triggers/api/rule_data_service.h"
+
+namespace Lexaro {
+
+class RuleDataService final : public ILexaroRuleDataService {
+public:
+    int UserId() const override;
+    Text GetGameConfig(int, const Text& key) override;
+
+    int GetPlayerLevel(int) override;
+    DateTime GetLastDatePlayed(int) override;
+    DateTime GetInstallDate(int) override;
+    Text GetPhotoUrl(int) override;
+    Value GetUserAttribute(int userId, const Text& key) override;
+    bool IsUserInSegment(int, const Text& segment) override;
+    bool HasDefaultGameMode(int, int gameMode) override;
+    bool HasBeenAffectedByStreamLineKillSwitch(int) override;
+    bool IsFacebookConnected(int) override;
+    bool IsAddressBookConnected(int) override;
+    bool HasAcceptedAdsMopubGdpr(int) override;
+
+    OrderedMap<Text, int> GetInventory(int) override;
+    int GetCommodityBalance(int, const Text& key) override;
+    Value GetUserStat(int, const Text& key) override;
+    Ref<UserFeatureStatsDto> DynamicContentStats(int, int featureId) override;
+    int GetEventOccurrences(int, const Text& eventName, DateTime from, DateTime to) override;
+    Ref<EventSummaryModel> GetEventSummary(int, const Text& eventName) override;
+
+    std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override;
+    std::vector<MetagameObjectFacts> GetMetagameObjects(int, MetagameObjectType type) override;
+    bool CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) override;
+};
+
+}

@@ -1,0 +1,75 @@
+// All that rules can ask about a player. The bodies are those of a player of whom nothing is known.
+#pragma once
+#include "base/function.h"
+#include "base/value.h"
+#include "platform/foundation/clock.h"
+#include "rules/triggers/api/records/rules.h"
+
+namespace Harbix {
+
+struct UserFeatureStatsDto;
+using EventSummaryModel = EventSummaryDto;
+
+class IRuleDataService {
+public:
+    virtual ~IRuleDataService() = default;
+    virtual int UserId() const { return 0; }  // who is signed in
+    virtual DateTime GetNow() { return Clock::Instance()->ServerTime(); }
+    virtual Text GetGameConfig(int /*userId*/, const Text& /*key*/) { return nullptr; }
+
+    // ---- Who he is ----
+    virtual int GetPlayerLevel(int /*userId*/) { return 0; }
+    virtual DateTime GetLastDatePlayed(int /*userId*/) { return GetNow(); }
+    virtual DateTime GetInstallDate(int /*userId*/) { return GetNow(); }
+    virtual Text GetFtueState(int /*userId*/) { return ""; }
+    virtual Text GetPhotoUrl(int /*userId*/) { return nullptr; }
+    virtual Value GetUserAttribute(int /*userId*/, const Text& /*key*/) { return {}; }
+    virtual bool IsUserInSegment(int /*userId*/, const Text& /*segment*/) { return false; }
+    virtual bool HasDefaultGameMode(int /*userId*/, int /*gameMode*/) { return false; }
+    virtual bool HasBeenAffectedByStreamLineKillSwitch(int /*userId*/) { return false; }
+    virtual bool IsFacebookConnected(int /*userId*/) { return false; }
+    virtual bool IsAddressBookConnected(int /*userId*/) { return false; }
+    virtual bool IsPushEnabled(int /*userId*/) { return false; }
+
+    // ---- What he has, and has done ----
+    virtual OrderedMap<Text, int> GetInventory(int /*userId*/) { return {}; }
+    virtual int GetCommodityBalance(int userId, const Text& key) { return GetInventory(userId).Get(key); }
+    virtual bool GetEnoughCoins(int /*userId*/, const CollectionsEnoughCoinsRuleParams&) { return false; }
+    virtual Value GetUserStat(int /*userId*/, const Text& /*key*/) { return {}; }
+    virtual Ref<UserFeatureStatsDto> DynamicContentStats(int /*userId*/, int /*featureId*/) { return nullptr; }  // null: never seen
+    virtual int GetEventOccurrences(int /*userId*/, const Text& /*eventName*/, DateTime /*from*/, DateTime /*to*/) { return 0; }
+    virtual Ref<EventSummaryModel> GetEventSummary(int /*userId*/, const Text& /*eventName*/) { return nullptr; }
+    virtual bool IsGameEventStatus(int /*userId*/, const GameEventRuleParams& asked) {
+        return asked.EventStatus == GameEventStatusType::INACTIVE;
+    }
+    virtual int GetTreeclimbCurrentLevel(int /*userId*/, const TreeclimbLevelRuleParams&) { return 0; }
+
+    // ---- Adverts ----
+    virtual bool HasAcceptedAdsMopubGdpr(int /*userId*/) { return false; }
+    virtual bool HasAcceptedIDFA(int /*userId*/) { return false; }
+    virtual bool HasNotDeterminedIDFA(int /*userId*/) { return false; }
+    virtual bool HasDeniedIDFA(int /*userId*/) { return false; }
+    virtual bool CanRequestIDFAAuthorization(int /*userId*/) { return false; }
+    virtual bool IsOfferWallLoaded() { return false; }
+    virtual bool IsStoreVideoAdLoaded() { return false; }
+};
+
+}
+
+namespace Lexaro {
+
+// A metagame object, as far as rules see it.
+struct MetagameObjectFacts {
+    int Amount = 0;
+    std::optional<int> AmountToComplete;     // of the kinds that are gathered piece by piece
+    Function<MetagameObjectStatus()> Status;  // follows from rules in turn, so it is asked only when needed
+};
+
+class ILexaroRuleDataService : public IRuleDataService {
+public:
+    virtual std::optional<MetagameObjectFacts> GetMetagameObject(int /*userId*/, const Text& /*key*/) { return {}; }
+    virtual std::vector<MetagameObjectFacts> GetMetagameObjects(int /*userId*/, MetagameObjectType) { return {}; }
+    virtual bool CanUseBoosterInActiveGame(int /*userId*/, const BoostersInActiveGameRuleParams&) { return false; }
+};
+
+}

@@ -1,0 +1,80 @@
+#include "rules/triggers/event_tables.h"
+
+namespace Harbix {
+
+static DateTime DateOf(const Value& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+
+void EventTables::Create(SqliteFile& database) {
+    database.Run("CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))");
+    database.Run("CREATE TABLE IF NOT EXISTS EventSummaries (EventName TEXT PRIMARY KEY, FirstOccurrence INTEGER, LastOccurrence INTEGER, LastValue TEXT, TotalOccurrences INTEGER)");
+}
+
+void EventTables::Add(const Text& name, DateTime now, const Text& value, bool addUp) {
+    auto summary = Summary(name);
+    auto number = ParseNumber<int>(value);
+    Text last = addUp && number && summary ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0))) : value.Or("");
+    _database.Run("INSERT INTO EventSummaries VALUES (?1, ?2, ?2, ?3, 1) "
+                  "ON CONFLICT DO UPDATE SET LastOccurrence = ?2, LastValue = ?3, TotalOccurrences = TotalOccurrences + 1",
+                  {_owner + name, now.Ticks(), last});
+    _database.Run("INSERT INTO EventOccurrences VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET Occurrences = Occurrences + 1",
+                  {_owner + name, now.Ticks() - now.Ticks() % TimeSpan::PerHour});
+}
+
+void EventTables::Merge(const Occurrences& occurrences, const Summaries& summaries) {
+    SqliteFile::Change change(_database);
+    for (auto& hour : occurrences) {
+        _database.Run("INSERT INTO EventOccurrences VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET Occurrences = max(Occurrences, ?3)",
+                      {_owner + hour->EventName, hour->DateHour.Ticks(), hour->Occurrences});
+    }
+    for (auto& summary : summaries) {
+        _database.Run("INSERT INTO EventSummaries VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET "
+                      "FirstOccurrence = min(FirstOccurrence, ?2), LastOccurrence = max(LastOccurrence, ?3), "
+                      "LastValue = iif(?3 > LastOccurrence, ?4, LastValue), TotalOccurrences = max(TotalOccurrences, ?5)",
+                      {_owner + summary->EventName, summary->FirstOccurrence.Ticks(), summary->LastOccurrence.Ticks(), summary->LastValue,
+                       summary->TotalOccurrences});
+    }
+    change.Keep();
+}
+
+int EventTables::Count(const Text& name, DateTime start, DateTime end) const {
+    return _database.Run("SELECT ifnull(sum(Occurrences), 0) FROM EventOccurrences WHERE EventName = ? AND DateHour BETWEEN ? AND ?",
+                         {_owner + name, start.Ticks(), end.Ticks()})[0][0].To<int>();
+}
+
+Ref<EventSummaryDto> EventTables::SummaryOf(const SqliteFile::Row& row) const {
+    auto summary = Make<EventSummaryDto>();
+    summary->EventName = row[0].ToText().View().substr(_owner.Size());
+    summary->FirstOccurrence = DateOf(row[1]);
+    summary->LastOccurrence = DateOf(row[2]);
+    summary->LastValue = row[3].ToText();
+    summary->TotalOccurrences = row[4].To<int>();
+    return summary;
+}
+
+Ref<EventSummaryDto> EventTables::Summary(const Text& name) const {
+    auto rows = _database.Run("SELECT * FROM EventSummaries WHERE EventName = ?", {_owner + name});
+    return rows.empty() ? nullptr : SummaryOf(rows[0]);
+}
+
+EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
+    Occurrences found;
+    for (auto& row : _database.Run("SELECT * FROM EventOccurrences WHERE instr(EventName, ?) = 1 AND DateHour >= ? ORDER BY DateHour",
+                                   {_owner, hour.Ticks()})) {
+        auto& occurrence = found.emplace_back(Make<EventOccurrenceDto>());
+        occurrence->EventName = row[0].ToText().View().substr(_owner.Size());
+        occurrence->DateHour = DateOf(row[1]);
+        occurrence->Occurrences = row[2].To<int>();
+    }
+    return found;
+}
+
+EventTables::Summaries EventTables::SummariesAfter(DateTime time) const {
+    Summaries found;
+    for (auto& row : _database.Run("SELECT * FROM EventSummaries WHERE instr(EventName, ?) = 1 AND LastOccurrence > ? ORDER BY LastOccurrence",
+                                   {_owner, time.Ticks()})) {
+        found.push_back(SummaryOf(row));
+    }
+    return found;
+}
+
+}

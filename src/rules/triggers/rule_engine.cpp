@@ -1,0 +1,41 @@
+#include "rules/triggers/rule_engine.h"
+
+#include "rules/triggers/rule_types.h"
+
+namespace Harbix {
+
+using enum RuleKeys;
+
+RuleEngineService::RuleEngineService() {
+    Register<CommodityRule>(COMMODITY).Register<PlayerRule>(PLAYER).Register<RuleTypes::DynamicContentRule>(DYNAMIC_CONTENT);
+    Register<StatRule>(STATS).Register<OrRule>(OR).Register<AndRule>(AND).Register<EventRule>(EVENT);
+    Register<GameConfigRule>(GAME_CONFIG).Register<CalendarRule>(CALENDAR_RESTRICT).Register<TreeclimbLevelRule>(TREECLIMB_LEVEL);
+    Register<CollectionsEnoughCoinsRule>(COLLECTIONS_ENOUGH_COINS);
+}
+
+Ref<IRule> RuleEngineService::Get(RuleKeys key, Ref<RuleParamsBase> parameters) const {
+    auto make = _kinds.Get(key);
+    if (!make) return nullptr;
+    auto rule = make();
+    rule->Params = std::move(parameters);
+    return rule;
+}
+
+bool RuleEngineService::Eval(RuleKeys key, Ref<RuleParamsBase> parameters, int userId) {
+    auto rule = Get(key, std::move(parameters));
+    return rule ? rule->Evaluate(*_data.Get(), userId) : throw InvalidArgument(Concat("There is no rule of kind ", EnumName(key)));
+}
+
+bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId) {
+    return std::ranges::all_of(rules, [&](auto& rule) { return Eval(rule->Key, rule->Params, userId); });
+}
+
+bool RuleEngineService::Eval(const std::vector<Ref<IRule>>& rules, int userId) {
+    return std::ranges::all_of(rules, [&](auto& rule) { return rule->Evaluate(*_data.Get(), userId); });
+}
+
+}
+
+Lexaro::LexaroRuleEngineService::LexaroRuleEngineService() {
+    Register<MetagameRule>(METAGAME).Register<BoostersInActiveGameRule>(BOOSTERS_IN_ACTIVE_GAME);
+}

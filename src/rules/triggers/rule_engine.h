@@ -1,0 +1,45 @@
+// Makes rules by their kind, and puts them to the registered IRuleDataService.
+#pragma once
+#include "platform/foundation/common_service_factory.h"
+#include "rules/triggers/api/rule_data_service.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Harbix {
+
+class RuleEngineService : public IRuleEngineService {
+public:
+    RuleEngineService();  // with the kinds that any game can use
+
+    template <std::derived_from<IRule> T>
+    RuleEngineService& Register(RuleKeys key) {
+        _kinds.Set(key, &New<T>);
+        return *this;
+    }
+    template <std::derived_from<IRule> T>
+    Ref<T> Get() const {  // null unless it is registered
+        return std::ranges::any_of(_kinds, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>() : nullptr;
+    }
+
+    Ref<IRule> Get(RuleKeys key, Ref<RuleParamsBase> parameters = nullptr) const override;
+    bool Eval(RuleKeys key, Ref<RuleParamsBase> parameters, int userId = 0) override;
+    bool Eval(const std::vector<Ref<RuleDto>>& rules, int userId = 0) override;
+    bool Eval(const std::vector<Ref<IRule>>& rules, int userId = 0) override;
+
+private:
+    template <class T>
+    static Ref<IRule> New() { return Make<T>(); }
+
+    OrderedMap<RuleKeys, Ref<IRule> (*)()> _kinds;
+    Service<IRuleDataService> _data;
+};
+
+}
+
+namespace Lexaro {
+
+class LexaroRuleEngineService final : public RuleEngineService {
+public:
+    LexaroRuleEngineService();
+};
+
+}

@@ -1,0 +1,136 @@
+#include "rules/triggers/rule_engine.h"
+
+#include <gtest/gtest.h>
+
+#include "base/json.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "rules/triggers/event_tables.h"
+#include "rules/triggers/rule_types.h"
+
+using namespace Lexaro;
+
+namespace {
+
+const DateTime tuesday(2024, 1, 30, 3, 0, 0, 0, DateTimeKind::Utc);
+
+struct Night : Clock {
+    DateTime ServerTime() override { return tuesday; }
+};
+
+struct Ann : ILexaroRuleDataService {
+    int UserId() const override { return 7; }
+    int GetPlayerLevel(int) override { return 5; }
+    OrderedMap<Text, int> GetInventory(int) override { return {{"Coins", 100}}; }
+    Value GetUserAttribute(int, const Text& key) override { return Value(Value::Map{{"Vip", true}, {"Days", 2.5}, {"Land", "b"}})[key]; }
+    Text GetGameConfig(int, const Text& key) override { return OrderedMap<Text, Text>{{"on", " TRUE "}, {"all", R"({"size": "12"})"}}.Get(key); }
+    Ref<EventSummaryModel> GetEventSummary(int, const Text& name) override {
+        if (name != "won") return nullptr;
+        auto summary = Make<EventSummaryModel>();
+        summary->FirstOccurrence = tuesday.AddDays(-3.5);
+        summary->LastOccurrence = tuesday.AddDays(-2.5);
+        return summary;
+    }
+    Ref<UserFeatureStatsDto> DynamicContentStats(int, int) override {
+        auto stats = Make<UserFeatureStatsDto>();
+        stats->ActionCount = {{1, 4}, {2, 6}};
+        return stats;
+    }
+    std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override {
+        if (key == "Tile") return MetagameObjectFacts{3, 3, [] { return MetagameObjectStatus::COMPLETED; }};
+        if (key == "Ring") return MetagameObjectFacts{0, {}, [] { return MetagameObjectStatus(Judge(Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"))); }};
+        return {};
+    }
+
+    static std::string Of(const char* key, const char* params, const std::string& members) {
+        return Concat("{'Key': '", key, "', 'Params': {'$type': '", params, "RuleParams', ", members, "}}");
+    }
+    static bool Judge(const std::string& rule) { return Service<IRuleEngineService>()->Eval(std::vector{FromJson<RuleDto>(rule)}); }
+};
+
+struct RuleEngine : testing::Test, Ann {
+    RuleEngine() {
+        CommonServiceFactory::Register<IClock, Night>();
+        CommonServiceFactory::Register<IRuleDataService, Ann>();
+        CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
+    }
+    static std::string Player(const std::string& members) { return Of("PLAYER", "Player", members); }
+    static std::string Group(const char* key, const std::string& rules) { return Of(key, "AndOr", "'Rules': [" + rules + "]"); }
+};
+
+}
+
+TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
+    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5"), unknown = "{'Key': 'PLUGIN'}";
+    const std::pair<std::string, bool> cases[] = {
+        {yes, true},
+        {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
+        {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false},
+        {"{'Key': 'PLAYER'}", false},
+        {Player("'Type': 'FB_CONNECTED', 'Value': 0"), true},
+        {Player("'Type': 'PHOTO_UPLOADED', 'Value': 1"), false},
+        {Player("'Type': 'USER_ID', 'Operator': 'IN', 'StrValue': '3, 7'"), true},
+        {Player("'Type': 'INSTALL_DATE', 'Operator': 'NOT_EQUAL'"), false},
+        {Player("'Type': 'INSTALL_DATE', 'Operator': 'MORE', 'DateValue': '01/29/2024 23:00:00'"), true},
+        {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Vip', 'Operator': 'EQUAL', 'StrValue': 'true'"), true},
+        {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Days', 'Operator': 'LESS', 'StrValue': '3'"), true},
+        {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'IN', 'StrValue': 'a, B ,c'"), true},
+        {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'None', 'Operator': 'NOT_EQUAL', 'StrValue': 'x'"), false},
+        {Of("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 100"), true},
+        {Of("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 101"), false},
+        {Of("STATS", "Stat", "'StatKey': 'Wins', 'Operator': 'EQUAL'"), true},
+        {Of("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"), true},
+        {Of("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 6, 'ComponentId': 2"), true},
+        {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'OCCURRENCES', 'Operator': 'EQUAL'"), true},
+        {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'EVENT_VALUE', 'Operator': 'EQUAL'"), false},
+        {Of("EVENT", "Event", "'EventName': 'won', 'Type': 'DAYS_SINCE_LAST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 2"), true},
+        {Of("EVENT", "Event", "'EventName': 'won', 'Type': 'DAYS_SINCE_FIRST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 4"), true},
+        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'on', 'RuleType': 'VALUE', 'ValueType': 'BOOL', 'BoolVal': true"), true},
+        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'unset', 'RuleType': 'ATTRIBUTE', 'ValueType': 'BOOL'"), true},
+        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'all', 'RuleType': 2, 'AttributeName': 'size', 'ValueType': 'INT', 'Operator': 'MORE', 'IntVal': 9"), true},
+        {Of("CALENDAR_RESTRICT", "Calendar", "'SpecifierType': 'DOW', 'HourAnchor': 5, 'Operator': 'EQUAL', 'Val': 0"), true},
+        {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'STATUS', 'Value': 5"), true},
+        {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'AMOUNT_TO_COMPLETE'"), true},
+        {Of("METAGAME", "Metagame", "'Key': 'None', 'Type': 'AMOUNT'"), false},
+        {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true},
+        {Group("AND", ""), true},
+        {Group("OR", ""), false},
+        {Group("AND", yes + "," + unknown), false},
+        {Group("OR", unknown + "," + yes + ", {'Key': 'COMMODITY'}"), true},  // the last would throw
+    };
+    for (auto& [rule, holds] : cases) EXPECT_EQ(Judge(rule), holds) << rule;
+}
+
+TEST_F(RuleEngine, RulesThatMakeNoSenseThrow) {
+    for (auto& rule : {std::string("{'Key': 'PLUGIN'}"), Of("PLAYER", "Stat", "'Val': 1"), Of("COMMODITY", "Commodity", "'Amount': 1"),
+                       Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
+                       Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")}) {
+        EXPECT_THROW(Judge(rule), Exception) << rule;
+    }
+    EXPECT_FALSE(RuleEngineService().Get<MetagameRule>());
+    EXPECT_EQ(LexaroRuleEngineService().Get<MetagameRule>()->ToDto()->Key, RuleKeys::METAGAME);
+}
+
+TEST_F(RuleEngine, AWeekBeginsOnMondayAtTheAnchor) {
+    auto rule = FromJson<CalendarRuleParams>("{'SpecifierType': 'DOW', 'HourAnchor': 5, 'Val': 4}");
+    EXPECT_EQ(GetQualifyingDate(*rule, tuesday), DateTime(2024, 2, 2, 5));
+}
+
+TEST(EventTables, CountByTheHourAndKeepTheLargerOfTwoCopies) {
+    SqliteFile file(":memory:");
+    EventTables::Create(file);
+    EventTables phone(file, "1:"), tablet(file, "11:");
+    phone.Add("paid", tuesday.AddMinutes(10), "499", true);
+    phone.Add("paid", tuesday.AddMinutes(50), "299", true);
+    phone.Add("paid", tuesday.AddMinutes(70), "2", true);
+    EXPECT_EQ(phone.Summary("paid")->LastValue, "800");
+    EXPECT_EQ(phone.Count("paid", tuesday, tuesday), 2);
+    EXPECT_TRUE(tablet.SummariesAfter({}).empty());
+
+    tablet.Add("paid", tuesday.AddMinutes(55), "5", false);
+    tablet.Add("paid", tuesday.AddHours(5), "6", false);
+    tablet.Merge(phone.OccurrencesFrom({}), phone.SummariesAfter({}));
+    EXPECT_EQ(tablet.Count("paid", tuesday, tuesday.AddDays(1)), 4);
+    auto summary = tablet.Summary("paid");
+    EXPECT_EQ(std::tuple(summary->FirstOccurrence, summary->LastValue, summary->TotalOccurrences), std::tuple(tuesday.AddMinutes(10), Text("6"), 3));
+    EXPECT_EQ(EventTables(file).SummariesAfter({}).size(), 2);
+}

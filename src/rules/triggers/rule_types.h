@@ -1,0 +1,72 @@
+// The kinds of rules: each reads one thing about the player and compares it with what its parameters say.
+#pragma once
+#include "rules/triggers/api/rule_data_service.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Harbix {
+
+// The player's value first. An operator that does not suit the values gives false.
+bool Compare(RuleOperators op, int64_t a, int64_t b);
+bool Compare(RuleOperators op, DateTime a, DateTime b);
+bool Compare(RuleOperators op, const Text& a, const Text& b);  // in any case; IN looks for a in "x, y, z"
+
+// ---- Whether the parameters hold ----
+
+bool AllHold(const AndOrRuleParams& rule, IRuleDataService& data, int userId);  // a member of an unknown kind does not
+bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const StatRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const DynamicContentRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const EventRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const GameConfigRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const CalendarRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const TreeclimbLevelRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const GameEventRuleParams& rule, IRuleDataService& data, int userId);
+// These need an ILexaroRuleDataService.
+bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const Lexaro::MetagameObjectRuleParams& rule, IRuleDataService& data, int userId);
+bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, int userId);
+
+DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate);  // its hour of that day, its day of that week or month
+
+// ---- As objects ----
+
+template <RuleKeys key, std::derived_from<RuleParamsBase> T, bool (*holds)(const T&, IRuleDataService&, int) = Holds>
+class RuleBase final : public IRule {
+public:
+    RuleKeys Key() const override { return key; }
+    bool Evaluate(IRuleDataService& data, int userId) override { return holds(GetParams(), data, userId); }
+
+    T& GetParams() {
+        if (!Params) Params = Make<T>();
+        if (!Params.template Is<T>()) throw InvalidCast(Concat("A rule of kind ", EnumName(key), " takes ", T::record.Name()));
+        return static_cast<T&>(*Params);
+    }
+};
+
+using AndRule = RuleBase<RuleKeys::AND, AndOrRuleParams, AllHold>;
+using OrRule = RuleBase<RuleKeys::OR, AndOrRuleParams, AnyHolds>;
+using PlayerRule = RuleBase<RuleKeys::PLAYER, PlayerRuleParams>;
+using CommodityRule = RuleBase<RuleKeys::COMMODITY, CommodityRuleParams>;
+using StatRule = RuleBase<RuleKeys::STATS, StatRuleParams>;
+using EventRule = RuleBase<RuleKeys::EVENT, EventRuleParams>;
+using GameConfigRule = RuleBase<RuleKeys::GAME_CONFIG, GameConfigRuleParams>;
+using CalendarRule = RuleBase<RuleKeys::CALENDAR_RESTRICT, CalendarRuleParams>;
+using TreeclimbLevelRule = RuleBase<RuleKeys::TREECLIMB_LEVEL, TreeclimbLevelRuleParams>;
+using CollectionsEnoughCoinsRule = RuleBase<RuleKeys::COLLECTIONS_ENOUGH_COINS, CollectionsEnoughCoinsRuleParams>;
+using GameEventRule = RuleBase<RuleKeys::GAME_EVENT, GameEventRuleParams>;  // its parameters can't travel, so no engine makes it
+namespace RuleTypes {
+using DynamicContentRule = RuleBase<RuleKeys::DYNAMIC_CONTENT, DynamicContentRuleParams>;
+}
+
+}
+
+namespace Lexaro {
+
+using MetagameRule = RuleBase<RuleKeys::METAGAME, MetagameRuleParams>;
+using BoostersInActiveGameRule = RuleBase<RuleKeys::BOOSTERS_IN_ACTIVE_GAME, BoostersInActiveGameRuleParams>;
+using MetagameObjectRule = RuleBase<RuleKeys::METAGAME_OBJECT, MetagameObjectRuleParams>;  // can't travel either
+
+}

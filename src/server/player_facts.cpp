@@ -1,0 +1,23 @@
+#include "server/player_facts.h"
+
+#include "metagame/api/records/dynamic_content.h"
+#include "server/accounts.h"
+#include "server/inventory.h"
+#include "server/packing.h"
+#include "server/statistics.h"
+
+namespace Lexaro::Server {
+
+int PlayerFacts::GetPlayerLevel(int userId) { return FindProfile(_database, userId)->Level; }
+OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
+Value PlayerFacts::GetUserStat(int userId, const Text& key) { return PlayerStatistics(_database).GetStat(userId, key); }
+
+Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {
+    auto rows = _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
+    auto stats = rows.empty() ? Make<UserFeatureStatsDto>() : Unpack<UserFeatureStatsDto>(rows[0][0].As<Bytes>());
+    stats->UserId = userId;
+    stats->FeatureId = featureId;
+    return stats;
+}
+
+}
