@@ -15,6 +15,7 @@
 #include "match/board/view/register.h"
 #include "match/summary/register.h"
 #include "metagame/register.h"
+#include "social/friends/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
@@ -34,6 +35,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterGames();
+    Lexaro::RegisterFriends();
     Harbix::RegisterConsole();
     Lexaro::RegisterGallery();
 }

@@ -37,6 +37,7 @@ using Routes = std::vector<Route>;
 
 Routes AccountRoutes();
 Routes PlayerRoutes();
+Routes FriendRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();

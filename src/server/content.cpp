@@ -30,15 +30,21 @@ void OverrideSetting(const Text& key, const Text& value) {
     overrides[key] = value;
 }
 
-static Ref<Response> Settings(Call&) {
-    auto settings = Make<ConfigSettingsResponse>();
+OrderedMap<Text, Text> ReadSettings() {
+    OrderedMap<Text, Text> settings;
     const Value file = ReadContent<Value>("settings.json");
     for (auto& [key, value] : file.As<Value::Map>()) {
-        settings->Settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+        settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
     }
     std::lock_guard hold(overriding);
-    for (auto& [key, value] : overrides) settings->Settings.Set(key, value);
-    return Response::Success<ConfigSettingsResponse>(settings);
+    for (auto& [key, value] : overrides) settings.Set(key, value);
+    return settings;
+}
+
+static Ref<Response> Settings(Call&) {
+    auto answer = Make<ConfigSettingsResponse>();
+    answer->Settings = ReadSettings();
+    return Response::Success<ConfigSettingsResponse>(answer);
 }
 
 static Ref<Response> Commodities(Call&) { return File<CommodityManifestResponse<CommodityDto>>("commodities.json"); }

@@ -7,6 +7,7 @@
 namespace Lexaro::Server {
 
 std::filesystem::path ContentFolder();  // beside the program
+OrderedMap<Text, Text> ReadSettings();                     // as clients are told them
 void OverrideSetting(const Text& key, const Text& value);  // for tests
 
 // Read anew each time: what is edited holds from the next request on. Throws IoError and FormatError.

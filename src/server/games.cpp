@@ -14,11 +14,13 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/game_summary.h"
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
 #include "server/boosts.h"
 #include "server/call.h"
 #include "server/content.h"
+#include "server/express.h"
 #include "server/levels.h"
 #include "server/opponents.h"
 #include "server/statistics.h"
@@ -54,6 +56,21 @@ static Ref<Response> ListGames(Call& call) {
     }
     list->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
+}
+
+// The finished games that the client does not have yet.
+static Ref<Response> ListHistory(Call& call) {
+    auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
+    auto history = Make<HarbixGameHistory>();
+    history->LastRefresh = Clock::Instance()->ServerTime();
+    for (auto& row : call.database.Run("SELECT id, version, game FROM games JOIN seats ON game_id = id WHERE user = ?", {call.userId})) {
+        auto id = row[0].As<Text>();
+        auto game = known.Get(id, -1) == row[1].To<int>() ? nullptr : ReadGame(row[2]);
+        if (game && game->IsGameOver()) history->Games.push_back(Summarize(*game));
+        known.Remove(id);
+    }
+    history->RemovedGameIds = known.Keys();
+    return Response::Success<HarbixGameHistory>(history);
 }
 
 static Ref<Response> GetGame(Call& call) {
@@ -128,7 +145,9 @@ static Text NewGameId() {
 
 static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
     GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
-    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+    auto game = request.GameMode == GameMode::EXPRESS
+        ? NewExpressGame(NewGameId(), players, locale, request.ExpressKey)
+        : NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
     game->GameMode = request.GameMode.value_or(GameMode::CLASSIC);
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
@@ -158,7 +177,9 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
 static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
-    if (mode != GameMode::CLASSIC && mode != GameMode::MODERN) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    if (mode != GameMode::CLASSIC && mode != GameMode::MODERN && mode != GameMode::EXPRESS) {
+        return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    }
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
     std::vector<int> players{call.userId};
@@ -169,6 +190,8 @@ static Ref<Response> CreateGame(Call& call) {
         players.push_back(userId);
         if (IsPractice(userId)) EndPractice(call, userId);
     }
+
+    if (mode == GameMode::EXPRESS && players.size() > 2) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
     auto game = NewGame(*request, players);
     CountStatistics(call.database, *game);
@@ -240,8 +263,10 @@ static Ref<Response> Refund(Call&) { return Response::Success<RefundResponse>(Ma
 Routes GameRoutes() {
     return {
         {HttpMethod::Get, "bots", ListBots},
+        {HttpMethod::Get, "express", ListExpressEvents},
         {HttpMethod::Post, "hxgame", CreateGame},
         {HttpMethod::Post, "hxgame/list", ListGames},
+        {HttpMethod::Post, "hxgame/history", ListHistory},
         {HttpMethod::Post, "hxgame/refund", Refund},
         {HttpMethod::Get, "hxgame/{}", GetGame},
         {HttpMethod::Post, "hxgame/{}", TakeTurn},

@@ -1,15 +1,13 @@
 // What players see of each other, and what they set for themselves.
+#include "server/players.h"
+
 #include "base/numbers.h"
-#include "base/strings.h"
-#include "base/unicode.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/accounts.h"
 #include "server/call.h"
 #include "server/opponents.h"
-#include "social/api/records/friends.h"
-#include "social/api/records/invites.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -18,10 +16,25 @@ static bool IsFavorite(Call& call, int other) {
     return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other}).empty();
 }
 
-static Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
+// Who has stayed away for three days has returned.
+void NoteSeen(Call& call) {
+    call.database.Run("INSERT INTO presence VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
+                      {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(3).Ticks()});
+}
+
+static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
+    if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime();
+    auto rows = call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
+    if (rows.empty() || profile.PrivacyOnlineStatus == OnlineStatus::Offline) return std::nullopt;
+    return DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
+}
+
+Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     auto player = Make<BasePlayer>();
     CopyFields(profile, *player);
     player->IsFavorite = IsFavorite(call, profile.UserId);
+    player->LastSeen = LastSeen(call, profile);
+    player->LastRefresh = Clock::Instance()->ServerTime();
     return player;
 }
 
@@ -50,92 +63,6 @@ static Ref<Response> ListPlayers(Call& call) {
         if (auto profile = FindProfile(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
     }
     return Response::Success<PlayerListResponse>(answer);
-}
-
-static std::vector<Ref<BasePlayer>> Others(Call& call) {
-    std::vector<Ref<BasePlayer>> others;
-    for (auto& profile : AllProfiles(call.database)) {
-        if (profile->UserId != call.userId) others.push_back(PublicPart(call, *profile));
-    }
-    return others;
-}
-
-static bool IsCalled(const BasePlayer& player, const Text& part) {
-    return ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
-}
-
-static Ref<Response> SearchPlayers(Call& call) {
-    auto request = call.Body<PlayerSearchRequest>();
-    auto answer = Make<PlayerListResponse>();
-    answer->Players = Others(call);
-    std::erase_if(answer->Players, [&](auto& player) { return !IsCalled(*player, request->Query); });
-    size_t first = std::min(size_t(std::max(request->Skip, 0)), answer->Players.size());
-    answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(first));
-    if (request->Take > 0 && answer->Players.size() > size_t(request->Take)) answer->Players.resize(size_t(request->Take));
-    return Response::Success<PlayerListResponse>(answer);
-}
-
-static Ref<Response> SuggestPlayers(Call& call) {
-    auto answer = Make<SuggestedUsersResponse>();
-    answer->SuggestedUsers = Others(call);
-    int most = call.Body<SuggestedPlayersRequest>()->Size;
-    if (most > 0 && answer->SuggestedUsers.size() > size_t(most)) answer->SuggestedUsers.resize(size_t(most));
-    return Response::Success<SuggestedUsersResponse>(answer);
-}
-
-// ---- Friends: favourites, and the computer opponents, who are always there for a game ----
-
-static Ref<Response> AddFavorite(Call& call) {
-    auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
-    if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
-    call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?)", {call.userId, other->UserId});
-    return Response::Success();
-}
-
-static Ref<Response> RemoveFavorite(Call& call) {
-    call.database.Run("DELETE FROM favorites WHERE user = ? AND other = ?", {call.userId, ParseNumber<int>(call.names[0]).value_or(0)});
-    return Response::Success();
-}
-
-static Ref<Response> CountFavorites(Call& call) {
-    auto answer = Make<FavoritesCountResponse>();
-    answer->Count = call.database.Run("SELECT count(*) FROM favorites WHERE user = ?", {call.userId})[0][0].To<int>();
-    return Response::Success<FavoritesCountResponse>(answer);
-}
-
-static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query) {
-    auto answer = Make<FriendsModuleResponse>();
-    answer->SortOrder = query.Order;
-    answer->Take = query.Take;
-    answer->Skip = query.Skip;
-    answer->Search = query.Search;
-    answer->Filter = query.Filter;
-    answer->Traits = query.Traits;
-    answer->LastRefresh = Clock::Instance()->ServerTime();
-    auto wanted = [&](FriendFilters kind) { return (int(query.Filter) & int(kind)) != 0; };
-    for (auto& player : Others(call)) {
-        auto* opponent = FindOpponent(player->UserId);
-        const bool favorite = wanted(FriendFilters::FAVORITES) && player->IsFavorite;
-        const bool recommended = wanted(FriendFilters::RECOMMENDED) && opponent && opponent->Identity == BotIdentity::ONLINE_NOW;
-        if (!(favorite || recommended) || !IsCalled(*player, query.Search)) continue;
-        if (++answer->Total <= query.Skip || std::ssize(answer->Friends) >= query.Take) continue;
-        auto& found = answer->Friends.emplace_back(Make<FriendsModuleUser>());
-        found->User = player;
-        found->Source = favorite ? FriendSource::FAVORITE : FriendSource::RECOMMENDED_MATCH;
-        found->Reason = favorite ? MatchReason::FAVORITE : MatchReason::ONLINE_NOW;
-    }
-    return answer;
-}
-
-static Ref<Response> ListFriends(Call& call) {
-    return Response::Success<FriendsModuleResponse>(FindFriends(call, *call.Body<FriendsModuleRequest>()));
-}
-
-static Ref<Response> ListFriendsMulti(Call& call) {
-    const auto request = call.Body<FriendsModuleMultiRequest>();
-    auto answer = Make<FriendsModuleMultiResponse>();
-    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query));
-    return Response::Success<FriendsModuleMultiResponse>(answer);
 }
 
 // ---- Their own profile ----
@@ -186,13 +113,6 @@ Routes PlayerRoutes() {
         {HttpMethod::Get, "profile/get/{}", GetProfile},
         {HttpMethod::Post, "player/get", GetPlayer},
         {HttpMethod::Post, "player/list", ListPlayers},
-        {HttpMethod::Post, "player/search", SearchPlayers},
-        {HttpMethod::Post, "me/suggested_players", SuggestPlayers},
-        {HttpMethod::Get, "me/favorites/count", CountFavorites},
-        {HttpMethod::Post, "me/favorites/{}", AddFavorite},
-        {HttpMethod::Delete, "me/favorites/{}", RemoveFavorite},
-        {HttpMethod::Post, "me/friends", ListFriends},
-        {HttpMethod::Post, "me/friends/multiple", ListFriendsMulti},
         {HttpMethod::Put, "me/profile", SetNames},
         {HttpMethod::Put, "me/languages", SetLanguages},
         {HttpMethod::Put, "me/language/gameroom", SetGameRoomLanguage},

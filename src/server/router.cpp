@@ -13,6 +13,7 @@
 #include "server/accounts.h"
 #include "server/inventory.h"
 #include "server/player_facts.h"
+#include "server/players.h"
 #include "server/store.h"
 #include "server/statistics.h"
 
@@ -32,7 +33,7 @@ static Ref<Response> RunBatch(Call& batch) {
 
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
-    for (auto& routes : {AccountRoutes(), PlayerRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), InventoryRoutes(),
+    for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), InventoryRoutes(),
                          LevelRoutes(), StoreRoutes(), LiveOpsRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
@@ -74,6 +75,7 @@ Bytes Router::Answer(const Request& request) {
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
+    if (userId) NoteSeen(call);
     Bytes answer = Pack(*Run(request.method, request.route, call));
     _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
     change.Keep();

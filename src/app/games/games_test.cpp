@@ -1,7 +1,9 @@
 // From the lobby's cards into a game, as a player goes, against the real game server.
 #include "app/games/api/game_card_service.h"
+#include "app/games/api/question_popups.h"
 #include "app/lobby/testing.h"
 #include "engine/node.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "metagame/api/player_model.h"
@@ -13,6 +15,8 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "social/api/contacts.h"
+#include "social/api/social_player_service.h"
 
 using namespace Lexaro;
 using Services = CommonServiceFactory;
@@ -101,7 +105,7 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
 TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     Tap("NewGame");
     Snap("new-game");
-    Tap("Page/Language");
+    Tap("Options/Language");
     Snap("languages");
     Tap("German");
     Tap("Choices/Content/Sections/Section/Cards/MatchMe");
@@ -223,4 +227,67 @@ TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     Tap("MultiplayerCard");
     Snap("versus-four", 1.5);
     Until([] { return Sees("Opponent3") && Reads("Opponent3/Words") == "Henrik"; }, 1);
+}
+
+TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {
+    struct Finds : IMultiplayerService {
+        Players found{Make<LexaroPlayerModel>(11, "Tobias")};
+        bool IsMultiplayerEnabled() const override { return true; }
+        void PreselectPlayers(int, Answer<Players> answer) override { answer(found); }
+    };
+    auto finds = Make<Finds>();
+    Services::Register<IMultiplayerService>(finds);
+    popups->OpenPopup(Make<DynamicGamePopupConfig>("MultiplayerStartGamePopup", "popups/multiplayer.ab"));
+    Await("Seat1");
+    Until([] { return !Sees("Seat2"); }, 1);
+    finds->found.push_back(Make<LexaroPlayerModel>(12, "Amina"));
+    SocialPlayerCacheClearedEvent::Raise();
+    Snap("multiplayer-proposal");
+    Tap("Begin");
+    auto game = AwaitBoard();
+    EXPECT_EQ(game->Players.size(), 3u);
+    EXPECT_EQ(game->StartContext, StartContext::MainLobby);
+    EXPECT_EQ(game->GameCreateFunnel, "MultiplayerPopup_StartMatch");
+}
+
+TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
+    int done = 0;
+    Action<> count = [&] { ++done; };
+    auto closed = [&] { return !popups->IsPopupOpen(); };
+    popups->OpenPopup(Make<ForfeitPopupContent::Config>(count));
+    Snap("forfeit");
+    GameRoundOverEvent::Raise();
+    Until(closed, 1);
+    EXPECT_EQ(done, 0);
+
+    popups->OpenPopup(Make<LanguageUnavailablePopupContent::Config>(GameLocale::German, GameLocale::English_US, count));
+    Snap("language-unavailable");
+    Tap("Card/Accept");
+    Until(closed, 1);
+    auto welcome = Make<WelcomeModePopup::Config>(WelcomeModePopup::WelcomeStates::MODERN_TO_CLASSIC);
+    welcome->Buttons = {{"VERSUS_PLAY", "Play", count}};
+    popups->OpenPopup(welcome);
+    Snap("welcome-mode");
+    Tap("Button0");
+    Until(closed, 1);
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
+    struct Network : IFacebookService {
+        bool connected = false;
+        bool IsAvailable() const override { return true; }
+        bool IsConnected() const override { return connected; }
+    };
+    auto has = [](Text id) {
+        return std::ranges::count(*Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY), id, [](auto& card) { return card->Id; });
+    };
+    EXPECT_EQ(has("FACEBOOK") + has("PUSH") + has("ADDRESS_BOOK") + has("MATCH_HISTORY"), 0);
+    auto network = Make<Network>();
+    Services::Register<IFacebookService>(network);
+    Service<IGameCardService>()->Refresh();
+    EXPECT_EQ(has("FACEBOOK"), 1);
+    network->connected = true;
+    FacebookAttachedEvent::Raise();
+    EXPECT_EQ(has("FACEBOOK"), 0);
 }

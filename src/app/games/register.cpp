@@ -6,10 +6,13 @@
 #include "app/games/start/match_start_animator.h"
 #include "app/games/start/match_start_popup.h"
 #include "app/games/start/new_game_popup.h"
+#include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/popups/api/error_popups.h"
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -19,6 +22,10 @@ using Services = CommonServiceFactory;
 void RegisterGames() {
     RegisterCardViews();
     RegisterDifficultyPopups();
+    RegisterExpressPopup();
+    RegisterMultiplayerPopups();
+    RegisterQuestionPopups();
+    Parts::Register<UserSearchPopupContent>("UserSearchPopupContent");
     Parts::Register<HomeLobbyNewGamePopupContent>("HomeLobbyNewGamePopupContent");
     Parts::Register<LexaroMatchStartPopupContent>("LexaroMatchStartPopupContent");
     Parts::Register<MatchStartPopupAnimator>("MatchStartPopupAnimator");
@@ -45,6 +52,18 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
     };
 }
 
+void NameNewGamePopups() {
+    constexpr struct {
+        const char *name, *asset, *bundle;
+    } popups[] = {
+        {"StartMultiplayerPopup", "MultiplayerStartGamePopup", "popups/multiplayer.ab"},
+        {"FavouriteOpponentPopup", "FavouriteOpponentPopupContent", "globals/prefabs.ab"},
+        {"InfoPopupFavorites", "FavoritesPopupContent", "popups/favorites.ab"},
+    };
+    Service<IDynamicContentRuleService> rules;
+    for (auto& [name, asset, bundle] : popups) rules->RegisterGamePopup(name, Make<DynamicGamePopupConfig>(asset, bundle));
+}
+
 void RouteNewGamePopups() {
     using enum NavigationViews;
     auto router = Services::GetService<GlobalPopupManager>();
@@ -53,6 +72,9 @@ void RouteNewGamePopups() {
     router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));
     router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return Make<HomeLobbyNewGamePopupContent::Config>(); });
     router->AddPopup(POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
+    router->AddPopup(POPUP_SELECT_GAMEMODE_EXPRESS, [](auto&) {
+        return Make<PopupConfig>("SelectGameModeExpressPopupContent", "popups/gamemodeexpressselect.ab");
+    });
     router->AddPopup(POPUP_GAME_LANGUAGE_SELECTION, [](auto&) { return Make<GameLanguagePopupContent::Config>(); });
 }
 

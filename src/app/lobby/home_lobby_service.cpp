@@ -5,6 +5,7 @@
 #include "app/lobby/the.h"
 #include "app/startup/app_config.h"
 #include "framework/shell/api/teardown_events.h"
+#include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
@@ -52,6 +53,7 @@ void HomeLobbyService::Init() {
     if (!_isEnabled) return;
     _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("home-lobby-footer-buttons", Flow::Footer, Section::Footer));
     for (auto& [row, key, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(key, flow, section));
+    The<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
 }
 
 AssetConfig HomeLobbyService::SceneLobbyAssetConfig() const {

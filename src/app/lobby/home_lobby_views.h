@@ -4,5 +4,6 @@
 namespace Lexaro {
 
 void RegisterHomeLobbyViews();
+void RegisterPromoViews();
 
 }

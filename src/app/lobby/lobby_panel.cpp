@@ -1,6 +1,8 @@
 #include "app/lobby/lobby_panel.h"
 
 #include "app/lobby/the.h"
+#include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/parts.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/display_service.h"
@@ -145,6 +147,15 @@ void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
     bool isArenaGame = evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
     bool stays = isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
     if (!stays) Unload();
+}
+
+// ---- Behind them ----
+
+void LobbyBGFade::Describe(PartFields& f) { f.Field("_next", &LobbyBGFade::_next); }
+
+void LobbyBGFade::OnTweenEnd() {
+    node->Get<Image>()->sprite = *_next->sprite;
+    node->GetOrAdd<CanvasGroup>().alpha = 1;
 }
 
 }

@@ -5,6 +5,9 @@
 #include "framework/mvvm/view_model.h"
 #include "platform/foundation/common_service_factory.h"
 
+namespace Engine {
+class Image;
+}
 namespace Harbix {
 class Tweener;
 }
@@ -87,6 +90,19 @@ private:
     Service<INavigationService> _navigation;
     Connection _load;
     Connections _connections;
+};
+
+// On a background that fades out to show the next one behind it: at the end it is that one, and solid again.
+class LobbyBGFade final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_onTweenEnd", _onTweenEnd); }
+    void OnTweenEnd();
+
+    Weak<Image> _next;
+    Observable<Action<>> _onTweenEnd{{this, &LobbyBGFade::OnTweenEnd}};
 };
 
 }

@@ -9,6 +9,7 @@
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/games/api/game_events.h"
@@ -108,6 +109,7 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
         bool CheckTrigger(const Text&, Answer<bool>, bool, bool) override { return false; }
         bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool>, bool, bool) override { return offered += triggers.back() + " ", false; }
     };
+    settings["lexaro-express-enabled"] = "false";
     StartAtHome();
     auto triggers = Make<Triggers>();
     CommonServiceFactory::Register<ITriggerService>(triggers);
@@ -179,4 +181,35 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     EXPECT_FLOAT_EQ(store.Rect()->anchorMax->x, 0.33f);
     EXPECT_FALSE(Read<bool>(store, "_highlightEnabled"));
     EXPECT_EQ(conversions, 1);
+}
+
+TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
+    struct Promo : DynamicEventPromoModel {
+        int seen = 0, followed = 0;
+        void OnImpression() override { ++seen; }
+        void CTAButtonClick() override { ++followed; }
+    };
+    struct Promos : IDynamicEventPromoService {
+        std::vector<Ref<DynamicEventPromoModel>> all;
+        std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view) const override { return all; }
+    };
+    auto promos = Make<Promos>();
+    auto substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([&](auto& e) {
+        if (e.State == StartupState::REGISTER_SERVICES_EXIT) CommonServiceFactory::Register<IDynamicEventPromoService>(promos);
+    });
+    StartAtHome();
+    auto first = Make<Promo>(), second = Make<Promo>();
+    first->HeaderCopy = "Gems on offer", first->DeepLinkPath = "GEM_STORE";
+    second->FeatureId = 2, second->HeaderCopy = "A new puzzle", second->DeepLinkPath = "DAILY_PUZZLE";
+    promos->all = {first, second};
+    promos->OnUpdate.Raise();
+    Wait(4.5);
+    Shot("banner");
+    EXPECT_EQ(Reads("Bubble"), "Gems on offer");
+    Wait(1.5);
+    EXPECT_EQ(Reads("Bubble"), "A new puzzle");
+    Tap("Bubble");
+    Wait(1);
+    EXPECT_FALSE(Sees("Bubble"));
+    EXPECT_EQ(std::tuple(first->seen, first->followed, second->seen, second->followed), std::tuple(1, 0, 1, 1));
 }

@@ -14,10 +14,12 @@ void RegisterLobby() {
     Parts::Register<GameCreateSource>("GameCreateSource");
     Parts::Register<LobbyScene>("LobbyScene");
     Parts::Register<LobbyPanelVM>("LobbyPanelVM");
+    Parts::Register<LobbyBGFade>("LobbyBGFade");
     Parts::Register<LobbyFooterVM>("LobbyFooterVM");
     Parts::Register<LobbyFooterTabVM>("LobbyFooterTabVM");
     Parts::Register<EventsLobbyFooterTabVM>("EventsLobbyFooterTabVM");
     RegisterHomeLobbyViews();
+    RegisterPromoViews();
 }
 
 }

@@ -110,3 +110,36 @@ TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
     AwaitTurn();
     EXPECT_EQ(Board().Rules().Game->Players[0]->Score, 0);
 }
+
+TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
+    settings["express-module-config"] = R"({"TurnLimit": 4})";
+    Start();
+    Wait(1);
+    TellServer("seed=7");
+    Tap("NewGame");
+    Tap("Options/Mode");
+    Tap("Modes/Express");
+    Until([] { return Reads("Modes/Express") == "Express | A board of 11 × 11 | 2 turns each" && Sees("Express/Chosen"); }, 3);
+    Look("express-1-choice");
+    Tap("Card/Accept");
+    Look("express-2-new-game");
+    Tap("InviteCard");
+    Await("VS");
+    Look("express-3-versus");
+    AwaitScene(NavigationRoute::GAME);
+    AwaitTurn();
+    Wait(2);
+    Look("express-4-board");
+    EXPECT_EQ(Board().Rules().Game->GameMode, Lexaro::GameMode::EXPRESS);
+    PlayAWord();
+    Wait(2);
+    Look("express-5-last-turn");
+    PlayAWord();
+    EXPECT_EQ(Board().Rules().Game->GameOverReason, GameOverReason::RAN_OUT_OF_TURNS);
+    Tap("Skip");
+    Await("Rematch");
+    Look("express-6-summary");
+    Tap("ToLobby");
+    Await("Cards/History");
+    Look("express-7-home");
+}

@@ -35,6 +35,7 @@
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
 #include "match/summary/api/next_game_service.h"
+#include "match/summary/match_history.h"
 #include "match/summary/match_summary_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
@@ -102,6 +103,7 @@
 #include "social/api/inbox_service.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/social_player_service.h"
+#include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
 #include "wire/serializers.h"
 
@@ -175,6 +177,7 @@ void RegisterCoreClient() {
     Services::Register<IInboxService, Absent<IInboxService>>();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
+    Services::Register<IAddressBookService, Absent<IAddressBookService>>();
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
@@ -220,6 +223,8 @@ void RegisterCoreClient() {
     Services::Register<IGameDataService, GameDataService>();
     Services::Register<IGameCardService, GameCardService>();
     RouteNewGamePopups();
+    RegisterFriendsServices();
+    RegisterMatchHistoryService();
     Services::Register<IVanityService, Absent<IVanityService>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
 }
@@ -269,6 +274,7 @@ void InitializeForUser() {
 
 void InitializeForGames(ParallelActionTask& awaited) {
     NamePopups();
+    NameNewGamePopups();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }
@@ -289,6 +295,7 @@ void InitializeLate() {
     Initialize<IRewardService>();
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<ISocialPlayerService>();
+    Initialize<MatchHistoryService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
 }

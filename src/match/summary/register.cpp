@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "match/summary/letter_vm.h"
+#include "match/summary/match_history.h"
 #include "match/summary/match_summary_animator.h"
 #include "match/summary/match_summary_vm.h"
 #include "match/summary/summary_panels.h"
@@ -9,6 +10,7 @@
 namespace Lexaro {
 
 void RegisterSummary() {
+    RegisterMatchHistory();
     Parts::Register<MatchSummaryVM>("MatchSummaryVM");
     Parts::Register<MatchSummaryAnimator>("MatchSummaryAnimator");
     Parts::Register<MatchSummaryPlayerVM>("MatchSummaryPlayerVM");

@@ -2,17 +2,24 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
 
 namespace Lexaro {
 
 struct DynamicEventPromoModel : ModelBase {
-    Text HeaderCopy;
+    int FeatureId = 0;
+    Text HeaderCopy, BodyCopy;
+    Ref<AssetConfig> BannerBackground, Logo;
     Text DeepLinkPath, DeepLinkParams;
     DateTime CountdownDateTime;
     bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
     Text GemHeaderSaleCopy;
+    int FooterIndexValue = 0;  // of the tab that its banner points to
+
+    virtual void OnImpression() {}
+    virtual void CTAButtonClick() {}  // follows it
 };
 
 class IDynamicEventPromoService : public virtual IBaseService {

@@ -5,6 +5,8 @@
 
 namespace Lexaro {
 
+struct LexaroPlayerModel;
+
 struct MultiplayerFeatureStateChangeEvent : SingletonEvent<MultiplayerFeatureStateChangeEvent> {};
 
 struct ScreenNameAndCategory {
@@ -18,7 +20,10 @@ public:
 
     // What its analytics call a place, given as a NavigationModel's text.
     virtual ScreenNameAndCategory GetScreenNameAndCategory(const Text& /*navigationPath*/) const { return {}; }
-    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& /*from*/) {}
+
+    using Players = std::vector<Ref<LexaroPlayerModel>>;
+    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& /*from*/, Players /*preselected*/ = {}) {}
+    virtual void PreselectPlayers(int /*amount*/, Answer<Players>) {}  // whom it would seat; fewer when there are no more
 };
 
 }

@@ -13,6 +13,7 @@ public:
     FtueSequences GetFirstLobbyImpressionFtueSequence() const {
         return IsGameStreamlineMode() ? FtueSequences::LOBBY_FIRST_STREAMLINE : FtueSequences::LOBBY_FIRST;
     }
+    virtual void PublishGameModeKillSwitchPopupShowEvent() {}
     // The opponent plays only classic games. True: the player will play one too.
     virtual void OpenStartMatchConflictPopup(Answer<bool> change) { change(true); }
 };

@@ -6,6 +6,7 @@ namespace Lexaro {
 
 class IFacebookService : public virtual IBaseService {
 public:
+    virtual bool IsAvailable() const { return false; }  // on this device
     virtual bool IsConnected() const { return false; }
     virtual void LoadFriends() {}
     virtual void Invite() {}
@@ -16,6 +17,8 @@ public:
 
 class IAddressBookService : public virtual IBaseService {
 public:
+    virtual bool IsEnabled() const { return false; }  // the device has one
+    virtual bool IsConnected() const { return false; }
     virtual Text ContactName(int /*userId*/) const { return nullptr; }
 };
 

@@ -4,6 +4,7 @@
 #include "framework/mvvm/harbix_response.h"
 #include "framework/mvvm/paged_list.h"
 #include "framework/mvvm/singleton_event.h"
+#include "platform/foundation/errors.h"
 #include "social/api/records/friends.h"
 
 namespace Lexaro {
@@ -27,6 +28,16 @@ struct FriendsQuery {
     }
 };
 
+// Whom the player knows, from wherever.
+inline constexpr FriendFilters AllFriends = FriendFilters::FB_FRIENDS | FriendFilters::FAVORITES | FriendFilters::ADDRESS_BOOK_FRIENDS;
+
+// Friends and strangers with whom no game is running.
+inline FriendsQuery RecommendedOpponentsQuery(int take = 20) {
+    return {FriendSortOrder::CAROUSEL, take, AllFriends | FriendFilters::RECOMMENDED,
+            FriendTraits::REMOVE_DUPLICATES | FriendTraits::NOT_ACTIVE_OPPONENT, ExpirationCacheType::LONG_EXPIRATION};
+}
+
+struct OnListBottomReachedEvent : SingletonEvent<OnListBottomReachedEvent> {};  // the last row of a list of players has come into sight
 struct SocialPlayerCacheClearedEvent : SingletonEvent<SocialPlayerCacheClearedEvent> {};
 
 class ISocialPlayerService : public virtual IBaseService {
@@ -38,6 +49,7 @@ public:
     virtual void SetDirty(const FriendsQuery&) {}
     virtual bool HasCache(const FriendsQuery&) const { return false; }  // it was asked before
     virtual void SearchFriendsWithNoCache(Ref<FriendsModuleRequest>, Answer<Friends> /*callback*/) {}
+    virtual void Disconnect(Answer<bool> /*callback*/) {}  // the player has left the social network
 
     // Up to twenty with whom no game is running.
     virtual void UpdateSuggestedOnlinePlayers(Answer<> /*callback*/ = nullptr) {}
@@ -46,5 +58,10 @@ public:
     virtual int GetFavoritesCount() const { return 0; }
     virtual Ref<FriendsModuleUser> ReengagedFriend() const { return nullptr; }
 };
+
+// It has not failed: all lists were cleared while it was awaited, and it may be asked for again.
+inline bool WasOvertaken(const ISocialPlayerService::Friends& answer) {
+    return !answer.IsSuccess() && answer.ErrorCode == Errors::General::UserCancelledOperation.ErrorCode;
+}
 
 }

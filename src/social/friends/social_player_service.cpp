@@ -42,6 +42,11 @@ static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequ
            answer.Search.View() == r.Search.View();
 }
 
+static FriendsQuery CarouselQuery() {
+    return {FriendSortOrder::CAROUSEL, RecommendedCount, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+            Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), ExpirationCacheType::LONG_EXPIRATION};
+}
+
 void SocialPlayerService::Init() {
     auto clear = [this](auto&) { Clear(); };
     auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
@@ -68,10 +73,25 @@ void SocialPlayerService::Init() {
     Services::GetService<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
         if (self && count.IsSuccess()) self->_favoritesCount = count.Data;
     });
+    CacheInitialRequests();
     UpdateSuggestedOnlinePlayers();
 }
 
+// Those of which nothing valid is kept leave in one batch, and whoever asks the same meanwhile gets its answer.
+void SocialPlayerService::CacheInitialRequests() {
+    using enum FriendFilters;
+    auto traits = [](FriendTraits traits) { return Services::GetService<ILexaroExpressService>()->ModifyTraits(traits); };
+    const FriendsQuery queries[] = {
+        CarouselQuery(),
+        {FriendSortOrder::RECOMMENDED, RecommendedCount, RECOMMENDED | MATCH_OF_THEDAY, traits(FriendTraits::NONE), ExpirationCacheType::LONG_EXPIRATION},
+        {FriendSortOrder::DEFAULT, 10, AllFriends, traits(FriendTraits::ONLINE), ExpirationCacheType::SHORT_EXPIRATION},
+    };
+    Log::Info("CacheInitialRequests", {{"cache_initial_requests", int(std::size(queries))}});
+    for (auto& query : queries) Get(query, nullptr);
+}
+
 void SocialPlayerService::Clear() {
+    Log::Info("Clearing SocialPlayerService cache and requests");
     _suggested = {};
     _flushNewCaches = true;
     for (auto& [key, cache] : _caches) cache.Reset();
@@ -137,6 +157,7 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
         request->Requests.push_back(pending->query.Request);
     }
     if (batch.empty()) co_return;
+    Log::Info("Sending pending friend query requests", {{"request_count", int(batch.size())}});
     Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleMultiResponse>(
         NetworkRequestConfig::Post("me/friends/multiple", request, NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
             if (self) self->OnBatchAnswered(batch, answer);
@@ -166,11 +187,19 @@ void SocialPlayerService::Settle(Ref<Pending> pending, const Friends& answer) {
 }
 
 void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> request, Answer<Friends> callback) {
+    auto& r = *request;
+    Log::Info("Social Request", {{"request", Concat('[', int(r.Filter), "][", r.Take, "][", int(r.Traits), "][", EnumName(r.Locale), "][",
+                                                    EnumName(r.Order), "][", r.Search, "][", r.Skip, ']')}});
     Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleResponse>(
         NetworkRequestConfig::Post("me/friends", request), [callback = std::move(callback)](const auto& answer) {
             if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
             else callback(Failure(answer->Error));
         });
+}
+
+void SocialPlayerService::Disconnect(Answer<bool> callback) {
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+        NetworkRequestConfig::Post("me/fblogout"), [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
 }
 
 // ---- Suggestions ----
@@ -179,11 +208,9 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
     using enum FriendFilters;
     using enum ExpirationCacheType;
     auto express = Services::GetService<ILexaroExpressService>();
-    const FriendFilters friends = FB_FRIENDS | FAVORITES | ADDRESS_BOOK_FRIENDS;
     const FriendsQuery queries[] = {
-        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, friends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
-        {FriendSortOrder::CAROUSEL, RecommendedCount, friends | RECOMMENDED | MATCH_OF_THEDAY,
-         express->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), LONG_EXPIRATION},
+        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, AllFriends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
+        CarouselQuery(),
         {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS, express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
     };
     ParallelActionTask all;

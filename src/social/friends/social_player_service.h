@@ -11,6 +11,7 @@ public:
     void SetDirty(const FriendsQuery& query) override;
     bool HasCache(const FriendsQuery& query) const override;
     void SearchFriendsWithNoCache(Ref<FriendsModuleRequest> request, Answer<Friends> callback) override;
+    void Disconnect(Answer<bool> callback) override;
 
     void UpdateSuggestedOnlinePlayers(Answer<> callback = nullptr) override;
     std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const override;
@@ -28,6 +29,7 @@ private:
     using Batch = std::vector<Ref<Pending>>;
 
     void Init() override;
+    void CacheInitialRequests();
     void Clear();
     ServiceCache<FriendsModuleResponse>* CacheOf(const FriendsQuery& query);  // null for what is never kept
     Routine SendPendingAtEndOfFrame();

@@ -1,5 +1,7 @@
 // The views of lists of cards: the home lobby's sections with the frames of their cards, and the plain tray.
+#include "app/games/api/favorites.h"
 #include "app/games/api/game_card_service.h"
+#include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
 #include "app/games/cards/game_card_vm.h"
 #include "app/games/cards/game_selection_panel.h"
@@ -9,8 +11,10 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/binders/prefab_loader.h"
 #include "match/core/api/dictionary_service.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "social/api/search_player_model.h"
+#include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
@@ -130,14 +134,24 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     Observable<HomeLobbyCards> _cardType;
 };
 
-class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel> {
+class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
         binder.Field("_searchPlayerModel", _searchPlayerModel);
         binder.Field("_player", _player);
         binder.Field("_playerName", _playerName);
         binder.Field("_playerLevel", _playerLevel);
+        binder.Field("_description", _description);
+        binder.Field("_isFavorite", _isFavorite);
+        binder.Field("_onToggleFavorite", _onToggleFavorite);
         binder.Field("_onNavigate", _onNavigate);
         ViewModel::Fields(binder);
+    }
+    void OnCreated() override {
+        _favorites = DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+            if (!Model() || _player.Value()->UserId != e.UserID) return;
+            _player.Value()->SetFlag(LexaroPlayerFlags::FAVORITE, e.IsFavorite);
+            _isFavorite.Set(e.IsFavorite);
+        });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -146,20 +160,33 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         _player.Set(offer->Player);
         _playerName.Set(offer->Player->DisplayName());
         _playerLevel.Set(offer->Player->Level);
+        _description.Set(DescribeLastSeen(*offer->Player));
+        _isFavorite.Set(offer->Player->IsFavorite());
+        _isTriggeredAsLastItem = false;
+    }
+    void OnEnterViewportAsLastItem() override {
+        if (!std::exchange(_isTriggeredAsLastItem, true)) OnListBottomReachedEvent::Raise();
     }
     void Invite() {
         if (!Model()) return;
         TrackHomeLobbyTap(*Model()->GameCardModelBase, Model()->Template);
         auto& offer = *Model()->SearchPlayerDataModel;
+        if (offer.OnSelected) return offer.OnSelected();
+        if (auto* source = node->GetInParents<GameCreateSource>()) GameCreateFunnel() = source->GameSource;
+        Service<INavigationService> navigation;
+        if (offer.Player->IsVisibleBot) return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
         auto match = Make<StartMatchData>(StartMatchData{offer.MatchReason, offer.MatchReasonRefValue, offer.StartContext, offer.GameMode});
-        Services::GetService<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
+        navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
     }
 
     Observable<Ref<SearchPlayerDataModel>> _searchPlayerModel;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<Text> _playerName;
+    Observable<Text> _playerName, _description;
     Observable<int> _playerLevel;
-    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}};
+    Observable<bool> _isFavorite;
+    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}}, _onToggleFavorite{[this] { ToggleFavorite(_player); }};
+    bool _isTriggeredAsLastItem = false;
+    Connection _favorites;
 };
 
 // ---- The tray: all cards of a list, in their own order ----

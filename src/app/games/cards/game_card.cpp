@@ -1,8 +1,18 @@
 #include "app/games/api/game_card.h"
 
 #include "app/games/api/cards_config.h"
+#include "app/lobby/api/enums/lobby.h"
 
 namespace Lexaro {
+
+// The server's layout records know some of the kinds as GameCardType: by the same numbers.
+#define SAME(kind) int(HomeLobbyCards::kind) == int(GameCardType::kind)
+static_assert(SAME(PVP_RESULTS) && SAME(PVP_CHALLENGE) && SAME(PVP_PLAY) && SAME(PVP_WAITING) && SAME(PVP_UPDATE) && SAME(PVP_NUDGE) &&
+              SAME(PVP_INVITED) && SAME(PVP_FRIEND_INVITE) && SAME(PVP_ALL) && SAME(MATCHHISTORY) && SAME(FACEBOOK) && SAME(MOTD) &&
+              SAME(NEWGAME) && SAME(NEWGAME_CLASSIC) && SAME(PUSH) && SAME(PRACTICEBOT) && SAME(BACK_TO_LOBBY) && SAME(ADDRESS_BOOK) &&
+              SAME(MATCH_ME) && SAME(NATIVE_INVITE) && SAME(DAILY_PUZZLE) && SAME(GAUNTLET) && SAME(GAME_ROOMS) && SAME(EDUCATION) &&
+              SAME(BLITZ) && int(HomeLobbyCards::ARENA) == int(GameCardType::ARENAS));
+#undef SAME
 
 int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
     auto order = std::tie(SortIndex, SecondarySortIndex, Id) <=> std::tie(other.SortIndex, other.SecondarySortIndex, other.Id);

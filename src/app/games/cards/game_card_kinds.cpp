@@ -3,6 +3,7 @@
 #include "app/games/api/start_match.h"
 #include "app/games/cards/running_game_cards.h"
 #include "app/games/start/difficulty_popup.h"
+#include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/join_game_service.h"
 #include "app/lobby/api/navigation_service.h"
@@ -18,6 +19,8 @@
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/contacts.h"
 
 namespace Lexaro {
 
@@ -106,6 +109,7 @@ GameCardKinds::Handler GoTo(NavigationViews view) {
 GameCardKinds::GameCardKinds() {
     AddGames();
     AddWaysToStart();
+    AddWaysToConnect();
 }
 
 void GameCardKinds::AddGames() {
@@ -135,6 +139,9 @@ void GameCardKinds::AddWaysToStart() {
     AddOneCard({.kind = NEWGAME, .section = HomeLobbyCards::NEWGAME, .make = MakeNewGameCard});
     AddHandler(NEWGAME, GoTo(NavigationViews::POPUP_START_GAME_MODE_SELECTION));
 
+    AddOneCard({.kind = NEWGAME_CLASSIC, .section = HomeLobbyCards::NEWGAME_CLASSIC});
+    AddHandler(NEWGAME_CLASSIC, [](Card) { Services::GetService<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
+
     AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
 
@@ -142,14 +149,30 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(MOTD, [](Card card) {
         StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
     });
-    AddHandler(MATCH_HISTORY, GoTo(NavigationViews::POPUP_MATCH_HISTORY));
-    AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
-    AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
     AddHandler(LOCKED_ARENAS, [](Card) { Services::GetService<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
     AddHandler(ARENA, [](Card card) {
         bool inLobby = Navigation()->Current()->Route == NavigationRoute::LOBBY && !Services::GetService<IPopupsService>()->IsPopupOpen();
         Navigation()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
     });
+}
+
+// Only on a device that has such things.
+void GameCardKinds::AddWaysToConnect() {
+    using enum GameCardTemplates;
+    AddOneCard({.kind = PUSH, .section = HomeLobbyCards::PUSH, .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); }});
+    AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
+
+    AddOneCard({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .belongs = [] {
+        Service<IFacebookService> network;
+        return network->IsAvailable() && !network->IsConnected();
+    }});
+    AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
+
+    AddOneCard({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .belongs = [] {
+        Service<IAddressBookService> contacts;
+        return contacts->IsEnabled() && !contacts->IsConnected();
+    }});
+    AddHandler(ADDRESS_BOOK, GoTo(NavigationViews::POPUP_ADDRESS_BOOK_FLOW));
 }
 
 void GameCardKinds::AddOneCard(OneCard card) {

@@ -35,6 +35,7 @@ public:
 private:
     void AddGames();
     void AddWaysToStart();
+    void AddWaysToConnect();
 
     std::map<GameCardTemplates, Provider> _providers;
     std::map<GameCardTemplates, Handler> _handlers;

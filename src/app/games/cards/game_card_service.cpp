@@ -3,6 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "base/unicode.h"
 #include "education/api/onboarding_service.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
@@ -22,6 +23,10 @@ void GameCardService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Reset(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (!e.IsPaused) Refresh();  // a permission may have been given meanwhile
+    });
     for (auto context : {LOBBY, GAME, CREATE_GAME, EDUCATION_SUMMARY}) {
         auto& list = _lists.try_emplace(context, context).first->second;
         list.Load(Services::GetService<GameCardKinds>()->MakeProviders(list), [context](auto loaded) {

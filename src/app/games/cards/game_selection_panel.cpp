@@ -1,8 +1,8 @@
 #include "app/games/cards/game_selection_panel.h"
 
 #include "app/lobby/api/home_lobby_service.h"
+#include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "rules/play/api/records/game.h"
 #include "social/api/records/friends.h"
 #include "social/api/search_player_model.h"
 
@@ -42,6 +42,15 @@ void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t co
 
 }
 
+HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName)
+    : SearchPlayerDataModel(std::move(offer)) {
+    Template = PVP_FRIEND_INVITE;
+    GameCardModelBase = Make<::Lexaro::GameCardModelBase>();
+    GameCardModelBase->Id = Concat(SearchPlayerDataModel->Player->UserId);
+    GameCardModelBase->Template = GameCardTemplates::PVP;
+    GameCardModelBase->SetFlowName(flowName);
+}
+
 // ---- One section ----
 
 Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips)
@@ -65,18 +74,8 @@ void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleU
 HomeLobbyGameCards Panel::Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const {
     HomeLobbyGameCards invitations;
     for (auto& user : players) {
-        auto model = Make<HomeLobbyFriendInvitePvpGameCardModel>();
-        model->Template = PVP_FRIEND_INVITE;
-        auto& card = *(model->GameCardModelBase = Make<GameCardModelBase>());
-        card.Id = Concat(user->User->UserId);
-        card.Template = GameCardTemplates::PVP;
-        card.SetFlowName(HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction);
-        auto& offer = *(model->SearchPlayerDataModel = Make<SearchPlayerDataModel>());
-        offer.Player = Make<LexaroPlayerModel>(*user->User);
-        offer.MatchReason = user->Reason;
-        offer.MatchReasonRefValue = user->ReasonSupportInfo;
-        offer.StartContext = user->Reason == MatchReason::MATCH_OF_THE_DAY ? StartContext::MatchOfTheDay : _startContext;
-        invitations.push_back(model);
+        auto offer = Make<SearchPlayerDataModel>(*user, _startContext, Service<ILexaroExpressService>()->DefaultGameMode());
+        invitations.push_back(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction));
     }
     return invitations;
 }
@@ -110,10 +109,12 @@ void Panel::Show(bool expanded) {
 // ---- All of a list ----
 
 void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
+    Make(HomeLobby()->GetGameCardsSectionConfigs(context), startContext, context == GameCardContext::LOBBY);
+}
+
+void HomeLobbySections::Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext, bool countsPips) {
     _all.clear();
-    for (auto& config : HomeLobby()->GetGameCardsSectionConfigs(context)) {
-        _all.push_back(Base::Make<Panel>(config, startContext, context == GameCardContext::LOBBY));
-    }
+    for (auto& config : configs) _all.push_back(Base::Make<Panel>(config, startContext, countsPips));
 }
 
 void HomeLobbySections::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {

@@ -22,6 +22,8 @@ using HomeLobbyGameCards = std::vector<Ref<HomeLobbyBaseGameCardModel>>;
 
 struct HomeLobbyFriendInvitePvpGameCardModel : HomeLobbyBaseGameCardModel {
     Ref<::Lexaro::SearchPlayerDataModel> SearchPlayerDataModel;  // whom to ask for a game
+
+    HomeLobbyFriendInvitePvpGameCardModel(Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName);
 };
 
 struct HomeLobbyGameSelectionPanelModel : ModelBase {
@@ -59,6 +61,7 @@ private:
 class HomeLobbySections {
 public:
     void Make(GameCardContext context, StartContext startContext);
+    void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext, bool countsPips = false);
     void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
     ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;  // those with cards

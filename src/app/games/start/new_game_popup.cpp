@@ -2,8 +2,11 @@
 
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/start_match.h"
+#include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -36,6 +39,10 @@ void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_footerButtons", _footerButtons);
     binder.Field("_numberOfButtons", _numberOfButtons);
     binder.Field("_locale", _locale);
+    binder.Field("_defaultGameMode", _defaultGameMode);
+    binder.Field("_expressFeatureActive", _expressFeatureActive);
+    binder.Field("_search", _search);
+    binder.Field("_onPlayWithFriendsClick", _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);
 }
@@ -51,9 +58,11 @@ void NewGame::ProcessConfig() {
     _footerButtons.AddRange(homeLobby->GetNewGamesFooterButtons());
     _numberOfButtons.Set(_footerButtons.Count());
     _locale.Set(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    ShowGameMode();
     homeLobby->AnalyticsModule().TrackNewGamesPopupShown();
 
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGameMode(), Show(_gameCards); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
         if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
     });
@@ -63,10 +72,7 @@ void NewGame::ProcessConfig() {
 }
 
 void NewGame::AskForOpponents() {
-    constexpr int MAX_NUMBER_OF_FRIENDS = 20;
-    auto traits = Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
-    FriendsQuery query(FriendSortOrder::RECOMMENDED, MAX_NUMBER_OF_FRIENDS, FriendFilters::RECOMMENDED, traits, ExpirationCacheType::SHORT_EXPIRATION);
-    Services::GetService<ISocialPlayerService>()->Get(query, [self = Weak(this)](auto answer) {
+    Services::GetService<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), [self = Weak(this)](auto answer) {
         if (!self || !answer.IsSuccess()) return;
         self->_opponents = InOrderOfCloseness(answer.Data.Items);
         self->Show(self->_gameCards);
@@ -77,6 +83,19 @@ void NewGame::Show(GameCards cards) {
     _gameCards = std::move(cards);
     for (auto& card : _gameCards) card->SetFlowName(FlowNames::NewGameInteraction);
     _sections.Hydrate(_gameCards, _opponents);
+}
+
+void NewGame::ShowGameMode() {
+    Service<ILexaroExpressService> express;
+    _expressFeatureActive.Set(express->FeatureEnabled());
+    _defaultGameMode.Set(express->DefaultGameMode());
+}
+
+void NewGame::OpenSearch() { Services::GetService<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }
+
+void NewGame::OpenFriends() {
+    Services::GetService<IHomeLobbyService>()->AnalyticsModule().TrackOpenFriendsListFromNewGamePopup();
+    Services::GetService<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
 }
 
 void NewGame::Cancel() {

@@ -19,6 +19,9 @@ private:
     void Fields(ObservableBinder& binder) override;
     void AskForOpponents();
     void Show(GameCards cards);
+    void ShowGameMode();
+    void OpenSearch();
+    void OpenFriends();
 
     GameCards _gameCards;
     std::vector<Ref<FriendsModuleUser>> _opponents;  // whom the server recommends
@@ -26,6 +29,10 @@ private:
     ObservableList<HomeLobbyButton> _footerButtons;
     Observable<int> _numberOfButtons;
     Observable<GameLocale> _locale;
+    Observable<GameMode> _defaultGameMode;
+    Observable<bool> _expressFeatureActive;
+    Observable<Action<>> _search{{this, &HomeLobbyNewGamePopupContent::OpenSearch}};
+    Observable<Action<>> _onPlayWithFriendsClick{{this, &HomeLobbyNewGamePopupContent::OpenFriends}};
     Connections _connections;
 };
 

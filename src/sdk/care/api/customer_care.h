@@ -14,6 +14,7 @@ public:
 
 class IPushNotificationService : public virtual IBaseService {
 public:
+    virtual bool CanAskForPush() const { return false; }  // the device has such notices, and they are off
     virtual void PromptForPushOrOptions() {}  // asks for the permission, or leads to where it is given
 };
 

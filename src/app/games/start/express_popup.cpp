@@ -1,0 +1,119 @@
+// The player chooses whether his next games are regular or express ones.
+#include "app/games/register.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+namespace {
+
+void Report(InteractionType type, Text button, Text previousScreen = nullptr) {
+    ScreenInteractionEvent event;
+    event.InteractionType = EnumName(type);
+    event.InteractionCategory = "default_game_mode";
+    event.ScreenName = "default_game_mode_selection_popup";
+    event.PreviousScreenName = std::move(previousScreen);
+    event.ButtonName = std::move(button);
+    Service<IDataEventService>()->Publish(event);
+}
+
+class SelectGameModeExpressPopupContent final : public PopupContent {
+    void OnIntroComplete() override {
+        PopupContent::OnIntroComplete();
+        Service<ITriggerService>()->CheckTrigger("EXPRESS_POPUP");
+        Report(InteractionType::IMPRESSION, nullptr, "lobby");
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        Report(InteractionType::CLICK, "close");
+    }
+};
+
+// The button of a mode.
+class GameModeLexaroDefaultVM : public ObservableBehaviour {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isDefault", _isDefault);
+        binder.Field("_onPressed", _onPressed);
+    }
+    void OnStarted() override {
+        auto refresh = [this](auto&&) { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); };
+        _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(refresh);
+        refresh(0);
+    }
+
+    GameMode _gameMode = GameMode::MODERN;
+
+private:
+    void OnPress() {
+        _profile->ChangeDefaultGameMode(_gameMode, false);
+        Report(InteractionType::CLICK, _gameMode == GameMode::EXPRESS ? "express_game_mode" : "regular_game_mode");
+    }
+
+    Observable<bool> _isDefault;
+    Observable<Action<>> _onPressed{{this, &GameModeLexaroDefaultVM::OnPress}};
+    Service<ILexaroProfileService> _profile;
+    Connection _changes;
+};
+
+// It says what an express game is like at present.
+class GameModeLexaroExpressVM final : public GameModeLexaroDefaultVM {
+public:
+    GameModeLexaroExpressVM() { _gameMode = GameMode::EXPRESS; }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_gameTurns", _gameTurns);
+        binder.Field("_tooltipParamsBoard", _tooltipParamsBoard);
+        binder.Field("_burstTagEnabled", _burstTagEnabled);
+        binder.Field("_burstBoardName", _burstBoardName);
+        binder.Field("_endDate", _endDate);
+        binder.Field("_onTimerFinished", _onTimerFinished);
+        GameModeLexaroDefaultVM::Fields(binder);
+    }
+    void OnStarted() override {
+        GameModeLexaroDefaultVM::OnStarted();
+        RefreshExpressData(false);
+    }
+    void RefreshExpressData(bool force) {
+        _isLoading.Set(true);
+        _express->GetCurrentEvent([self = Weak(this)](Ref<LexaroExpressEventDto> event) {
+            if (self) self->OnCurrentReceived(event);
+        }, force);
+    }
+    void OnCurrentReceived(const Ref<LexaroExpressEventDto>& event) {
+        const Text size = Concat(_express->CurrentBoardSize());
+        _isLoading.Set(false);
+        _gameTurns.Set(_express->CurrentTurns());
+        _tooltipParamsBoard.Set({size, size});
+        _burstTagEnabled.Set(event && event->BurstTagVisible);
+        _endDate.Set(event ? std::optional(event->EndDate) : std::nullopt);
+        if (!_burstTagEnabled) return;
+        _burstBoardName.Set(event->BurstTag);
+        _express->SetLastEventSeen(event->Id);
+    }
+
+    Observable<bool> _isLoading, _burstTagEnabled;
+    Observable<int> _gameTurns;
+    Observable<std::vector<Text>> _tooltipParamsBoard;
+    Observable<Text> _burstBoardName;
+    Observable<std::optional<DateTime>> _endDate;
+    Observable<Action<>> _onTimerFinished{[this] { RefreshExpressData(true); }};
+    Service<ILexaroExpressService> _express;
+};
+
+}
+
+void RegisterExpressPopup() {
+    Parts::Register<SelectGameModeExpressPopupContent>("SelectGameModeExpressPopupContent");
+    Parts::Register<GameModeLexaroDefaultVM>("GameModeLexaroDefaultVM");
+    Parts::Register<GameModeLexaroExpressVM>("GameModeLexaroExpressVM");
+}
+
+}

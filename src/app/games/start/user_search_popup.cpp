@@ -1,0 +1,189 @@
+#include "app/games/start/user_search_popup.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/games/api/game_create_source.h"
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/contacts.h"
+#include "social/api/search_player_model.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+using Friends = ISocialPlayerService::Friends;
+using UserSearch = UserSearchPopupContent;
+
+static constexpr const char* GAME_SOURCE_USER_SEARCH = "UserSearch";
+static constexpr const char* GAME_SOURCE_CLASSIC_MODE = "ClassicMode_FriendsPageModule";
+
+static bool IsFriend(const LexaroPlayerModel& player) { return player.SocialState() != PlayerSocialState::OTHER_PLAYER; }
+
+static std::vector<Ref<LexaroPlayerModel>> PlayersOf(const Friends& answer) {
+    std::vector<Ref<LexaroPlayerModel>> players;
+    for (auto& user : answer.Data.Items) players.push_back(Make<LexaroPlayerModel>(*user->User));
+    return players;
+}
+
+void ExplainThatFriendsFailed() {
+    auto config = Make<ZizErrorPopupContent::Config>();
+    config->localizedTitle = {"ERROR_TITLE:-1", "Error"};
+    config->localizedMessage = {"UNABLE_TO_LOAD_FRIENDS", "Unable to load friends, please try again"};
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void UserSearch::Fields(ObservableBinder& binder) {
+    binder.Field("_searchKey", _searchKey);
+    binder.Field("_onTextChange", _onTextChange);
+    binder.Field("_submitSearch", _submitSearch);
+    binder.Field("_friendPlayers", _friendPlayers);
+    binder.Field("_nonFriendPlayers", _nonFriendPlayers);
+    binder.Field("_connectWithFriends", _connectWithFriends.Shown);
+    binder.Field("_searchStarted", _searchStarted);
+    binder.Field("_noPlayersFound", _noPlayersFound);
+    binder.Field("_showNonFriends", _showNonFriends);
+    binder.Field("_showFriendsHeader", _showFriendsHeader);
+    binder.Field("_isDefaultList", _isDefaultList);
+    binder.Field("_isClassic", _isClassic);
+    binder.Field("_showMatchMeCard", _showMatchMeCard);
+    binder.Field("_randomOpponent", _randomOpponent);
+    binder.Field("_randomStartMatchData", _randomStartMatchData);
+    PopupContent::Fields(binder);
+}
+
+void UserSearch::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _isClassic.Set(ConfigAs<Config>().IsClassic);
+    Service<ITriggerService>()->CheckTrigger("ENTER_START_NEW_GAME_SEARCH", nullptr, false);
+    _searchFriendsMaxResult = Service<IConfigSettingsService>()->GetSetting("search-players-results-take", 100);
+    _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
+    _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));
+    node->GetOrAdd<GameCreateSource>().GameSource = _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
+    _searchStarted.Set(true);
+    LoadDefaults();
+    ShowWaysToConnect();
+}
+
+// ---- Without a name ----
+
+void UserSearch::LoadDefaults() {
+    _showMatchMeCard.Set(_isClassic);
+    FriendsQuery query(FriendSortOrder::FRIENDS, _searchFriendsMaxResult, AllFriends | FriendFilters::RECOMMENDED,
+                       FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const Friends& answer) {
+        if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
+        if (WasOvertaken(answer)) return self->LoadDefaults();
+        if (!answer.IsSuccess()) return self->Cancel(), ExplainThatFriendsFailed();
+        self->ClearHits();
+        for (auto& player : PlayersOf(answer)) {
+            bool known = IsFriend(*player);
+            self->Offer(known ? self->_friendPlayers : self->_nonFriendPlayers, player, known ? StartContext::Friend : StartContext::Recommended);
+        }
+        self->ShowHits();
+    });
+}
+
+void UserSearch::ShowWaysToConnect() {
+    auto section = Make<HomeLobbyCardsSectionConfig>();
+    section->HeaderText = "Connect with friends";
+    section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
+    auto other = Service<IConfigSettingsService>()->GetSetting("home-lobby-user-search-connect-section", Ref<HomeLobbyCardsConfig>());
+    _connectWithFriends.Make({other && !other->Sections.empty() ? other->Sections.front() : section}, StartContext::FriendsPageModule);
+    _connectWithFriends.Hydrate(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
+
+    if (!Service<IAddressBookService>()->IsConnected()) return;
+    FriendsQuery contacts(FriendSortOrder::FRIENDS, _searchFriendsMaxResult, FriendFilters::ADDRESS_BOOK_FRIENDS, FriendTraits::NONE,
+                          ExpirationCacheType::SHORT_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(contacts, [self = Weak(this)](const Friends& answer) {
+        if (self) self->_addressBookFriends = PlayersOf(answer);
+    });
+}
+
+// ---- By name ----
+
+void UserSearch::OnTextChange() {
+    _typing.Stop();
+    _typing = After(SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+}
+
+void UserSearch::SubmitSearch() {
+    const Text query = Trim(_searchKey.Value().View());
+    if (std::exchange(_lastSearchKey, query) == query) return;
+    ClearHits();
+    ShowHits();
+    _noPlayersFound.Set(false);
+    _searchStarted.Set(true);
+    query.Empty() ? LoadDefaults() : Search(query);
+}
+
+void UserSearch::Search(const Text& query) {
+    _friendsRequestResult = _searchRequestResult = std::nullopt;
+    _showMatchMeCard.Set(false);
+    FriendsQuery friends(FriendSortOrder::FAVORITES, _searchFriendsMaxResult, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+                         FriendTraits::REMOVE_DUPLICATES, {});
+    friends.Request->Search = query;
+    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(friends.Request, [self = Weak(this), query](const Friends& answer) {
+        if (!self) return;
+        auto players = PlayersOf(answer);
+        self->AddContactListSearchByName(players, query);
+        self->OnFound(query, self->_friendsRequestResult, players);
+    });
+    Service<ILexaroPlayerService>()->SearchPlayers(query, _searchFriendsMaxResult, [self = Weak(this), query](Players players) {
+        if (self) self->OnFound(query, self->_searchRequestResult, std::move(players));
+    });
+}
+
+// The server does not know what they are called in the address book.
+void UserSearch::AddContactListSearchByName(Players& friends, const Text& query) const {
+    for (auto& contact : _addressBookFriends) {
+        if (ToLower(Service<IAddressBookService>()->ContactName(contact->UserId)).find(ToLower(query)) != std::string::npos) friends.push_back(contact);
+    }
+}
+
+void UserSearch::OnFound(const Text& query, std::optional<Players>& result, Players players) {
+    if (query != _lastSearchKey) return;
+    result = std::move(players);
+    if (!_friendsRequestResult || !_searchRequestResult) return;
+    ClearHits();
+    std::set<int> listed;
+    for (auto* found : {&*_friendsRequestResult, &*_searchRequestResult}) {
+        for (auto& player : *found) {
+            if (player->IsSelf() || !listed.insert(player->UserId).second) continue;
+            Offer(IsFriend(*player) ? _friendPlayers : _nonFriendPlayers, player, StartContext::Username);
+        }
+    }
+    ShowHits();
+}
+
+// ---- The hits ----
+
+GameMode UserSearch::Mode() const { return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode(); }
+
+void UserSearch::Offer(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
+    auto offer = Make<SearchPlayerDataModel>(player);
+    offer->StartContext = _isClassic ? StartContext::FriendsPageModule : context;
+    offer->GameMode = Mode();
+    list.Add(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, GAME_SOURCE_USER_SEARCH));
+}
+
+void UserSearch::ClearHits() {
+    _friendPlayers.Clear();
+    _nonFriendPlayers.Clear();
+}
+
+void UserSearch::ShowHits() {
+    _searchStarted.Set(false);
+    _isDefaultList.Set(_lastSearchKey.Empty());
+    _showFriendsHeader.Set(_friendPlayers.Any());
+    _showNonFriends.Set(_nonFriendPlayers.Any());
+    _noPlayersFound.Set(!_isDefaultList && !_showFriendsHeader && !_showNonFriends);
+}
+
+}

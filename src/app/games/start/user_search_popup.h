@@ -1,0 +1,57 @@
+// Looking for somebody to play: friends and recommended players first, everybody by name.
+#pragma once
+#include "app/games/api/start_match.h"
+#include "app/games/cards/game_selection_panel.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/player_model.h"
+
+namespace Lexaro {
+
+void ExplainThatFriendsFailed();  // in a popup
+
+class UserSearchPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        bool IsClassic;  // every game that begins here is a classic one
+
+        explicit Config(bool isClassic = false) : PopupConfig("HomeLobbyUserSearch", "lobby/home2/prefabs.ab"), IsClassic(isClassic) {}
+    };
+
+    void ProcessConfig() override;
+
+private:
+    static constexpr float SUBMIT_SEARCH_DELAY = 1;
+    using Players = std::vector<Ref<LexaroPlayerModel>>;
+    using Invitations = ObservableList<Ref<HomeLobbyBaseGameCardModel>>;
+
+    void Fields(ObservableBinder& binder) override;
+    void OnTextChange();
+    void SubmitSearch();
+    void LoadDefaults();
+    void ShowWaysToConnect();
+    void Search(const Text& query);
+    void OnFound(const Text& query, std::optional<Players>& result, Players players);
+    void AddContactListSearchByName(Players& friends, const Text& query) const;
+
+    GameMode Mode() const;
+    void Offer(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const;
+    void ClearHits();
+    void ShowHits();
+
+    int _searchFriendsMaxResult = 0;
+    Text _lastSearchKey = "";
+    std::optional<Players> _friendsRequestResult, _searchRequestResult;  // none while it is awaited
+    Players _addressBookFriends;
+    RoutineHandle _typing;
+
+    Observable<Text> _searchKey;
+    Observable<Action<>> _onTextChange{{this, &UserSearchPopupContent::OnTextChange}}, _submitSearch{{this, &UserSearchPopupContent::SubmitSearch}};
+    Invitations _friendPlayers, _nonFriendPlayers;
+    HomeLobbySections _connectWithFriends;
+    Observable<bool> _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList;
+    Observable<bool> _isClassic, _showMatchMeCard;
+    Observable<Ref<LexaroPlayerModel>> _randomOpponent;
+    Observable<Ref<StartMatchData>> _randomStartMatchData;
+};
+
+}

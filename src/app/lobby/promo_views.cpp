@@ -1,0 +1,114 @@
+// Where the home lobby shows promotions.
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/home_lobby_views.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/mvvm/view_model.h"
+#include "metagame/api/event_promo_service.h"
+#include "platform/games/api/deep_link_service.h"
+
+namespace Lexaro {
+namespace {
+
+// A banner over the footer that points to a tab: each promotion once, for a few seconds.
+class BannerNotificationVM final : public ObservableBehaviour {
+    enum class VisualState : int32_t { HIDE_IDLE = 0, HIDE = 1, SHOW_IDLE = 2, SHOW = 3 };
+    static constexpr float DEFAULT_AUTO_DISMISS_SECONDS = 5, TransitionSeconds = 0.25f;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_visualState", _visualState);
+        binder.Field("_title", _title);
+        binder.Field("_highlightedButton", _highlightedButton);
+        binder.Field("_onClick", _onClick);
+    }
+    void OnEnabled() override {
+        _connections += _promos->OnUpdate.Connect([this] { ShowNext(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& e) {
+            if (_current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute) Hide();
+        });
+        ShowNext();
+    }
+    void OnDisabled() override {
+        _connections.Clear();
+        Forget();
+        _visualState.Set(VisualState::HIDE_IDLE);
+    }
+
+    void ShowNext() {
+        if (_visualState != VisualState::HIDE_IDLE) return;
+        auto promos = _promos->GetEventPromos(BOTTOM_BAR_TRIGGER);
+        auto next = std::ranges::find_if(promos, [this](auto& promo) { return !_shown.contains(promo->FeatureId); });
+        if (next == promos.end()) return;
+        _current = *next;
+        _shown.insert(_current->FeatureId);
+        _title.Set(_current->HeaderCopy);
+        _highlightedButton.Set(_current->FooterIndexValue);
+        _visualState.Set(VisualState::SHOW);
+        _step = Start(Stay());
+        _current->OnImpression();
+    }
+    Routine Stay() {
+        co_await Seconds(TransitionSeconds);
+        _visualState.Set(VisualState::SHOW_IDLE);
+        co_await Seconds(The<IConfigSettingsService>()->GetSetting("home-lobby-banner-dismiss-time", DEFAULT_AUTO_DISMISS_SECONDS) - TransitionSeconds);
+        Hide();
+    }
+    void Hide() {
+        Forget();
+        _visualState.Set(VisualState::HIDE);
+        _step = After(TransitionSeconds, [this] { _visualState.Set(VisualState::HIDE_IDLE), ShowNext(); });
+    }
+    void Forget() {
+        _step.Stop();
+        if (auto promo = std::exchange(_current, nullptr)) DomainEvents::Raise(HomeLobbyButtonHighlightEvent{Make<DeepLinkRoute>(promo->DeepLinkPath)});
+    }
+    void OnClick() {
+        if (_visualState != VisualState::SHOW_IDLE) return;
+        auto promo = _current;
+        Hide();
+        promo->CTAButtonClick();
+    }
+
+    Ref<DynamicEventPromoModel> _current;
+    std::set<int> _shown;  // by their feature ids
+    RoutineHandle _step;
+    Observable<VisualState> _visualState;
+    Observable<Text> _title;
+    Observable<int> _highlightedButton;
+    Observable<Action<>> _onClick{{this, &BannerNotificationVM::OnClick}};
+    Service<IDynamicEventPromoService> _promos;
+    Connections _connections;
+};
+
+// At the head of the list of friends.
+class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_background", _background);
+        binder.Field("_logo", _logo);
+        binder.Field("_title", _title);
+        binder.Field("_body", _body);
+        binder.Field("_onCta", _onCta);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _background.Set(Model()->BannerBackground);
+        _logo.Set(Model()->Logo);
+        _title.Set(Model()->HeaderCopy);
+        _body.Set(Model()->BodyCopy);
+    }
+
+    Observable<Ref<AssetConfig>> _background, _logo;
+    Observable<Text> _title, _body;
+    Observable<Action<>> _onCta{[this] { Model()->CTAButtonClick(); }};
+};
+
+}
+
+void RegisterPromoViews() {
+    Parts::Register<BannerNotificationVM>("BannerNotificationVM");
+    Parts::Register<FriendsHeaderContainerVM>("FriendsHeaderContainerVM");
+}
+
+}

@@ -1,0 +1,220 @@
+#include "match/summary/match_history.h"
+
+#include "app/games/api/start_match.h"
+#include "app/games/cards/game_card_kinds.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro {
+
+using MatchState = MatchHistoryItemModel::MatchState;
+
+static MatchState StateOf(const GameSummaryDto& game, int myId) {
+    if (game.Status == GameStatus::Resigned) return game.ResigningPlayerId == myId ? MatchState::LOSS : MatchState::WIN;
+    if (game.Status == GameStatus::Won) return game.WinningPlayerId == myId ? MatchState::WIN : MatchState::LOSS;
+    return MatchState::DRAW;
+}
+
+MatchHistoryItemModel::MatchHistoryItemModel(const GameSummaryDto& game, int myId)
+    : GameId(game.GameId), MatchGameMode(game.GameMode), Date(game.LastTurnDate.value_or(Clock::Instance()->ServerTime())),
+      State(StateOf(game, myId)), IsExpired(game.Status == GameStatus::Expired), MyScore(game.Player(myId)->Score) {
+    auto& opponent = *game.Players[game.Players[0]->UserId == myId];
+    OpponentID = opponent.UserId;
+    OpponentScore = opponent.Score;
+}
+
+// ---- The service ----
+
+void MatchHistoryService::Init() {
+    auto outdate = [this](auto&) { ServiceCache().SetDirty(); };
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(outdate);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(outdate);  // one that has ended without a summary
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _dto = nullptr; });
+    ServiceCache().StaleCacheTimeSpan = TimeSpan::FromHours(1);
+    ServiceCache().ExpiredCacheTimeSpan = TimeSpan::FromDays(1);
+}
+
+Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
+    return Make<DiskCacheProxy<HarbixGameHistory>>(CacheKey("MatchHistoryService.Refresh", 2), [this](NetworkRequestPriority) {
+        auto request = Make<LexaroGameListRequest>();
+        request->LastDateTime = DateTime::Min();
+        if (_dto) {
+            for (auto& game : _dto->Games) request->ExistingGames.Set(game->GameId, game->Version);
+        }
+        return NetworkRequestConfig::Post("hxgame/history", request);
+    });
+}
+
+void MatchHistoryService::RefreshMatchHistoryGames() { ServiceCache().GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low); }
+
+void MatchHistoryService::OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response, Harbix::ServiceCache<HarbixGameHistory>::Store store) {
+    const bool failed = !response.IsSuccess() || !response.Data;
+    if (failed) Log::Info("Game History Requested - failed");
+    else Merge(*response.Data);
+    if (store) store(failed ? nullptr : DeepCopy(_dto));
+    MatchHistoryEvent::Raise(Matches(), failed);
+}
+
+void MatchHistoryService::Merge(const HarbixGameHistory& news) {
+    std::set<Text> outdated(news.RemovedGameIds.begin(), news.RemovedGameIds.end());
+    for (auto& game : news.Games) outdated.insert(game->GameId);
+    if (!_dto) _dto = Make<HarbixGameHistory>();
+    std::erase_if(_dto->Games, [&](auto& game) { return outdated.contains(game->GameId); });
+    _dto->Games.insert(_dto->Games.end(), news.Games.begin(), news.Games.end());
+    _dto->LastRefresh = news.LastRefresh;
+}
+
+std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
+    std::vector<Ref<MatchHistoryItemModel>> matches;
+    if (!_dto) return matches;
+    const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    for (auto& game : _dto->Games) {
+        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && game->GameMode != GameMode::CLASSIC)) continue;
+        matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
+    }
+    return matches;
+}
+
+// ---- Its views ----
+
+namespace {
+
+class MatchHistoryListVM final : public ObservableBehaviour {
+    enum class MatchHistoryFilter : int32_t { LEXARO = 0, DUELS = 1 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_matches", _matches);
+        binder.Field("_filter", _filter);
+        binder.Field("_toggleFilter", _toggleFilter);
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_emtpy", _emtpy);
+        binder.Field("_failed", _failed);
+    }
+    void OnEnabled() override {
+        _isLoading.Set(true);
+        _loads = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([this](auto& e) {
+            _matchHistory = e.Matches;
+            _failed.Set(e.Failed && e.Matches.empty());
+            _isLoading.Set(false);
+            UpdateFilter();
+        });
+        Service<MatchHistoryService>()->RefreshMatchHistoryGames();
+    }
+    void OnDisabled() override { _loads = {}; }
+    void ToggleFilter() {
+        _filter.Set(_filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO);
+        UpdateFilter();
+    }
+    bool Passes(GameMode mode) const {
+        if (_filter == MatchHistoryFilter::DUELS) return mode == GameMode::DUEL;
+        return mode != GameMode::DUEL && mode != GameMode::ADVENTURE && mode != GameMode::BLITZ;
+    }
+    void UpdateFilter() {
+        _matches.Clear(false);
+        for (auto& match : _matchHistory) {
+            if (Passes(match->MatchGameMode)) _matches.Add(match);
+        }
+        _emtpy.Set(!_matches.Any() && !_failed);
+    }
+
+    std::vector<Ref<MatchHistoryItemModel>> _matchHistory;
+    ObservableList<Ref<MatchHistoryItemModel>> _matches;
+    Observable<MatchHistoryFilter> _filter;
+    Observable<bool> _isLoading, _emtpy, _failed;
+    Observable<Action<>> _toggleFilter{{this, &MatchHistoryListVM::ToggleFilter}};
+    Connection _loads;
+};
+
+class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_profile", _profile);
+        binder.Field("_opponentsName", _opponentsName);
+        binder.Field("_playerSocialState", _playerSocialState);
+        binder.Field("_lastPlayedDateArgs", _lastPlayedDateArgs);
+        binder.Field("_finalScore", _finalScore);
+        binder.Field("_state", _state);
+        binder.Field("_isExpired", _isExpired);
+        binder.Field("_gameMode", _gameMode);
+        binder.Field("_rematchVisible", _rematchVisible);
+        binder.Field("_startMatchData", _startMatchData);
+        binder.Field("_viewProfile", _viewProfile);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& match = *Model();
+        _lastPlayedDateArgs.Set(match.Date.ToLocalTime().Format(Service<ILocalizationService>()->GetLocalizedValue("MATCHHISTORY_DATE_FORMAT", "MM/dd/yy").View()));
+        _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
+        _state.Set(match.State);
+        _isExpired.Set(match.IsExpired);
+        const bool isGone = match.MatchGameMode == GameMode::EXPRESS && !Service<ILexaroExpressService>()->FeatureEnabled();
+        _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
+        _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
+
+        _opponentsName.Set("…");
+        _rematchVisible.Set(false);
+        _profile.Set(Service<ILexaroPlayerService>()->GetPlayer(match.OpponentID, [self = Weak(this)](Ref<LexaroPlayerModel> player) {
+            if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) self->ShowOpponent(*player);
+        }));
+    }
+    void ShowOpponent(const LexaroPlayerModel& opponent) {
+        Service<IBotService> bots;
+        _opponentsName.Set(opponent.DisplayName());
+        _playerSocialState.Set(opponent.SocialState());
+        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && _gameMode != GameMode::DUEL);
+    }
+    void ViewOpponent() {
+        if (Model() && Model()->OpponentID > 0) Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, Concat(Model()->OpponentID));
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _profile;
+    Observable<Text> _opponentsName, _lastPlayedDateArgs, _finalScore;
+    Observable<PlayerSocialState> _playerSocialState{PlayerSocialState::OTHER_PLAYER};
+    Observable<MatchState> _state;
+    Observable<bool> _isExpired, _rematchVisible;
+    Observable<GameMode> _gameMode;
+    Observable<Ref<StartMatchData>> _startMatchData;
+    Observable<Action<>> _viewProfile{{this, &MatchHistoryItemVM::ViewOpponent}};
+};
+
+bool HasFinishedAGame() {
+    auto stats = Service<ILexaroProfileService>()->Self()->Stats;
+    return stats && stats->UserStats.Get("GamesPlayed") != 0;
+}
+
+}
+
+void RegisterMatchHistory() {
+    Parts::Register<MatchHistoryListVM>("MatchHistoryListVM");
+    Parts::Register<MatchHistoryItemVM>("MatchHistoryItemVM");
+}
+
+void RegisterMatchHistoryService() {
+    CommonServiceFactory::Register<MatchHistoryService, MatchHistoryService>();
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MATCH_HISTORY, [](auto&) {
+        return Make<PopupConfig>("MatchHistoryPopupContent", "popups/matchhistory.ab");
+    });
+    Service<GameCardKinds> kinds;
+    kinds->AddOneCard({.kind = GameCardTemplates::MATCH_HISTORY, .section = HomeLobbyCards::MATCHHISTORY, .belongs = HasFinishedAGame});
+    kinds->AddHandler(GameCardTemplates::MATCH_HISTORY, [](auto&) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY); });
+}
+
+}

@@ -1,0 +1,49 @@
+// The player's finished games against one opponent, as the server keeps them.
+#pragma once
+#include "framework/mvvm/service_cache.h"
+#include "metagame/api/player_model.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+void RegisterMatchHistory();         // its views
+void RegisterMatchHistoryService();  // with its card and its popup
+
+struct MatchHistoryItemModel : ModelBase {
+    enum class MatchState : int32_t { WIN = 0, LOSS = 1, DRAW = 2 };
+
+    Text GameId;
+    GameMode MatchGameMode;
+    DateTime Date;  // of the last turn
+    MatchState State;
+    bool IsExpired;
+    int MyScore, OpponentScore, OpponentID;
+
+    MatchHistoryItemModel(const GameSummaryDto& game, int myId);
+
+    int CompareTo(const MatchHistoryItemModel& other) const { return other.Date < Date ? -1 : other.Date > Date; }  // the newest first
+    bool Equals(const MatchHistoryItemModel& other) const { return GameId == other.GameId; }
+};
+
+// After every load, also one that has failed.
+struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
+    std::vector<Ref<MatchHistoryItemModel>> Matches;
+    bool Failed = false;
+};
+
+class MatchHistoryService final : public CachedDataService<HarbixGameHistory> {
+public:
+    void RefreshMatchHistoryGames();
+
+private:
+    void Init() override;
+    Ref<IDiskCacheProxy> MakeCacheProxy() override;
+    void OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response, Harbix::ServiceCache<HarbixGameHistory>::Store store) override;
+    void Merge(const HarbixGameHistory& news);
+    std::vector<Ref<MatchHistoryItemModel>> Matches() const;
+
+    Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,158 @@
+// Finding people, keeping them and playing with them, against the real game server.
+#include "app/games/api/favorites.h"
+#include "app/lobby/testing.h"
+#include "engine/hand.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/summary/match_history.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/network_service.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "server/testing.h"
+#include "social/api/records/players.h"
+#include "social/api/social_player_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+// Somebody at another device.
+struct Person : Server::Testing::Client {
+    int id;
+
+    explicit Person(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
+        Failure(Kindrel::HttpMethod::Post, "device/open");
+    }
+    void Resign(const GameDetailDto& game) const {
+        ProcessEventsRequest turn;
+        turn.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // who wins by it
+        ASSERT_FALSE(Failure(Kindrel::HttpMethod::Post, "hxgame/" + game.GameId.Str(), Server::Pack(turn)));
+    }
+};
+
+struct Friends : LobbyTest {
+    Service<IPopupsService> popups;
+
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.6);
+        Shot(name);
+    }
+    // In the rows below that node.
+    static std::string Names(std::string_view list) {
+        std::string names;
+        for (Node* row : Hand::Find(list).Children()) {
+            Node* card = row->name == "InviteCard" ? row : row->Find("InviteCard");
+            if (card && card->ActiveSelf()) names += Concat(names.empty() ? "" : " ", card->Find("Name")->Get<Label>()->text->View());
+        }
+        return names;
+    }
+    void AwaitNames(std::string_view list, std::string_view names, Where where = Where::current()) {
+        Until([&] { return Sees(list) && Names(list) == names; }, 5, where);
+    }
+    void Befriend(int userId) {
+        Service<ILexaroPlayerService> players;
+        const int before = Service<ISocialPlayerService>()->GetFavoritesCount();
+        players->FavoritePlayer(players->GetPlayer(userId), true);
+        Until([&] { return Service<ISocialPlayerService>()->GetFavoritesCount() > before; });
+    }
+};
+
+}
+
+TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
+    StartAtHome();
+    Person ben("Benedikt"), shy("Benno");
+    PrivacyRequest privacy;
+    privacy.HideFromSurfacedMatchs = true;
+    ASSERT_FALSE(shy.Failure(Kindrel::HttpMethod::Put, "me/privacy", Server::Pack(privacy)));
+
+    Tap("FriendsTab");
+    Await("People/Content/Nothing");
+    Look("friends-none");
+    Tap("Find");
+    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt Tobias"); }, 5);
+    Look("search-recommended");
+
+    Hand::Type("xyz");
+    Await("Hits/Content/Nothing");
+    Look("search-nobody");
+    for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
+    Hand::Type(" BEN");
+    AwaitNames("Others", "Benedikt");
+    Tap("Others/InviteCard/Star");
+    Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
+    Look("search-found");
+    Tap("Page/PageHeader/Back");
+
+    Tap("FriendsTab");
+    AwaitNames("Content/Friends", "Benedikt");
+    Tap("InviteCard");
+    Until([&] { return bool(board->intro); }, 10);
+    auto theirs = ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    ASSERT_EQ(theirs.size(), 1u);
+    EXPECT_EQ(theirs[0]->GameId, board->gameId);
+    EXPECT_EQ(theirs[0]->StartContext, StartContext::FriendsPageModule);
+}
+
+TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
+    settings["master-list-max-friends-at-time"] = "2";
+    StartAtHome();
+    Person ada("Ada");
+    for (int userId : {ada.id, 11, 12, 13, 14}) Befriend(userId);
+
+    Tap("NewGame");
+    Tap("Page/Friends");
+    AwaitNames("Content/Friends", "Ada Amina Henrik Sofia Tobias");
+    Look("friends");
+    ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
+    Look("unfavourite");
+    Tap("Card/Accept");
+    AwaitNames("Content/Friends", "Ada Henrik Sofia Tobias");
+    Tap("ByActivity");
+    Until([] { return Names("Content/Friends").ends_with(" Ada"); }, 5);  // the computer's players are always there
+}
+
+TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
+    StartAtHome();
+    Person ben("Ben");
+    std::vector<Ref<MatchHistoryItemModel>> heard;
+    auto listening = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { heard = e.Matches; });
+    auto open = [&](std::string_view sight) {
+        popups->DestroyAllPopups();
+        Frame();
+        navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+        Await(sight);
+    };
+    auto win = [&] {
+        ben.Resign(*NewGame(ben.id));
+        GameCompletedDomainEvent::Raise(OwnUserId(), ben.id);
+    };
+
+    TellServer("route=hxgame/history&faults=garbage");
+    open("Games/Content/Failed");
+    open("Games/Content/Nothing");
+    Look("history-none");
+    NewGame(12);
+    for (size_t won = 1; won <= 2; ++won) {
+        win();
+        open("Rows");
+        Until([&] { return heard.size() == won; }, 5);
+    }
+    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Ben | on ") && Reads("Row").ends_with("Won | 0-0"); }, 5);
+    Look("history");
+
+    listening = {};
+    Quit();
+    StartAtHome();
+    TellServer("route=hxgame/history&faults=garbage");
+    open("Rows");
+    Tap("Row/Again");
+    Until([&] { return bool(board->intro); }, 10);
+    EXPECT_EQ(games->GetGameById(board->gameId)->StartContext, StartContext::RematchList);
+    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));
+}

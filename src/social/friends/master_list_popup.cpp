@@ -1,0 +1,113 @@
+#include "social/friends/master_list_popup.h"
+
+#include "app/games/start/user_search_popup.h"
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using MasterList = MasterListPopupContent;
+using namespace HomeLobbyAnalyticsStrings;
+
+static FriendSortOrder OrderOf(SortType sort) {
+    switch (sort) {
+        case SortType::RECENTACTIVITY: return FriendSortOrder::ACTIVE_FIRST;
+        case SortType::AVGWORDSCORE: return FriendSortOrder::AVG_WORD_SCORE;
+        case SortType::FAVORITES: return FriendSortOrder::FAVORITES;
+        default: return FriendSortOrder::ALPHABETICALLY;
+    }
+}
+
+MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
+    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::FriendsList, ScreenNames::FriendsList, UIScreenType::Screen,
+                                                                   ScreenCategories::Friends, ScreenSubCategories::Lobby, FlowNames::FriendsList));
+}
+
+void MasterList::Fields(ObservableBinder& binder) {
+    binder.Field("_homeLobbyPlayerList", _homeLobbyPlayerList);
+    binder.Field("_headerContainers", _headerContainers);
+    binder.Field("_currentSortType", _currentSortType);
+    binder.Field("_isLoading", _isLoading);
+    binder.Field("_hasFriends", _hasFriends);
+    binder.Field("_isEmpty", _isEmpty);
+    binder.Field("_search", _search);
+    binder.Field("_sortAlphabeticallyClick", _sortAlphabeticallyClick);
+    binder.Field("_sortRecentActivityClick", _sortRecentActivityClick);
+    binder.Field("_sortAvgWordScoreClick", _sortAvgWordScoreClick);
+    binder.Field("_sortLexaroFavoritesClick", _sortLexaroFavoritesClick);
+    PopupContent::Fields(binder);
+}
+
+void MasterList::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _headerContainers.AddRange(Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER"));
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
+        if (!e.IsReachable()) Cancel();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<OnListBottomReachedEvent>([this](auto&) {
+        if (!_isLoading && _homeLobbyPlayerList.Count() < _totalFriends) RequestFriends(_homeLobbyPlayerList.Count());
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestFriends(0); });
+    RequestFriends(0);
+}
+
+void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) const {
+    if (popupConfig.Is<HomeLobbyFriendsScreenConfig>()) (Service<IHomeLobbyService>()->AnalyticsModule().*report)();
+}
+
+void MasterList::OnAnalyticsReadyToTrack() {
+    PopupContent::OnAnalyticsReadyToTrack();
+    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListShown);
+}
+
+void MasterList::OnClose() {
+    PopupContent::OnClose();
+    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListClose);
+}
+
+void MasterList::Search() {
+    Cancel();
+    Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>());
+}
+
+void MasterList::Sort(SortType sort) {
+    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListOrderBy);
+    _currentSortType.Set(sort);
+    RequestFriends(0);
+}
+
+void MasterList::RequestFriends(int initialIndex) {
+    const auto order = OrderOf(_currentSortType);
+    FriendsQuery query(order, Service<IConfigSettingsService>()->GetSetting("master-list-max-friends-at-time", 20), AllFriends,
+                       FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
+    query.Request->Skip = initialIndex;
+    query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE ? FriendSortOptions::NONE : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
+    _isLoading.Set(true);
+    Service<ISocialPlayerService>()->Get(query, [self = Weak(this), initialIndex, request = ++_requests](const ISocialPlayerService::Friends& page) {
+        if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) self->OnFriendsRetrieve(page, initialIndex);
+    });
+}
+
+void MasterList::OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex) {
+    _isLoading.Set(false);
+    if (!page.IsSuccess()) {
+        if (initialIndex == 0) ExplainThatFriendsFailed();
+        return;
+    }
+    _totalFriends = page.Data.Total;
+    if (initialIndex == 0) _homeLobbyPlayerList.Clear();
+    for (auto& user : page.Data.Items) {
+        auto offer = Make<SearchPlayerDataModel>(*user, StartContext::FriendsPageModule, Service<ILexaroExpressService>()->DefaultGameMode());
+        offer->SortType = _currentSortType;
+        _homeLobbyPlayerList.Add(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, FlowNames::FriendsListInteraction));
+    }
+    _hasFriends.Set(_homeLobbyPlayerList.Any());
+    _isEmpty.Set(!_hasFriends);
+    if (_isEmpty && !popupConfig.Is<HomeLobbyFriendsScreenConfig>()) Cancel();
+}
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterFriends();
+void RegisterFriendsServices();  // and which views lead to them
+
+}
