@@ -1,94 +1,87 @@
-// Plays whole games between two computer opponents on all cores, and checks every turn and every replay.
+// Plays whole games of any mode on all cores that it may use, and checks every action of them.
 //
-//   selfplay GAMES LOCALE FIRST SECOND     selfplay 10000 en-us master 0.5
+//   selfplay GAMES MODE LOCALE FIRST SECOND     selfplay 10000 classic en-us master 0.5
 //
-// An opponent is a name from the table below, or a number: 1 plays its best move, 0.9 one of the best tenth, 0 any.
+// The mode "all" stands for each in turn. An opponent is a name, or a number: 1 plays its best move, 0.9 one of the best
+// tenth, 0 any. The two take turns to begin. A wrong name is answered with the right ones.
+// The findings go to the standard output; what the rules log of the actions that they refuse goes to the error output.
+#include <sched.h>
+
+#include <future>
 #include <iostream>
 
-#include "base/numbers.h"
-#include "platform/foundation/api/records/game_lists.h"
-#include "rules/modes/self_play.h"
+#include "rules/modes/self_play/self_play.h"
 #include "rules/modes/testing.h"
-#include "rules/words/bots/bot_strategies.h"
-#include "rules/words/bots/mdp_bot.h"
 
 using namespace Lexaro;
 
-using Bot = std::unique_ptr<BaseBot>;
-
-static const std::map<std::string_view, Bot (*)()> opponents = {
-    {"random", []() -> Bot { return std::make_unique<Rando>(); }},
-    {"medium", []() -> Bot { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
-    {"hard", []() -> Bot { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
-    {"expert", []() -> Bot { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
-    {"master", []() -> Bot { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
-    {"even", []() -> Bot { return std::make_unique<AverageScoreBot>(20, 5); }},
-    {"curve", []() -> Bot { return std::make_unique<CurveBot>(20, 2.f); }},
-    {"close", []() -> Bot { return std::make_unique<MinimizeScoreDiffBot>(-10, 10); }},
-    {"learner", []() -> Bot { return std::make_unique<MDPBot>(); }},
-};
-
-static Bot MakeOpponent(std::string_view name) {
-    if (auto found = opponents.find(name); found != opponents.end()) return found->second();
-    if (auto optimal = ParseNumber<double>(name)) return std::make_unique<AdjustableBot>(*optimal);
-    std::string known;
-    for (auto& [opponent, make] : opponents) known += Concat(" ", opponent);
-    throw InvalidArgument(Concat("There is no opponent ", name, ", only numbers and", known));
-}
-
 struct Sums {
     std::mutex lock;
-    int games = 0, turns = 0, broken = 0;
-    std::array<int, 2> points{}, wins{};
+    int games = 0, broken = 0;
+    std::array<int, 2> points{}, seats{}, wins{};  // by opponent
+    std::map<std::string, int> met;
+    std::map<std::string, double> slowest;
 
-    void Add(int number, const PlayedGame& played, const std::string& fault) {
+    void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
         std::lock_guard hold(lock);
         ++games;
-        turns += int(played.posted.size()) - 1;
-        for (int seat : {0, 1}) {
-            points[seat] += played.game->Players[seat]->Score;
-            wins[seat] += played.game->WinningPlayerId == played.game->Players[seat]->UserId;
+        if (!report.broken.empty()) {
+            if (++broken <= 5) std::cout << "  game " << seed << ", " << report.broken << '\n';
+            return;
         }
-        if (fault.empty()) return;
-        ++broken;
-        std::cerr << "game " << number << ", turn " << played.posted.size() - 1 << ": " << fault << '\n';
+        for (size_t seat = firstSeat; auto& player : report.game->Players) {
+            const size_t opponent = seat++ % 2;
+            ++seats[opponent];
+            points[opponent] += player->Score;
+            wins[opponent] += report.game->WinningPlayerId == player->UserId;
+        }
+        for (auto& [what, times] : report.met) met[what] += times;
+        for (auto& [what, milliseconds] : report.slowest) slowest[what] = std::max(slowest[what], milliseconds);
     }
 };
 
-int main(int count, char** arguments) try {
-    if (count != 5) throw InvalidArgument("call it with GAMES LOCALE FIRST SECOND");
-    const int games = std::atoi(arguments[1]);
-    const GameLocale locale = ToGameLocale(arguments[2]);
-    RegisterRules();
-    const auto board = ClassicBoard(locale);
+static int Cores() {
+    cpu_set_t cores;
+    return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
+}
 
+static int PlayMode(std::string_view mode, int games, GameLocale locale, const std::array<const char*, 2>& names) {
+    std::cout << mode << '\n';
     Sums sums;
     std::atomic<int> next = 1;
     auto play = [&] {
-        const std::array bots{MakeOpponent(arguments[3]), MakeOpponent(arguments[4])};
-        for (int number; (number = next++) <= games;) {
-            auto newGame = [&] { return NewClassicGame(Concat(number), {11, 22}, board, locale, number); };
-            auto played = PlayOut(newGame(), bots);
-            auto again = newGame();
-            if (played.broken.empty()) Replay(again, played.posted);
-            sums.Add(number, played, !played.broken.empty() ? played.broken : Equal(again, played.game) ? "" : "its replay ends differently");
+        const std::array opponents{SelfPlay::MakeOpponent(names[0]), SelfPlay::MakeOpponent(names[1]), SelfPlay::MakeOpponent(names[0])};
+        for (int seed; (seed = next++) <= games;) {
+            const size_t first = size_t(seed / 2 % 2);  // modes vary by odd and even
+            sums.Add(seed, SelfPlay::Play(mode, locale, seed, std::span(opponents).subspan(first, 2)), first);
         }
     };
-    MakeOpponent(arguments[3]);  // complains before the threads start
-    MakeOpponent(arguments[4]);
-    const auto start = std::chrono::steady_clock::now();
-    {
-        std::vector<std::jthread> threads;
-        for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i) threads.emplace_back(play);
-    }
-    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    const std::clock_t start = std::clock();
+    std::vector<std::future<void>> workers;
+    for (int i = 0; i < Cores(); ++i) workers.push_back(std::async(std::launch::async, play));
+    for (auto& worker : workers) worker.get();
 
-    std::cout << sums.games << " games, " << std::lround(sums.games / seconds) << " a second, " << double(sums.turns) / sums.games << " turns each\n";
-    for (int seat : {0, 1}) {
-        std::cout << arguments[3 + seat] << ": " << sums.points[seat] / sums.games << " points, " << 100.0 * sums.wins[seat] / sums.games << " % won\n";
+    std::cout << "  " << sums.games << " games, " << sums.broken << " broken, " << 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC / games << " ms each\n";
+    for (int i : {0, 1}) {
+        if (sums.seats[i]) std::cout << "  " << names[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << 100.0 * sums.wins[i] / sums.seats[i] << " % won\n";
     }
-    std::cout << sums.broken << " broken\n";
-    return sums.broken > 0;
+    for (auto& [what, milliseconds] : sums.slowest) std::cout << "  " << what << ": " << milliseconds << " ms at most\n";
+    for (auto& [what, times] : sums.met) std::cout << "    " << times << " × " << what << '\n';
+    return sums.broken;
+}
+
+int main(int count, char** arguments) try {
+    if (count != 6) throw InvalidArgument("call it with GAMES MODE LOCALE FIRST SECOND");
+    const int games = std::atoi(arguments[1]);
+    const std::string_view wanted = arguments[2];
+    const GameLocale locale = ToGameLocale(arguments[3]);
+    if (games < 1 || !IsInUse(locale)) throw InvalidArgument("it needs a number of games and a locale such as en-us");
+    RegisterRules();
+    for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(locale, type);  // loading is no part of an answer's time
+
+    int broken = 0;
+    for (auto mode : wanted == "all" ? SelfPlay::Modes() : std::vector{wanted}) broken += PlayMode(mode, games, locale, {arguments[4], arguments[5]});
+    return broken > 0;
 } catch (const std::exception& e) {
     std::cerr << "selfplay: " << e.what() << '\n';
     return 1;

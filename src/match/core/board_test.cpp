@@ -3,8 +3,7 @@
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/testing.h"
-#include "rules/modes/self_play.h"
-#include "rules/words/bots/bot_strategies.h"
+#include "rules/modes/self_play/self_play.h"
 
 using namespace Lexaro;
 using enum TileAnimationType;
@@ -108,11 +107,8 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
 
 // By the moves of two computer opponents: every letter drawn here has to be the one that the server draws.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
-    auto begin = [] { return NewClassicGame("g2", {me, other}, ClassicBoard(), GameLocale::English_US, 42); };
-    std::vector<std::unique_ptr<BaseBot>> bots;
-    for (int i = 0; i < 2; ++i) bots.push_back(std::make_unique<AdjustableBot>(0.5));
-    auto played = PlayOut(begin(), bots);
-    server->game = begin();
+    auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{SelfPlay::MakeOpponent("phased-easy")});
+    server->game = NewClassicGame(played.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
     server->Apply({played.posted[0]});
     Enter(DeepCopy(server->game));
     int ended = 0;

@@ -56,7 +56,7 @@ void BoardState::SetTilesContent(GameLocale locale) {
 }
 
 void BoardState::RebindTileScore(Tile& tile) const {
-    if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) tile.Score = *score;
+    if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) tile.ScoreOverride = uint16_t(tile.Score = *score);
 }
 
 Ref<BoardState> BoardState::Copy() const {

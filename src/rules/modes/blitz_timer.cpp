@@ -38,18 +38,18 @@ Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, F
         StartTurn(action->UserId, action->TurnDate);
         return nullptr;
     }
-    if (!_timer->CurrentTurnExpiration) return nullptr;
+    if (!_timer->CurrentTurnExpiration || action->TurnDate < *_timer->CurrentTurnExpiration || action.Is<GameOverAction>()) return nullptr;
+    action->StopPropagation = action.Is<CompleteTurnActionBase>();
+    EndTurn(*action);
+    return RunOutOfTime(*action, flags);
+}
 
+// Only now, so that a turn which the rules refuse leaves the clocks alone.
+void BlitzTimerModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
+    if (Has(flags, Flags::Simulate) || !_timer->CurrentTurnExpiration || *_timer->CurrentTurnExpiration <= action->TurnDate) return;
     const bool isTurn = action.Is<CompleteTurnActionBase>();
-    if (*_timer->CurrentTurnExpiration <= action->TurnDate) {
-        if (action.Is<GameOverAction>()) return nullptr;
-        action->StopPropagation = isTurn;
-        EndTurn(*action);
-        return RunOutOfTime(*action, flags);
-    }
     if (isTurn || action.Is<GameOverAction>()) EndTurn(*action);
     if (int next = PlayerAfter(action->UserId); isTurn && next != action->UserId) StartTurn(next, action->TurnDate);
-    return nullptr;
 }
 
 void BlitzTimerModule::StartTurn(int userId, DateTime at) {
@@ -62,7 +62,7 @@ void BlitzTimerModule::EndTurn(const ActionBase& action) {
     Ref<ActionBase> last, timer;
     for (auto& earlier : _rules->Actions) {
         if (!timer && earlier.Is<StartTimerAction>()) timer = earlier;
-        if (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>()) continue;
+        if (earlier.Get() == &action || (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>())) continue;
         if (earlier->TurnDate <= action.TurnDate && (!last || earlier->TurnDate >= last->TurnDate)) last = earlier;
     }
     if (!last) {

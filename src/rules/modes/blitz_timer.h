@@ -10,6 +10,7 @@ class BlitzTimerModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
     void Synchronize();  // one clock for each player who is there

@@ -99,6 +99,7 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     _board = _data->BoardState;
 
     for (auto& tile : play.Tiles) {
+        if (!tile->BoardIndex) throw CommonException(LexaroErrors::LexaroGame::InvalidWordPlacement);
         if (!_hasGoldenTiles) tile->ScoreOverride = std::nullopt;
     }
     auto tiles = ToTiles(play.Tiles, *_dictionary);

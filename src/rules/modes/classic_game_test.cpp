@@ -2,13 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "rules/modes/self_play.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/posted_actions.h"
-#include "rules/words/bots/bot_strategies.h"
-#include "wire/serializers.h"
 
 using namespace Lexaro;
 using Flags = GameModuleProcessFlags;
@@ -238,25 +235,4 @@ TEST_F(ClassicRules, NobodySetsTheValueOfATile) {
     cat->Tiles[0]->ScoreOverride = 1000;
     EXPECT_EQ(RefusalOf(cat), "");
     EXPECT_EQ(cat->Score(), 10);
-}
-
-// ---- Whole games ----
-
-TEST_F(ClassicRules, OpponentsPlayWholeGames) {
-    for (GameLocale locale : {English, GameLocale::Spanish}) {
-        auto board = ClassicBoard(locale);
-        std::vector<std::unique_ptr<BaseBot>> bots;
-        bots.push_back(std::make_unique<AdjustableBot>(Difficulty::MASTER));
-        bots.push_back(std::make_unique<AdjustableBot>(0.5));
-        auto played = PlayOut(NewClassicGame("g1", {11, 22}, board, locale, 7), bots);
-        EXPECT_EQ(played.broken, "");
-        EXPECT_TRUE(played.game->IsGameOver());
-        EXPECT_GT(played.posted.size(), 15u);
-
-        auto again = NewClassicGame("g1", {11, 22}, board, locale, 7);
-        Replay(again, played.posted);
-        EXPECT_TRUE(Equal(again, played.game));
-        Serializers serializer;
-        EXPECT_EQ(serializer.Serialize(*again), serializer.Serialize(*played.game));
-    }
 }

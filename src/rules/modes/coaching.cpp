@@ -102,7 +102,7 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
 
 // ---- The verdict ----
 
-static Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
+Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
     using enum EducationMoveFeatures;
     if (move.MoveKind == AssessMoveKind::Pass) return "turn-pass";
     if (move.MoveKind == AssessMoveKind::Swap) return "swap-tiles";

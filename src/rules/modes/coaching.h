@@ -28,6 +28,8 @@ struct EducationMoveContext {
     void RecordMoveStatistics() const;
 };
 
+Text PraiseKey(const EducationMoveDto& move, float leaveRatio);  // what is best about it
+
 // Sorted by relevancy, without messages.
 std::vector<Ref<EducationMoveAssessmentWarning>> FindWarnings(const EducationMoveContext& context);
 

@@ -15,6 +15,17 @@ ValidationResult DailyPuzzleLanguageRequest::IsValid() const {
     return IsInUse(Language) ? ValidationResult() : ValidationResult().AddError("Language not supported");
 }
 
+std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::string_view word) {
+    std::vector<int> selection;
+    for (std::string_view rest = word; !rest.empty(); rest.remove_prefix(wheel.Tiles[size_t(selection.back())]->Letter.View().size())) {
+        size_t index = 0;
+        while (index < wheel.Tiles.size() && (!rest.starts_with(wheel.Tiles[index]->Letter.View()) || std::ranges::count(selection, int(index)))) ++index;
+        if (index == wheel.Tiles.size()) throw InvalidArgument(Concat("The wheel cannot spell ", word));
+        selection.push_back(int(index));
+    }
+    return selection;
+}
+
 // ---- What has been achieved ----
 
 DailyPuzzleProgress::DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts, GameLocale locale, int randomSeed)
@@ -132,11 +143,11 @@ Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(const Ref<ActionBase>& acti
     return nullptr;
 }
 
-// The picked tiles as they count; nothing for a place that the wheel does not have.
+// The picked tiles as they count; nothing for a place that the wheel does not have, or for one picked twice.
 Ref<WordSubmissionResult> DailyPuzzleGameModule::Spell(std::span<const int> selection) const {
     auto& wheel = _puzzle->TilesCollection->Tiles;
     auto result = Make<WordSubmissionResult>();
-    if (std::ranges::any_of(selection, [&](int index) { return size_t(index) >= wheel.size(); })) return result;
+    if (std::ranges::any_of(selection, [&](int index) { return size_t(index) >= wheel.size() || std::ranges::count(selection, index) > 1; })) return result;
     for (int index : selection) result->Word = Concat(result->Word, result->Tiles.emplace_back(DeepCopy(wheel[size_t(index)]))->Letter);
     auto& premium = _puzzle->Progress->CurrentPremiumTileData;
     if (_puzzle->Progress->WordHasPremiumTile(result->Word) && size_t(premium.TileIndex) < selection.size()) {

@@ -17,6 +17,9 @@ struct DailyPuzzlePremiumTileData {
     bool IsActive() const { return int(Type) > 0; }
 };
 
+// Which tiles spell a word of one character a letter. Throws InvalidArgument when the wheel lacks one.
+std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::string_view word);
+
 class DailyPuzzleProgress {
 public:
     using Word = std::u16string;  // one character a letter

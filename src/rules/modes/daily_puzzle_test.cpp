@@ -100,7 +100,8 @@ TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
         SubmissionResult verdict;
         int pieces;
     };
-    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0}, {"t?a", InvalidSize, 0}, {"eat", BonusWord, 0}, {"eat", DuplicatedWord, 0},
+    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0}, {"t?a", InvalidSize, 0}, {"tee", InvalidSize, 0},
+                                         {"eat", BonusWord, 0}, {"eat", DuplicatedWord, 0},
                                          {"tea", RequiredWord, 0}, {"haste", RequiredWord, 2}, {"tea", DuplicatedWord, 0}, {"hat", RequiredWord, 1}}) {
         EXPECT_EQ(Submit(word), verdict) << word;
         EXPECT_EQ(Module().ObtainedPuzzlePieces, pieces) << word;

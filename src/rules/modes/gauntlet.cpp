@@ -58,10 +58,11 @@ const GauntletBoard& GauntletModule::NextExtraBoard() {
     return *_gauntlet->ExtraBoards[++_gauntlet->ExtraBoardIndex];
 }
 
+// Copies are played on: a game that has been stored in between shares nothing with its prepared boards either.
 void GauntletModule::Deal(const GauntletBoard& board) {
     _game->BoardLayout = board.BoardLayout;
-    _game->BoardState = board.BoardState;
-    _game->TileBag = board.TileBag;
+    _game->BoardState = DeepCopy(board.BoardState);
+    _game->TileBag = DeepCopy(board.TileBag);
     for (auto& player : _game->Players) player.As<LexaroPlayerStateDataParcel>()->Rack = board.Rack;
 }
 

@@ -7,6 +7,33 @@
 
 namespace Lexaro {
 
+// ---- How hard its boards are for whom ----
+
+struct PlayerSegmentScoreRange {
+    static constexpr int Infinite = -1;  // as Max
+    GauntletPlayerSegment PlayerSegment;
+    int Min, Max;
+    bool Contains(int value) const { return value >= Min && (value <= Max || Max == Infinite); }
+};
+
+struct GauntletSegmentScoreConfig {
+    std::vector<PlayerSegmentScoreRange> SegmentAverageWordScoreRange;
+    static GauntletSegmentScoreConfig Default();
+};
+
+struct BoardsDifficultyDefinition {
+    GauntletPlayerSegment PlayerSegment;
+    std::vector<GauntletDifficulty> DifficultyDistribution;  // one a board
+};
+
+struct GauntletDifficultyDistributionConfig {
+    int NumberOfBoards = 0;
+    std::vector<BoardsDifficultyDefinition> Difficulty;
+    static GauntletDifficultyDistributionConfig Default(int numberOfBoards);  // all boards of the player's own rank
+};
+
+// ---- The game ----
+
 // Stands behind the classic rules.
 class GauntletModule : public BaseGameModule {
 public:

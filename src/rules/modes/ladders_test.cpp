@@ -3,6 +3,7 @@
 
 #include "modes/api/records/showdown.h"
 #include "rules/modes/adventures.h"
+#include "rules/modes/gauntlet.h"
 #include "rules/modes/showdown.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/ladder_parcels.h"
@@ -135,7 +136,7 @@ TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
     EXPECT_EQ(gauntlet->CurrentScore, cats->Score());
 
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<SwapBoardAction>())));
-    EXPECT_EQ(Data().BoardState, gauntlet->ExtraBoards[0]->BoardState);
+    EXPECT_EQ(Data().BoardLayout, gauntlet->ExtraBoards[0]->BoardLayout);
     EXPECT_EQ(RefusalOf(By(11, Make<SwapBoardAction>())), "-30003");
 
     target->TargetScore = 10;
@@ -172,4 +173,12 @@ TEST(Showdown, KeepsWhatHappened) {
     EXPECT_EQ(manager.Module<ShowdownModule>()->Level().TargetScore, 30);
     EXPECT_TRUE(manager.Module<ShowdownModule>()->IsWordValid("cat"));
     EXPECT_FALSE(manager.Module<ShowdownModule>()->IsWordValid("xx"));
+}
+
+TEST(ModeDefaults, LeaveNobodyOut) {
+    auto segments = GauntletSegmentScoreConfig::Default().SegmentAverageWordScoreRange;
+    for (int average = 0; average < 100; ++average) EXPECT_EQ(std::ranges::count_if(segments, [&](auto& range) { return range.Contains(average); }), 1);
+    EXPECT_EQ(GauntletDifficultyDistributionConfig::Default(3).Difficulty.at(3).DifficultyDistribution, std::vector(3, GauntletDifficulty::VeryHard));
+    EXPECT_EQ(AdventuresDifficultyConfig::Default()->AvgWordModifier.back()->Max, AdventuresRangeModifier::Infinite);
+    EXPECT_EQ(CalculateRunTargetScore(AdventuresRunDifficultyConfig::Default(), 150, 3), 150);
 }

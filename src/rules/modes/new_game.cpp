@@ -21,36 +21,37 @@ Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale local
     return layout;
 }
 
-Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
+Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode, GameLocale locale, int seed) {
     auto game = Make<GameDetailDto>();
     game->GameId = id;
     game->Version = 1;
-    game->GameType = GameType::LEXARO;
-    game->GameMode = GameMode::CLASSIC;
+    game->GameType = type;
+    game->GameMode = mode;
     game->Status = GameStatus::Playing;
     game->StartDate = Clock::Instance()->ServerTime();
     game->Config = Make<GameModuleConfig>();
-    game->Config->Modules = {"ClassicLexaroGameModule"};
+    for (int userId : players) game->Players.emplace_back(Make<PlayerStateBase>())->UserId = userId;
+    game->CurrentPlayerId = players.at(0);
 
     auto header = Make<GameHeaderDataParcel>();
     header->Locale = locale;
     header->RandomSeed = seed ? seed : StringToSeed(id);
     if (header->RandomSeed == 0) header->RandomSeed = 1;
+    game->Data = {header};
+    return game;
+}
+
+Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
+    auto game = NewGame(id, players, GameType::LEXARO, GameMode::CLASSIC, locale, seed);
+    game->Config->Modules = {"ClassicLexaroGameModule"};
 
     auto classic = Make<ClassicLexaroDataParcel>();
     classic->Locale = locale;
     classic->BoardLayout = layout;
     classic->BoardState = Make<BoardState>(*layout);
     classic->TileBag = DeepCopy(layout->TileBagState);
-
-    for (int userId : players) {
-        game->Players.push_back(Make<PlayerStateBase>());
-        game->Players.back()->UserId = userId;
-        classic->Players.push_back(Make<LexaroPlayerStateDataParcel>());
-        classic->Players.back()->UserId = userId;
-    }
-    game->CurrentPlayerId = players.at(0);
-    game->Data = {header, classic};
+    for (int userId : players) classic->Players.emplace_back(Make<LexaroPlayerStateDataParcel>())->UserId = userId;
+    game->Data.push_back(classic);
     return game;
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/algorithms.h"
 #include "rules/board/character_mappings.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
 
 namespace Lexaro {
 
@@ -38,6 +39,48 @@ int CalculateWordScore(std::span<const Ref<PremiumTile>> word) {
         multiplier *= tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;
     }
     return letters * multiplier;
+}
+
+// ---- What is said and sold ----
+
+PhrasesCollection PhrasesCollection::Default() {
+    return {{{"INVALID", {"Invalid Word"}},
+             {"DUPLICATE", {"Duplicate Word"}},
+             {"INACTIVE_PLAYER", {"Select Tiles to Spell a Word"}},
+             {"NO_SUBMISSION", {"Press Submit to score your word"}},
+             {"IMPOSSIBLE_RACK", {"No word is possible with this rack!"}}}};
+}
+
+OrderedMap<PhraseType, std::vector<Text>> PhrasesCollection::ToFeedbackPhrases() const {
+    OrderedMap<PhraseType, std::vector<Text>> byType;
+    const auto types = EnumValues<PhraseType>();
+    for (auto& [name, phrases] : Phrases) {
+        auto type = std::ranges::find_if(types, [&](PhraseType type) { return name == EnumName(type); });
+        if (type == types.end()) throw InvalidArgument(Concat("No type of phrase is called ", name));
+        byType.Set(*type, phrases);
+    }
+    return byType;
+}
+
+Ref<BoostUsageAction> BoostActionFactory::FromBoostType(BoostType type) {
+    switch (type) {
+        using enum BoostType;
+        case SwapTileBoost: return Make<SwapTilesBoostAction>();
+        case ScholarBoost: return Make<ScholarBoostAction>();
+        case RaradidRespin: return Make<RaradidRespinBoostAction>();
+        case RaradidUpgrade: return Make<RaradidUpgradeBoostAction>();
+        case RaradidHint: return Make<RaradidHintBoostAction>();
+        case VadiRiveVortex: return Make<VadiRiveVortexBoostAction>();
+        case VadiRiveUpgrade: return Make<VadiRiveUpgradeBoostAction>();
+        case VadiRiveHint: return Make<VadiRiveHintBoostAction>();
+        case DailyPuzzleHint: return Make<DailyPuzzleHintBoostAction>();
+        case SwapBoard: return Make<SwapBoardAction>();
+        case ShowdownGilder: return Make<ShowdownGilderAction>();
+        case ShowdownQuickWord: return Make<ShowdownQuickWordAction>();
+        case ShowdownVortex: return Make<ShowdownVortexAction>();
+        case SwapTilesV2Boost: return Make<SwapTilesV2BoostAction>();
+        default: throw InvalidArgument(Concat("No such boost available: ", EnumName(type)));
+    }
 }
 
 // ---- Draws ----

@@ -4,6 +4,8 @@
 #include "platform/foundation/random.h"
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/play/api/enums/boosts.h"
+#include "social/api/enums/celebrations.h"
 
 namespace Lexaro {
 
@@ -28,6 +30,22 @@ public:
 std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, std::span<const int> selection);
 int CalculateWordScore(std::span<const Ref<PremiumTile>> word);
 int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection);
+
+// ---- What is said and sold ----
+
+// By the name of their PhraseType.
+struct PhrasesCollection {
+    OrderedMap<Text, std::vector<Text>> Phrases;
+
+    static PhrasesCollection Default();
+    OrderedMap<PhraseType, std::vector<Text>> ToFeedbackPhrases() const;  // throws InvalidArgument for another name
+};
+
+struct BoostUsageAction;
+
+namespace BoostActionFactory {
+Ref<BoostUsageAction> FromBoostType(BoostType type);  // throws InvalidArgument for one that no puzzle has
+}
 
 // ---- Draws ----
 

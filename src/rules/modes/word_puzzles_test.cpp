@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "base/json.h"
+#include "rules/play/classic_stats.h"
 #include "rules/modes/testing.h"
 #include "rules/modes/tumbler.h"
 #include "rules/modes/word_find.h"
@@ -327,4 +329,28 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         EXPECT_GT(player->TotalScore, 50);
     }
     EXPECT_TRUE(Equal(players[0], players[1]));
+}
+
+// ---- Around a game ----
+
+TEST(WordPuzzle, BoostsAndPhrasesAreFoundByTheirKind) {
+    int made = 0;
+    for (BoostType type : EnumValues<BoostType>()) {
+        try {
+            EXPECT_EQ(BoostActionFactory::FromBoostType(type)->BoostType(), type);
+            ++made;
+        } catch (const InvalidArgument& e) {
+            EXPECT_EQ(e.what(), Concat("No such boost available: ", EnumName(type)));
+        }
+    }
+    EXPECT_EQ(made, 14);
+    EXPECT_THAT(PhrasesCollection::Default().ToFeedbackPhrases().At(PhraseType::DUPLICATE), ElementsAre("Duplicate Word"));
+    EXPECT_THROW((PhrasesCollection{{{"invalid", {}}}}.ToFeedbackPhrases()), InvalidArgument);
+}
+
+TEST(WordPuzzle, StatisticsCountLettersAsTheLanguageDoes) {
+    auto word = FromJson<WordSubmissionResult>(R"({"Tiles": [{"Letter": "ä", "Score": 99, "Type": "TRIPLE_WORD"}, {"Letter": "e"}]})");
+    auto letters = ToStatWord(*word, GameLocale::Spanish)->Letters;
+    EXPECT_EQ(std::tuple(letters[0]->Letter, letters[0]->Score, letters[0]->Modifier), std::tuple("ch", 5, TileModifier::TRIPLE_WORD));
+    EXPECT_EQ(letters[1]->Modifier, TileModifier::NONE);
 }

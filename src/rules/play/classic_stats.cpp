@@ -153,4 +153,32 @@ Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale)
     return converted;
 }
 
+TileModifier ToTileModifier(PremiumTileType type) {
+    switch (type) {
+        case PremiumTileType::DOUBLE_LETTER: return TileModifier::DOUBLE_LETTER;
+        case PremiumTileType::DOUBLE_WORD: return TileModifier::DOUBLE_WORD;
+        case PremiumTileType::TRIPLE_LETTER: return TileModifier::TRIPLE_LETTER;
+        case PremiumTileType::TRIPLE_WORD: return TileModifier::TRIPLE_WORD;
+        default: return TileModifier::NONE;
+    }
+}
+
+Ref<StatWord> ToStatWord(const WordSubmissionResult& word, GameLocale locale) {
+    auto converted = Make<StatWord>();
+    for (auto& tile : word.Tiles) {
+        auto& letter = *converted->Letters.emplace_back(Make<StatWordLetter>());
+        letter.Letter = CharacterMappings::ConvertAllToMultiCharacters(locale, tile->Letter);
+        letter.Modifier = ToTileModifier(tile->Type);
+        letter.Score = CharacterMappings::GetScoreForLetter(locale, letter.Letter);
+        letter.LetterSource = StatWordLetterSource::PLAYED;
+    }
+    return converted;
+}
+
+Ref<StatWordPlay> ToStatWordPlay(const WordSubmitAction& submit, GameLocale locale) {
+    auto converted = Make<StatWordPlay>();
+    converted->PlayedWords = {ToStatWord(*submit.PlayedWord, locale)};
+    return converted;
+}
+
 }

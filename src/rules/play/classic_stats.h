@@ -5,6 +5,8 @@
 
 namespace Lexaro {
 
+enum class PremiumTileType : int32_t;
+struct WordSubmissionResult;
 struct PlayTilesAction;
 struct WordSubmitAction;
 
@@ -26,5 +28,8 @@ struct LexaroDotComGameEndEvent : StatsUpdateEvent {
 
 // A play as a player's best ones are kept and shown.
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale);
+Ref<StatWordPlay> ToStatWordPlay(const WordSubmitAction& submit, GameLocale locale);
+Ref<StatWord> ToStatWord(const WordSubmissionResult& word, GameLocale locale);
+TileModifier ToTileModifier(PremiumTileType type);
 
 }

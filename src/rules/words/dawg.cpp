@@ -182,4 +182,17 @@ std::string Dawg::ToText(std::span<const uint8_t> letters) const {
     return text;
 }
 
+void Dawg::FindWordsPrefixedBy(std::string_view prefix, const std::function<bool(const std::string&)>& take) const {
+    auto start = prefix.empty() ? std::nullopt : Follow(prefix);
+    if (!start || (HasWord(prefix) && !take(std::string(prefix)))) return;
+    for (std::deque<std::pair<List, std::string>> queue{{*start, std::string(prefix)}}; !queue.empty(); queue.pop_front()) {
+        auto& [list, begun] = queue.front();
+        for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
+            const int letter = std::countr_zero(rest);
+            auto& word = queue.emplace_back(Next(list, letter), begun + _letters[size_t(letter)]).second;
+            if (Ends(list) >> letter & 1 && !take(word)) return;
+        }
+    }
+}
+
 }

@@ -23,6 +23,8 @@ public:
     bool HasPrefix(std::string_view prefix) const;
     std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;  // letters that complete a word
     void GetAllWords(const std::function<bool(const std::string& word)>& take) const;  // until `take` returns false
+    // The same for those that begin so, the shortest first; none for an empty prefix.
+    void FindWordsPrefixedBy(std::string_view prefix, const std::function<bool(const std::string& word)>& take) const;
 
     // ---- Walking letter by letter ----
 

@@ -137,4 +137,13 @@ TEST(DawgFile, HoldsALanguage) {
     EXPECT_THROW(ReadDawgFile({GameLocale::Unknown}), IoError);
 }
 
+TEST(Dawg, ListsWhatBeginsSoTheShortestFirst) {
+    auto words = EnglishWords({"a", "ant", "at", "ate", "an", "be"});
+    for (auto [prefix, expected] : {std::pair("a", "a an at ant ate "), {"ate", "ate "}, {"b", "be "}, {"ax", ""}, {"", ""}, {"A", ""}}) {
+        std::string found;
+        words->FindWordsPrefixedBy(prefix, [&](auto& word) { return found += word + " ", true; });
+        EXPECT_EQ(found, expected);
+    }
+}
+
 }

@@ -10,6 +10,8 @@ struct RewardThreshold;
 struct ScoreThreshold;
 
 struct AdventuresRangeModifier : Record {
+    static constexpr int Infinite = -1;  // as Max
+
     int Min = 0;
     int Max = 0;
     int Modifier = 0;
@@ -32,6 +34,8 @@ struct AdventuresDifficultyConfig : Record {
     std::vector<Ref<AdventuresRangeModifier>> AvgWordModifier;
     std::vector<Ref<AdventuresGamesResultsModifier>> LevelSkillModifiers;
 
+    static Ref<AdventuresDifficultyConfig> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -48,7 +52,11 @@ struct AdventuresFeatureConfig : Record {
 };
 
 struct AdventuresRackDifficultyConfig : Record {
+    static constexpr const char* CommonRackTypeLabel = "common";
+
     std::vector<Ref<AdventuresRackTypeConfig>> RackTypes;
+
+    static Ref<AdventuresRackDifficultyConfig> Default();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -65,6 +73,8 @@ struct AdventuresRunIntervalConfig : Record {
 struct AdventuresRunDifficultyConfig : Record {
     Ref<AdventuresRunIntervalConfig> ScoreIncrement;
     Ref<AdventuresRunIntervalConfig> TurnsDecrement;
+
+    static Ref<AdventuresRunDifficultyConfig> Default();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -113,6 +123,8 @@ struct ThresholdReward : Record {
 struct ThresholdRewardsConfig : Record {
     std::vector<Ref<RewardThreshold>> RewardThresholds;
 
+    static Ref<ThresholdRewardsConfig> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -120,8 +132,16 @@ struct ThresholdRewardsConfig : Record {
 struct ThresholdRewardScoreThresholdsConfig : Record {
     std::vector<Ref<ScoreThreshold>> ScoreThresholds;
 
+    static Ref<ThresholdRewardScoreThresholdsConfig> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
+};
+
+// Which scores a quick word may have.
+struct LexaroBoostThresholdsConfig {
+    float MinPercentOfAvgScoreQuickWord = 0.4f, MaxPercentOfAvgScoreQuickWord = 0.85f;
+    int AbsMinQuickWordScore = 10, AbsMaxQuickWordScore = 30;
 };
 
 // ---- When the client offers a boost by itself ----

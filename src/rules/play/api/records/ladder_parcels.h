@@ -30,6 +30,8 @@ struct GauntletModuleConfig : Record {
     std::vector<Ref<BoardDifficultyPercentile>> ScorePercentilePerBoardDifficulty;
     int RemainingBoardBonus = 0;
 
+    static Ref<GauntletModuleConfig> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

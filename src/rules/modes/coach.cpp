@@ -1,0 +1,159 @@
+#include "rules/modes/coach.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/coaching_settings.h"
+#include "rules/modes/coaching.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/laid_tiles.h"
+
+namespace Lexaro {
+
+const RecordType CoachTexts::record = RecordType::Of<CoachTexts>("CoachTexts", nullptr, {
+    {1, "Language", &CoachTexts::Language},
+    {2, "Praise", &CoachTexts::Praise},
+    {3, "Missed", &CoachTexts::Missed},
+    {4, "MissedBySwap", &CoachTexts::MissedBySwap},
+    {5, "MissedByPass", &CoachTexts::MissedByPass},
+    {6, "Warnings", &CoachTexts::Warnings},
+});
+
+// Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
+static constexpr std::pair<const char*, const char*> Spared[] = {{" ", "spare-the-blank"}, {"s", "spare-the-s"}};
+
+// ---- The game ----
+
+template <class Configuration>
+static Configuration& Configure(EducationMoveAssessor& assessor, const char* key) {
+    auto setting = assessor.WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
+    auto value = Make<Configuration>();
+    setting->Key = key;
+    setting->Value = value;
+    return *value;
+}
+
+static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
+    auto assessor = Make<EducationMoveAssessor>();
+    assessor->PlayerMoveEquityThreshold = tolerance;
+    assessor->EquityDeriveFromRackLeaveRatio = 0.3f;
+    assessor->WarningsEnabled = EducationPostAssessmentWarnings::All;
+    assessor->LeaveWarningsEnabled = EducationLeaveAssessmentWarnings::All;
+    assessor->HighlightSuggestionsInBoard = assessor->HighlightTilesInRack = true;
+    Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave").MinimumRackLength = 2;
+    Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave").MinimumRackLength = 2;
+
+    auto& partners = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary").Complements;
+    auto& q = *partners.emplace_back(Make<ComplementaryTileWarning>());
+    q.Key = "q-without-u";
+    q.Tile = "q";
+    q.Complementaries = {"u", " "};
+    q.FeedbackOrder = -2;
+
+    auto& advice = Configure<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings").SuggestedMoveConfiguration;
+    for (auto [letter, key] : Spared) {
+        auto& entry = *advice.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>());
+        entry.Key = key;
+        entry.WhenLeaveDoesNotContain = {letter};
+        entry.Relevancy = entry.FeedbackOrder = 5;
+    }
+    return assessor;
+}
+
+void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance) {
+    auto education = Make<EducationDataParcel>();
+    education->TeacherUserId = game.Players.at(1)->UserId;
+    education->ShouldUseCommonDictionary = true;
+    education->MoveAssessor = NewAssessor(tolerance);
+    education->MessagesLanguage = texts.Language;
+    education->PraiseMessagesForAssessmentKeys = texts.Praise;
+    education->MistakeMessagesForTileSwap = texts.MissedBySwap;
+    education->MistakeMessagesForTurPass = texts.MissedByPass;
+    education->MessagesForWarningKeys = texts.Warnings;
+    game.Data.push_back(education);
+    game.Config->Modules.push_back("EducationGameModule");
+}
+
+// ---- A turn ----
+
+int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
+    int value = 0, vowels = 0, consonants = 0;
+    for (auto letter = leave.begin(); letter != leave.end(); ++letter) {
+        const int points = CharacterMappings::GetScoreForLetter(locale, *letter);
+        if (tilesInBag == 0) {
+            value -= 2 * points;  // lost to the other player, if they stay
+        } else if (*letter == Tile::BLANK_LETTER) {
+            value += 20;
+        } else {
+            // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
+            value += (*letter == "s" ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
+            ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
+        }
+    }
+    auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
+    if (tilesInBag > 0 && has("q") && !has("u")) value -= 6;
+    return value - 3 * std::max({0, vowels - consonants - 1, consonants - vowels - 2});
+}
+
+static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
+    std::vector<std::pair<std::vector<Text>, int>> values;
+    for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));
+    auto leaves = Make<CalculatedRackLeaves>();
+    leaves->AddLeaves(rack, values);
+    return leaves;
+}
+
+void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
+    auto education = GetParcelOrFail<EducationDataParcel>(game.Data);
+    auto& assessor = *education->MoveAssessor;
+    const GameLocale locale = *game.GameLocale();
+    const BoardLayout& layout = *classic->BoardLayout;
+    const auto& letters = classic->Players.at(0).As<LexaroPlayerStateDataParcel>()->Rack;
+    const auto rack = BotMoveHelper::CreateRack(locale, letters);
+    education->RackLeaves = LeavesOf(letters, locale, classic->TileBag->TilesLeft());
+    education->Status = EducationDataStatus::Ready;
+    assessor.SuggestedMoves.clear();
+
+    struct Candidate {
+        const Move* move;
+        std::vector<Text> leave;
+        int equity;
+    };
+    const DawgFile words{locale, education->ShouldUseCommonDictionary ? DawgType::Common : DawgType::Full};
+    const auto moves = DawgBoardScanner(words).GetSortedMoves(layout, *classic->BoardState, rack);
+    std::vector<Candidate> candidates;  // the highest score first
+    for (auto& move : moves) {
+        if (BaseBot::IsOffensive && BaseBot::IsOffensive(move.word)) continue;
+        auto leave = letters;
+        for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) leave[size_t(laid.slot)] = nullptr;
+        std::erase(leave, Text());
+        const int equity = int(move.score) + education->RackLeaves->GetLeaveValue(leave);
+        candidates.push_back({&move, std::move(leave), equity});
+    }
+    if (candidates.empty()) return;
+
+    const EducationMoveContextBuilder contexts(classic, education, DictionaryManager::ForLocale(locale));
+    auto suggest = [&](const Candidate& candidate, const Text& key = nullptr) {
+        auto tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, *candidate.move, layout, *classic->BoardState, locale));
+        auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters);
+        if (!context) return;  // a common word that the full list lacks
+        auto& suggestion = *assessor.SuggestedMoves.emplace_back(Make<EducationSuggestedMove>());
+        suggestion.Move = context->Move;
+        suggestion.Key = key.Empty() ? PraiseKey(*context->Move, assessor.EquityDeriveFromRackLeaveRatio) : key;
+        suggestion.Message = texts.Missed.Get(suggestion.Key);
+        suggestion.Relevancy = context->Move->Equity;
+        suggestion.TileHighlightType = EducationTileHighlightType::Suggested;
+        suggestion.HighlightRackTiles = tiles;
+        for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
+    };
+    suggest(*std::ranges::max_element(candidates, {}, &Candidate::equity));
+    for (auto [letter, key] : Spared) {
+        auto spares = std::ranges::find_if(candidates, [&](auto& candidate) { return std::ranges::count(candidate.leave, Text(letter)) > 0; });
+        if (spares != candidates.end()) suggest(*spares, key);
+    }
+    suggest(candidates[candidates.size() / 20]);
+}
+
+}

@@ -1,0 +1,116 @@
+#include "rules/modes/daily_puzzle_maker.h"
+
+#include "base/unicode.h"
+#include "platform/foundation/algorithms.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/dictionary_manager.h"
+#include "rules/words/anagram_finder.h"
+#include "rules/words/bots/base_bot.h"
+
+namespace Lexaro {
+
+const RecordType DailyPuzzleSettings::record = RecordType::Of<DailyPuzzleSettings>("DailyPuzzleSettings", nullptr, {
+    {1, "Rules", &DailyPuzzleSettings::Rules},
+    {2, "HintPrices", &DailyPuzzleSettings::HintPrices},
+});
+
+static constexpr int WheelSize = 6;
+static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 1}, {5, 2}, {4, 4}, {3, 3}};
+static constexpr size_t FewestWords = 9;
+
+namespace {
+
+struct Maker {
+    const Dawg& words;
+    const Dawg& accepted;
+    PseudoRandom random;
+
+    // No list says how often a word is used. But others are made from the familiar ones, and begin with them.
+    int Offspring(std::string_view word) const {
+        static constexpr int Plenty = 3;
+        int count = 0;
+        words.FindWordsPrefixedBy(word, [&](auto&) { return ++count <= Plenty; });
+        return count - 1;
+    }
+
+    bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !(BaseBot::IsOffensive && BaseBot::IsOffensive(word)); }
+
+    // Along any letters that lead on; none when they end in no word.
+    std::optional<std::vector<uint8_t>> Stroll() {
+        std::vector<uint8_t> letters;
+        for (Dawg::List list = words.Root(); list.letters;) {
+            uint32_t choice = list.letters;
+            for (int skipped = random.Next(std::popcount(choice)); skipped > 0; --skipped) choice &= choice - 1;
+            const int letter = letters.emplace_back(std::countr_zero(choice));
+            if (letters.size() == WheelSize) return words.Ends(list) >> letter & 1 ? std::optional(letters) : std::nullopt;
+            list = words.Next(list, letter);
+        }
+        return std::nullopt;
+    }
+
+    // None where a length has no word.
+    std::vector<Text> RequiredWords(const std::string& wheel) {
+        auto found = FindAnagrams(words, {words.Locale(), wheel});
+        std::vector<Text> required;
+        for (auto [length, wanted] : WantedByLength) {
+            auto& choice = found[length];
+            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word) || Offspring(word.Word) == 0; });
+            if (choice.empty()) return {};
+            ShuffleInPlace(choice, random);
+            std::ranges::stable_sort(choice, std::greater(), [&](auto& word) { return Offspring(word.Word); });
+            for (auto& word : choice | std::views::take(wanted)) required.push_back(word.Word);
+        }
+        return required;
+    }
+};
+
+}
+
+Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
+    static constexpr int Attempts = 100'000;
+    auto puzzle = Make<DailyPuzzleDto>();
+    puzzle->Id = number;
+    puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
+    puzzle->Locale = locale;
+
+    auto common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
+    Maker maker{*common, *full, PseudoRandom(StringToSeed(puzzle->Key) | 1)};
+    for (int attempt = 0; attempt < Attempts; ++attempt) {
+        auto letters = maker.Stroll();
+        if (!letters) continue;
+        puzzle->RequiredWords = maker.RequiredWords(common->ToText(*letters));
+        if (puzzle->RequiredWords.size() < FewestWords) continue;
+        do ShuffleInPlace(*letters, maker.random);
+        while (common->HasWord(common->ToText(*letters)));
+        for (uint8_t letter : *letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
+        return puzzle;
+    }
+    throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+}
+
+Ref<GameDetailDto> NewDailyPuzzleGame(const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings) {
+    auto rules = DeepCopy(settings.Rules);
+    rules->Locale = day.Locale;
+    rules->DailyPuzzleKey = day.Key;
+    rules->RequiredWords = day.RequiredWords;
+    for (auto& word : rules->RequiredWords) word = CharacterMappings::ConvertAllToMultiCharacters(day.Locale, word);
+    rules->TilesCollection = Make<DailyPuzzleTileCollection>();
+    for (auto& letter : day.Tiles) {
+        auto& tile = *rules->TilesCollection->Tiles.emplace_back(Make<PremiumTile>());
+        tile.Letter = letter;
+        tile.Score = CharacterMappings::GetScoreForChar(day.Locale, ToUtf16(letter).at(0));
+    }
+    auto hints = Make<DailyPuzzleBoostsDataParcel>();
+    hints->HintPrices = settings.HintPrices;
+    hints->BoostsData = Make<BoostsDataParcel>();
+
+    auto game = NewGame(id, {userId}, GameType::ANAGRAM, GameMode::DAILY_PUZZLE, day.Locale, StringToSeed(day.Key));
+    game->Config->Modules = {"DailyPuzzleGameModule", "DailyPuzzleBoostModule"};
+    game->Data.insert(game->Data.end(), {rules, hints});
+    return game;
+}
+
+}

@@ -1,0 +1,467 @@
+// How each mode is set up, and what its players do besides their turns: they dawdle, bluff, leave and use boosts.
+#include "base/files.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/api/records/coaching_assessment.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/coach.h"
+#include "rules/modes/daily_puzzle.h"
+#include "rules/modes/daily_puzzle_maker.h"
+#include "rules/modes/new_game.h"
+#include "rules/modes/self_play/table.h"
+#include "rules/modes/tumbler.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/anagram_finder.h"
+#include "rules/words/bots/bot_move_helper.h"
+
+namespace Lexaro::SelfPlay {
+
+// ---- Setting up ----
+
+template <class R>
+static Ref<R> ReadRules(const char* name) {
+    auto file = ReadFile(Concat("content/rules/", name));
+    if (!file) throw IoError(Concat("Cannot read content/rules/", name));
+    return FromJson<R>(AsChars(*file), true);
+}
+
+static Ref<BoardLayout> NewBoard(const Table& table) { return ReadBoard("content/rules/boards/classic.txt", table.locale); }
+
+static Ref<GameDetailDto> OnABoard(const Table& table, GameMode mode, const std::vector<int>& players = {11, 22}) {
+    auto game = NewClassicGame(Concat(table.seed), players, NewBoard(table), table.locale, table.seed);
+    game->GameMode = mode;
+    return game;
+}
+
+// Clocks stand before the game's own rules, so that a late turn does not count.
+template <std::derived_from<DataParcel> Parcel>
+static Parcel& Add(GameDetailDto& game, const Text& module, std::string_view settings = "{}") {
+    const bool isClock = module.View().find("Time") != std::string_view::npos;
+    auto& modules = game.Config->Modules;
+    modules.insert(isClock ? modules.begin() : modules.end(), module);
+    auto parcel = FromJson<Parcel>(settings, true);
+    game.Data.push_back(parcel);
+    return *parcel;
+}
+
+static std::vector<int> SomeSquares(Table& table, size_t count) {
+    std::vector<int> squares(225);
+    std::iota(squares.begin(), squares.end(), 0);
+    ShuffleInPlace(squares, table.random);
+    squares.resize(count);
+    return squares;
+}
+
+// ---- Playing on a board ----
+
+static ClassicLexaroDataParcel& Classic(const Table& table) { return *GetParcelOrFail<ClassicLexaroDataParcel>(table.game->Data); }
+
+static std::vector<Ref<TransferTile>> SomeOfTheRack(Table& table) {
+    auto tiles = BotMoveHelper::ToTransferTiles(BotMoveHelper::CreateRack(table.locale, PlayerOf(Classic(table), table.game->CurrentPlayerId)->Rack));
+    ShuffleInPlace(tiles, table.random);
+    tiles.resize(1 + size_t(table.random.Next(int(tiles.size()))));
+    return tiles;
+}
+
+static void TakeTurn(Table& table, int mostSeconds = 20) {
+    table.Wait(1 + table.random.Next(mostSeconds));
+    table.Check(table.Post(table.ChooseTurn()), "a turn was refused");
+}
+
+static void PlayOut(Table& table, Callee<void()> step) {
+    while (!table.game->IsGameOver()) step();
+}
+
+static void PlayTurns(Table& table, int mostSeconds = 20) { PlayOut(table, [&] { TakeTurn(table, mostSeconds); }); }
+
+// ---- Against others ----
+
+static void PlayClassic(Table& table) {
+    table.Start(OnABoard(table, GameMode::CLASSIC));
+    PlayTurns(table);
+}
+
+static void PlayMultiplayer(Table& table) {
+    table.Start(OnABoard(table, GameMode::MODERN, table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44}));
+    size_t playing = table.game->Players.size();
+    PlayOut(table, [&] {
+        TakeTurn(table);
+        if (table.game->IsGameOver() || playing == 2 || !table.OneIn(20)) return;
+        --playing;
+        table.Check(table.Post(Make<PlayerLeaveByResignOutOfTurnAction>(), Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)), "he cannot leave");
+    });
+}
+
+static void PlayWithBoosts(Table& table) {
+    auto game = OnABoard(table, GameMode::MODERN);
+    OfferBoosts(*game, 0);
+    auto& boosts = *GetParcel<BoostsDataParcel>(game->Data);
+    using enum BoostType;
+    boosts.FreeBoosts = {SwapTileBoost, BlankTileBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, VadiRiveerBoost};
+    const LexaroBoostThresholdsConfig quick;
+    boosts.MinPercentOfAvgScoreQuickWord = quick.MinPercentOfAvgScoreQuickWord;
+    boosts.MaxPercentOfAvgScoreQuickWord = quick.MaxPercentOfAvgScoreQuickWord;
+    boosts.AbsMinQuickWordScore = quick.AbsMinQuickWordScore;
+    boosts.AbsMaxQuickWordScore = quick.AbsMaxQuickWordScore;
+    table.Start(game);
+    PlayOut(table, [&] {
+        const auto& rack = PlayerOf(Classic(table), game->CurrentPlayerId)->Rack;
+        const int wish = table.random.Next(12);
+        const bool hasMoves = wish < 4 && !BotMoveHelper::SuggestCurrentPlayerMaxMove(*game).empty();
+        if (wish == 0 && hasMoves) table.Post(Make<WordRadarAction>());
+        if (wish == 1 && hasMoves) table.Post(Make<WordHintAction>());
+        if (wish == 2 && hasMoves) table.Post(Make<VadiRiveerRadarAction>());
+        if (wish == 3 && hasMoves) {
+            auto word = Make<QuickWordAction>();
+            table.Post(word);
+            auto play = Make<PlayTilesAction>();
+            for (auto& tile : word->Tiles) play->Tiles.push_back(DeepCopy(tile));
+            if (!play->Tiles.empty()) return table.Check(table.Post(play), "a quick word was refused");
+        }
+        if (wish == 4) {
+            auto swap = Make<SwapTilesBoostAction>();
+            swap->Tiles = SomeOfTheRack(table);
+            if (Classic(table).TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) table.Post(swap);
+        }
+        if (wish == 5 && std::ranges::count(rack, Text(Tile::BLANK_LETTER)) == 0) {
+            auto blank = Make<BlankTileBoostAction>();
+            blank->Tile = SomeOfTheRack(table)[0];
+            table.Post(blank);
+        }
+        TakeTurn(table);
+    });
+}
+
+static void PlayExpress(Table& table) {
+    auto game = OnABoard(table, GameMode::EXPRESS);
+    Add<LexaroExpressDataParcel>(*game, "ExpressGameModule");
+    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = ExpressModuleConfig().TurnLimit;
+    table.Start(game);
+    PlayTurns(table);
+    table.Check(Classic(table).TurnCount() <= ExpressModuleConfig().TurnLimit, "it has too many turns");
+}
+
+static void PlayDuel(Table& table) {
+    const DuelModuleConfig duel;
+    auto game = OnABoard(table, GameMode::DUEL);
+    Add<LexaroDuelDataParcel>(*game, "DuelGameModule");
+    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = duel.TurnCount;
+    auto& limit = Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule", R"({"StatusOnExpire": "Resigned"})");
+    limit.TimeLimit = duel.TurnDuration;
+    limit.PassOnExpireTurnLimit = duel.PassOnExpireTurnLimit;
+    table.Start(game);
+    table.Post(Make<AnteUpAction>(), 22);
+    PlayOut(table, [&] {
+        table.Wait(1 + table.random.Next(45));
+        table.Post(table.ChooseTurn());
+    });
+    table.Check(Classic(table).TurnCount() <= duel.TurnCount, "it has too many turns");
+}
+
+static void PlayBlitz(Table& table) {
+    auto game = OnABoard(table, GameMode::BLITZ);
+    auto& timer = Add<BlitzTimerDataParcel>(*game, "BlitzTimerModule", R"({"TimeLimitSeconds": 140})");
+    table.Start(game);
+    table.Post(Make<StartTimerAction>());
+    PlayTurns(table);
+    const bool isLate = timer.UserTimeLeft[11] <= 0 || timer.UserTimeLeft[22] <= 0;
+    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0), "the wrong clock decided");
+}
+
+static void PlayOvertime(Table& table) {
+    auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
+    GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
+    game->Data.push_back(FromJson<OverTimeDataParcel>(R"({"OverTimeType": "OVERTIME_3_1", "TimeLimitSeconds": 180})"));
+    game->Config->Modules.push_back("OverTimeGameModule");
+    table.Start(game);
+    PlayOut(table, [&] {
+        table.Wait(1 + table.random.Next(32));
+        if (table.Post(table.ChooseTurn())) return;
+        table.Post(Make<CheckOverTimeAction>());
+        table.Check(game->IsGameOver(), "a turn was refused in time");
+    });
+}
+
+static void PlayWithChallenges(Table& table) {
+    auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
+    auto& challenges = Add<TurnChallengeDataParcel>(*game, "TurnChallengeGameModule", R"({"TurnChallengeGameOverWaitingTimeSeconds": 30})");
+    challenges.TurnChallengeType = table.seed % 2 ? TurnChallengeType::Double : TurnChallengeType::FivePoint;
+    GetParcel<ClassicLexaroDataParcel>(game->Data)->DoNotValidateWords = true;
+    table.Start(game);
+    PlayOut(table, [&] {
+        auto turn = table.ChooseTurn();
+        auto play = turn.As<PlayTilesAction>();
+        const bool isBluff = play && table.OneIn(6);
+        if (isBluff) std::swap(play->Tiles.front()->Flags, play->Tiles.back()->Flags);
+        table.Wait(10);
+        table.Check(table.Post(turn), "a turn was refused");
+        if (game->IsGameOver() || !play || play->StopPropagation) return;
+        const bool isLast = Classic(table).Actions.back().Is<GameOverWaitingAction>();
+        if (isBluff || table.OneIn(6)) table.Post(Make<ChallengeWordAction>());
+        else if (isLast) table.Post(Make<PassTurnAction>());
+    });
+}
+
+static void PlayForRewards(Table& table) {
+    auto game = OnABoard(table, GameMode::MODERN);
+    auto& thresholds = Add<ThresholdRewardsDataParcel>(*game, "ThresholdRewardsModule");
+    thresholds.RewardThresholds = ThresholdRewardsConfig::Default()->RewardThresholds;
+    thresholds.ScoreThresholds = ThresholdRewardScoreThresholdsConfig::Default()->ScoreThresholds;
+    Add<DailyPointsDataParcel>(*game, "DailyPointsModule").ScoreScalar = 0.5;
+    Add<PlayAFriendRewardsDataParcel>(*game, "TurnRewardsModule");
+    GetParcel<ClassicLexaroDataParcel>(game->Data)->PointsToXpMultiplier = 1.5;
+    table.Start(game);
+    PlayTurns(table);
+}
+
+static void AskTheCoach(Table& table, AssessMoveKind kind, const std::vector<Ref<TransferTile>>& tiles = {}) {
+    auto question = Make<AssessMoveAction>();
+    question->MoveKind = kind;
+    question->Tiles = tiles;
+    table.Time("a coach's verdict, on client and server", [&] { table.Post(question); });
+    auto verdict = GetParcel<EducationDataParcel>(table.game->Data)->LastAssessment;
+    if (!verdict) return;  // it sees no move either
+    ++table.report.met[verdict->IsPraise ? Concat("praise: ", verdict->Assessment->Key) : kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key) : Concat("missed by: ", EnumName(kind))];
+    for (auto& warning : verdict->Warnings) ++table.report.met[Concat("warning: ", warning->Key)];
+    for (auto& said : verdict->Feedback()) table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos, Concat("the coach says ", said.Message));
+}
+
+static void PlayCoached(Table& table) {
+    static const auto texts = ReadRules<CoachTexts>("coach.json");
+    auto game = OnABoard(table, GameMode::EDUCATION);
+    OfferCoaching(*game, *texts, 8);
+    auto education = GetParcel<EducationDataParcel>(game->Data);
+    table.Start(game);
+    PlayOut(table, [&] {
+        if (game->CurrentPlayerId != 11) return TakeTurn(table);
+        table.Serve([&](GameDetailDto& served) { table.Time("a coach's suggestions", [&] { SuggestMoves(served, *texts); }); });
+        AskTheCoach(table, AssessMoveKind::Pass);
+        AskTheCoach(table, AssessMoveKind::Swap, SomeOfTheRack(table));
+        if (auto best = education->MoveAssessor->BestSuggestedMove()) {
+            AskTheCoach(table, AssessMoveKind::Play, best->Move->Tiles);
+            table.Check(education->LastAssessment->IsPraise, "the coach finds fault with its own move");
+            if (table.OneIn(4)) table.Post(Make<EducationWordSpyBoostAction>());
+            if (table.OneIn(4)) table.Post(Make<EducationQuickWordBoostAction>());
+        }
+        auto turn = table.ChooseTurn();
+        if (auto play = turn.As<PlayTilesAction>()) AskTheCoach(table, AssessMoveKind::Play, play->Tiles);
+        table.Check(table.Post(turn), "a turn was refused");
+    });
+}
+
+// With every kind of special square, and both goals.
+static void PlayAdventure(Table& table) {
+    const AdventuresFeatureConfig features;
+    auto game = OnABoard(table, GameMode::ADVENTURE, table.seed % 2 ? std::vector{11} : std::vector{11, -3});
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
+    classic->DelegateRackRefill = features.IsRackDelegateActive;
+    auto extra = classic->BoardLayout->Extra = Make<BoardExtraFeatures>();
+    extra->Board.resize(225);
+    extra->FloatingMultipliers.resize(225);
+
+    auto& adventure = Add<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
+    adventure.QuarantineTurns = features.QuarantineTileTurns;
+    adventure.AdventuresRackModifiers->MaxRackRetries = features.RackGenerationMaxRetries;
+    adventure.AdventuresRackModifiers->RackType = AdventuresRackDifficultyConfig::Default()->RackTypes.at(0);
+    auto& golden = Add<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
+    golden.BoardIndexes = SomeSquares(table, 20);
+    Add<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})").BoardIndexes = SomeSquares(table, 20);
+    auto& spinning = Add<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
+    for (int square : SomeSquares(table, 6)) spinning.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
+    Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 300;
+    Add<FinishLineDataParcel>(*game, "FinishLineModule").FinishLines = SomeSquares(table, 2);
+    Add<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})").AllConditions = table.OneIn(2);
+    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
+    table.Start(game);
+
+    PlayOut(table, [&] {
+        auto turn = table.ChooseTurn();
+        auto play = turn.As<PlayTilesAction>();
+        if (!play) return void(table.Post(game->CurrentPlayerId == 11 ? Ref<ActionBase>(Make<RackReshuffleAction>()) : Make<PassTurnAction>()));
+        auto spent = Make<ClearGoldenTileSubAction>();
+        for (auto& gilded : golden.GeneratedTilesPerPlayer.Get(game->CurrentPlayerId)) {
+            const uint8_t flags = Tile::GetFlagForLetter(table.locale, gilded->Letter, false);
+            auto tile = std::ranges::find_if(play->Tiles, [&](auto& tile) { return tile->Flags == flags && !tile->ScoreOverride; });
+            if (tile == play->Tiles.end()) continue;
+            (*tile)->ScoreOverride = gilded->Score;
+            spent->GoldenTileSourceBoardIds.push_back(gilded->SourceBoardIndex);
+            ++table.report.met["a golden tile played"];
+        }
+        if (!spent->GoldenTileSourceBoardIds.empty()) play->SubActions.Add(spent);
+        table.Check(table.Post(play), "a turn was refused");
+    });
+}
+
+// ---- Alone on a board ----
+
+static void StartOnTheClock(Table& table, const Ref<GameDetailDto>& game, int seconds) {
+    const bool isTournament = table.seed % 2 == 0;
+    if (isTournament) Add<TournamentDataParcel>(*game, "TournamentModule").TournamentEnd = game->StartDate;
+    else Add<SitNGoDataParcel>(*game, "SitNGoModule");
+    Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule").TimeLimit = seconds * 1000;
+    table.Start(game);
+    if (isTournament) table.Check(table.Post(Make<StartTimerAction>()), "the clock does not start");
+}
+
+static void PlayArena(Table& table) {
+    auto game = OnABoard(table, GameMode::SIT_N_GO, {11});
+    StartOnTheClock(table, game, 240);
+    PlayTurns(table);
+}
+
+// An "a" in the middle, and a rack.
+static Ref<GauntletBoard> PrepareBoard(Table& table) {
+    auto board = Make<GauntletBoard>();
+    board->BoardLayout = NewBoard(table);
+    board->BoardState = Make<BoardState>(*board->BoardLayout);
+    board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
+    auto draw = [&] { return board->TileBag->TryPullLetter(table.random).value(); };
+    board->BoardState->AddTiles(std::vector{Make<Tile>(Tile::GetFlagForLetter(table.locale, board->TileBag->TryPullSpecificLetter("a")->Letter, false), 112)});
+    while (board->Rack.size() < BoardLayout::RACK_TILE_MAX) board->Rack.push_back(draw().Letter);
+    return board;
+}
+
+static void PlayGauntlet(Table& table) {
+    static constexpr int Boards = 4;
+    auto game = OnABoard(table, GameMode::GAUNTLET, {11});
+    auto& gauntlet = Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
+    gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
+    for (int i = 0; i < Boards + 2; ++i) (i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards).push_back(PrepareBoard(table));
+    Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 100;
+    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit = Boards;
+    table.Start(game);
+    PlayOut(table, [&] {
+        if (gauntlet.ExtraBoardIndex < 1 && table.OneIn(4)) table.Post(Make<SwapBoardAction>());
+        TakeTurn(table);
+    });
+}
+
+// ---- Word puzzles ----
+
+static Ref<WordSubmitAction> Pick(std::vector<int> selection) {
+    auto submit = Make<WordSubmitAction>();
+    submit->SelectedIndices = std::move(selection);
+    return submit;
+}
+
+static std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale) {
+    auto bag = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
+    std::vector<Ref<LetterWeightData>> letters;
+    for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
+        auto& weighted = *letters.emplace_back(Make<LetterWeightData>());
+        weighted.Letter = letter;
+        weighted.Weight = bag->Count(letter);
+        weighted.Score = CharacterMappings::GetScoreForLetter(locale, letter);
+    }
+    return letters;
+}
+
+static constexpr const char* Premiums = R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
+    {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
+
+// `best` answers the tiles of a word and what it should score; no tiles when there is no word.
+static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule, const std::vector<BoostType>& boosts,
+    Callee<std::pair<std::vector<int>, int>()> best) {
+    Add<BoostsDataParcel>(*game, boostModule, Concat(R"({"UpgradeSpawnPremiumCount": 3, "UpgradePremiumWeights": )", Premiums, "}"));
+    StartOnTheClock(table, game, 120);
+    PlayOut(table, [&] {
+        table.Wait(1 + table.random.Next(10));
+        if (table.OneIn(8)) return void(table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random))));
+        auto [selection, score] = best();
+        if (selection.empty()) return void(table.Post(Make<BoardResetAction>()));
+        auto submit = Pick(selection);
+        table.Post(submit);
+        table.Check(game->IsGameOver() || submit->Score() == score, Concat("a word has ", submit->Score(), " points instead of ", score));
+    });
+}
+
+static void PlayWordFind(Table& table) {
+    auto game = NewGame(Concat(table.seed), {11}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
+    auto& grid = Add<VadiRiveDataParcel>(*game, "VadiRiveGameModule", Concat(R"({
+        "BonusesSettings": {"WordLength": {"5": 10}, "UniqueWord": 2},
+        "GeneratorSettings": {"MinPremiumTilesSetup": 3, "MaxPremiumTilesSetup": 6, "MinPremiumTilesGame": 3, "MaxPremiumTilesGame": 7,
+            "MinVowelsRatioPercent": 30, "MaxVowelsRatioPercent": 50, "MaxWordPremiumTiles": 2, "DefaultSameLetterLimit": 2,
+            "PremiumWeightsGameBetweenMinMax": [{"PremiumType": "NONE", "Weight": 9}, {"PremiumType": "DOUBLE_WORD", "Weight": 1}],
+            "PremiumWeightsGameAfterMaximum": [{"PremiumType": "NONE", "Weight": 1}],
+            "PremiumWeightsSetup": )", Premiums, R"(, "PremiumWeightsGameBelowMinimum": )", Premiums, "}}"));
+    grid.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
+    grid.FeedbackPhrases = PhrasesCollection::Default().ToFeedbackPhrases();
+    grid.BoardLayout.assign(VadiRiveGrid::TILE_COUNT, PremiumTileType::NONE);
+    for (int holes = table.seed % 4; holes > 0; --holes) grid.BoardLayout[size_t(table.random.Next(VadiRiveGrid::TILE_COUNT))] = PremiumTileType::DISABLED;
+    const auto cells = std::ranges::count(grid.BoardLayout, PremiumTileType::NONE);
+
+    Solve(table, game, "VadiRiveBoostModule", {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
+        auto& module = *table.manager->Module<VadiRiveGameModule>();
+        auto& tiles = *module.PlayerState()->TileCollection;
+        table.Check(tiles.VowelTilesCount + tiles.ConsonantTilesCount == cells, "the grid has lost count of its letters");
+        auto words = module.BestWords();
+        return words.empty() ? std::pair(std::vector<int>(), 0) : std::pair(words[0].indices, words[0].score);
+    });
+}
+
+static void PlayTumbler(Table& table) {
+    auto game = NewGame(Concat(table.seed), {11}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
+    auto& reels = Add<RaradidDataParcel>(*game, "RaradidGameModule", Concat(R"({
+        "BoardSettings": {"ReelCount": 7, "ReelLength": 12},
+        "BonusesSettings": {"WordLength": {"7": 25}, "UniqueWord": 2},
+        "GeneratorSettings": {"PremiumOccurrence": 0.2, "MaxPremiumTiles": 3, "MaxWordPremiumTiles": 4, "MinVowelsRatioPercent": 30,
+            "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )", Premiums, "}}"));
+    reels.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
+    Solve(table, game, "RaradidBoostModule", {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
+        auto& module = *table.manager->Module<RaradidGameModule>();
+        for (auto& reel : module.PlayerState()->Reels->Reels) table.Check(reel->Tiles.size() == 12, "a reel has changed its length");
+        auto words = module.Words();
+        return std::pair(words.BestSolution, words.BestSolutionScore);
+    });
+}
+
+// The player does not know which words are asked for: he tries all that the wheel spells, in any order.
+static void PlayDailyPuzzle(Table& table) {
+    static const auto settings = ReadRules<DailyPuzzleSettings>("daily_puzzle.json");
+    auto day = MakeDailyPuzzle(table.locale, table.seed);
+    table.Start(NewDailyPuzzleGame(Concat(table.seed), 11, *day, *settings));
+    auto puzzle = GetParcel<DailyPuzzleDataParcel>(table.game->Data);
+    auto& progress = *puzzle->Progress;
+
+    std::vector<Text> words;
+    for (auto& [length, found] : FindAnagrams(*DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(day->Tiles, "")})) {
+        for (auto& word : found) words.push_back(word.Word);
+    }
+    ShuffleInPlace(words, table.random);
+    int pieces = 0;
+    for (auto word = words.begin(); word != words.end() && !table.game->IsGameOver(); ++word) {
+        if (table.OneIn(4) && progress.CanUseHint()) {
+            auto hint = Make<DailyPuzzleHintBoostAction>();
+            hint->IsFreebie = progress.Hints.HasFreebieHint();
+            hint->Price = progress.Hints.CurrentHintPrice;
+            table.Post(hint);
+            table.Check(hint->Result == DailyPuzzleHintResult::SUCCESS, "a hint has failed");
+        }
+        table.Post(Pick(SpellOnWheel(*puzzle->TilesCollection, *word)));
+        pieces += table.manager->Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+    }
+    table.Check(pieces == int(puzzle->ScoreMilestones.size()) + 1, Concat("the day has brought ", pieces, " pieces"));
+}
+
+std::span<const Mode> AllModes() {
+    static constexpr Mode modes[] = {
+        {"classic", PlayClassic}, {"multiplayer", PlayMultiplayer}, {"boosts", PlayWithBoosts}, {"express", PlayExpress},
+        {"duel", PlayDuel}, {"blitz", PlayBlitz}, {"overtime", PlayOvertime}, {"challenges", PlayWithChallenges},
+        {"rewards", PlayForRewards}, {"coached", PlayCoached}, {"adventure", PlayAdventure}, {"arena", PlayArena},
+        {"gauntlet", PlayGauntlet}, {"word-find", PlayWordFind}, {"tumbler", PlayTumbler}, {"daily-puzzle", PlayDailyPuzzle},
+    };
+    return modes;
+}
+
+}

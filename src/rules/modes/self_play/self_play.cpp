@@ -1,0 +1,265 @@
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/modes/new_game.h"
+#include "rules/modes/self_play/table.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/posted_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/bot_strategies.h"
+#include "rules/words/bots/mdp_bot.h"
+#include "wire/serializers.h"
+
+namespace Lexaro::SelfPlay {
+
+static constexpr int MostActions = 400;
+
+// ---- Opponents ----
+
+template <std::derived_from<BaseBot> Bot, class... Settings>
+static Opponent Plain(Settings... settings) {
+    return [bot = std::make_shared<Bot>(settings...)](const AiSituation& situation, IRandom&) {
+        bot->Initialize(situation.rack, situation.layout, situation.board);
+        return bot->Run(ToGameLocale(situation.bag->Locale), -1, situation.scoreDelta);
+    };
+}
+
+static Opponent Phased(BotDifficultyKey difficulty) {
+    return [difficulty](AiSituation situation, IRandom& random) {
+        situation.botDifficultyKey = difficulty;
+        return PlayAiTurn(situation, random);
+    };
+}
+
+Opponent MakeOpponent(std::string_view name) {
+    if (auto optimal = ParseNumber<double>(name)) return Plain<AdjustableBot>(*optimal);
+    std::string known;
+    for (auto& [called, opponent] : std::initializer_list<std::pair<std::string_view, Opponent>>{
+             {"random", Plain<Rando>()},
+             {"medium", Plain<AdjustableBot>(Difficulty::MEDIUM)},
+             {"hard", Plain<AdjustableBot>(Difficulty::HARD)},
+             {"expert", Plain<AdjustableBot>(Difficulty::EXPERT)},
+             {"master", Plain<AdjustableBot>(Difficulty::MASTER)},
+             {"even", Plain<AverageScoreBot>(20, 5)},
+             {"curve", Plain<CurveBot>(20, 2.f)},
+             {"close", Plain<MinimizeScoreDiffBot>(-10, 10)},
+             {"learner", Plain<MDPBot>()},
+             {"phased-beginner", Phased(BotDifficultyKey::BEGINNER)},
+             {"phased-easy", Phased(BotDifficultyKey::EASY)},
+             {"phased-hard", Phased(BotDifficultyKey::HARD)},
+             {"phased-master", Phased(BotDifficultyKey::MASTER)},
+             {"phased-grandmaster", Phased(BotDifficultyKey::GRANDMASTER)},
+         }) {
+        if (called == name) return opponent;
+        known += Concat(" ", called);
+    }
+    throw InvalidArgument(Concat("There is no opponent ", name, ", only numbers and", known));
+}
+
+Ref<CompleteTurnActionBase> Table::ChooseTurn() {
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
+    const int own = game->CurrentPlayerId, next = classic->GetNextPlayingUserId(own);
+    const size_t seat = size_t(std::ranges::find(game->Players, own, [](auto& player) { return player->UserId; }) - game->Players.begin());
+    auto rackOf = [&](int userId) { return BotMoveHelper::CreateRack(locale, PlayerOf(*classic, userId)->Rack); };
+    const AiSituation situation{next, own, game->GameMode, std::nullopt, classic->TurnCount(), classic->TotalScore(own) - classic->TotalScore(next),
+        classic->BoardLayout, classic->BoardState, classic->TileBag, rackOf(own), rackOf(next)};
+
+    BotTurn turn;
+    Time("an opponent's answer", [&] { turn = _opponents[seat % _opponents.size()](situation, random); });
+    if (turn.turnType == TurnActionType::PlaceWord) {
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::ToTransferTiles(turn.tileSubmissions);
+        return play;
+    }
+    if (turn.turnType != TurnActionType::SwapLetters) return Make<PassTurnAction>();
+    auto swap = Make<SwapTilesAction>();
+    swap->Tiles = BotMoveHelper::ToTransferTiles(turn.swappingTiles);
+    return swap;
+}
+
+// ---- Client and server ----
+
+void Table::Start(Ref<GameDetailDto> made) {
+    report.game = game = std::move(made);
+    _now = game->StartDate = game->StartDate.AddDays(-1);  // so that its actions lie in the past
+    _served = DeepCopy(game);
+    manager = std::make_unique<HxGameProgressManager>(game);
+    manager->Init(DictionaryManager::ForLocale(locale));
+    Check(Post(StartOf(*game)), "the start was refused");
+}
+
+bool Table::Receive(const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender) const {
+    if (WhyRefused(*kept, *action, sender)) return false;
+    HxGameProgressManager server(kept);
+    server.Init(DictionaryManager::ForLocale(locale));
+    return server.ProcessAction(action);
+}
+
+bool Table::Post(const Ref<ActionBase>& action, int userId) {
+    Check(++_posted < MostActions, "it does not end");
+    action->UserId = userId ? userId : game->CurrentPlayerId;
+    action->Id = Concat(_posted);
+    action->TurnDate = _now;
+    const auto sent = report.posted.emplace_back(DeepCopy(action));
+    if (OneIn(10)) CheckSpoiled(sent);
+
+    const bool isAccepted = manager->ProcessAction(action);
+    GetParcel<GameRulesDataParcel>(game->Data)->Events.clear();
+    Check(Receive(_served, DeepCopy(sent), sent->UserId) == isAccepted, "client and server judge an action differently");
+    _served = DeepCopy(_served);
+    CheckSame(_served, DeepCopy(game), "client and server have different games");
+    if (!action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
+    CheckScores();
+    CheckTiles();
+    return isAccepted;
+}
+
+void Table::Serve(Callee<void(GameDetailDto&)> change) {
+    change(*game);
+    change(*_served);
+}
+
+// ---- Bad input ----
+
+void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const {
+    auto tried = DeepCopy(_served), untouched = DeepCopy(_served);
+    HxGameProgressManager(untouched).Init(DictionaryManager::ForLocale(locale));  // which works some of a game out
+    HxGameProgressManager(tried).Init(DictionaryManager::ForLocale(locale));
+    bool isRefused = true;
+    try {
+        isRefused = !Receive(tried, action, sender) || action->StopPropagation;
+    } catch (const CommonException&) {
+    }
+    Check(isRefused, Concat("a ", action->recordType().Name(), " ", what, " was accepted"));
+    CheckSame(tried, untouched, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
+}
+
+void Table::CheckSpoiled(const Ref<ActionBase>& action) {
+    auto spoil = [&]<class A>(const Ref<A>& sound, std::string_view what, auto change) {
+        if (!sound) return;
+        auto spoiled = DeepCopy(sound);
+        change(*spoiled);
+        CheckRefused(spoiled, spoiled->UserId, what);
+        ++report.met[Concat("refused: ", what)];
+    };
+    CheckRefused(DeepCopy(action), action->UserId + 1, "in another's name");
+    spoil(action, "from the future", [](auto& early) { early.TurnDate = early.TurnDate.AddDays(2); });
+    spoil(action.As<CompleteTurnActionBase>(), "out of turn", [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
+
+    // Of a turn that comes too late, nobody looks at the tiles.
+    auto limit = GetParcel<TimeLimitDataParcel>(game->Data);
+    auto blitz = GetParcel<BlitzTimerDataParcel>(game->Data);
+    if ((limit && limit->Expiration <= _now) || (blitz && blitz->CurrentTurnExpiration <= _now)) return;
+
+    auto play = action.As<PlayTilesAction>();
+    spoil(play, "without tiles", [](auto& play) { play.Tiles.clear(); });
+    spoil(play, "with an unknown letter", [](auto& play) { play.Tiles[0]->Flags = 0x7F; });
+    spoil(play, "beside the board", [](auto& play) { play.Tiles[0]->BoardIndex = 60'000; });
+    spoil(play, "on no square", [](auto& play) { play.Tiles[0]->BoardIndex = std::nullopt; });
+    spoil(play, "with a tile twice", [](auto& play) { play.Tiles.push_back(play.Tiles[0]); });
+    spoil(action.As<SwapTilesAction>(), "with more than a rack", [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+    spoil(action.As<SwapTilesBoostAction>(), "with more than a rack", [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+    spoil(action.As<BlankTileBoostAction>(), "with an unknown letter", [](auto& blank) { blank.Tile->Flags = 0x7F; });
+    auto submit = action.As<WordSubmitAction>();
+    spoil(submit, "without tiles", [](auto& submit) { submit.SelectedIndices.clear(); });
+    for (int index : {-1, 1'000'000}) spoil(submit, "beside the board", [&](auto& submit) { submit.SelectedIndices[0] = index; });
+}
+
+// ---- What must hold ----
+
+void Table::Check(bool holds, std::string_view otherwise) const {
+    if (!holds) throw InvalidOperation(Concat("action ", _posted, ": ", otherwise));
+}
+
+void Table::CheckSame(const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const {
+    if (Equal(one, other)) return;
+    const std::string a = ToJson(one), b = ToJson(other);
+    const size_t from = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
+    Check(false, Concat(otherwise, ": ", a.substr(from, 100), " and ", b.substr(from, 100)));
+}
+
+// The list of players keeps what was won; penalties stand only with the actions.
+void Table::CheckScores() const {
+    auto rules = GetParcel<GameRulesDataParcel>(game->Data);
+    auto classic = rules.As<ClassicLexaroDataParcel>();
+    for (auto& player : game->Players) {
+        int sum = classic && game->IsGameOver() ? PlayerOf(*classic, player->UserId)->RackTilesOffset : 0;
+        for (auto& action : rules->Actions) sum += action->UserId == player->UserId || game->Players.size() == 1 ? std::max(0, action->Score()) : 0;
+        Check(player->Score == sum, Concat("player ", player->UserId, " has ", player->Score, " points instead of ", sum));
+    }
+}
+
+// Bag, racks and board together hold the full bag, and the blanks that were bought.
+void Table::CheckTiles() const {
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
+    if (!classic) return;
+    std::array<int, 32> spare{};  // by letter id
+    auto count = [&](const TileBagState& bag, int sign) {
+        auto letters = bag.AvailableTiles();
+        for (size_t i = 0; i < letters.size(); i += 2) spare[letters[i]] += sign * letters[i + 1];
+    };
+    count(*classic->TileBag, 1);
+    count(*classic->BoardLayout->TileBagState, -1);
+    for (auto& player : classic->Players) {
+        auto& rack = player.As<LexaroPlayerStateDataParcel>()->Rack;
+        Check(rack.size() <= BoardLayout::RACK_TILE_MAX, "a rack is too full");
+        for (auto& letter : rack) ++spare[*CharacterMappings::LetterId(locale, letter)];
+    }
+    for (auto& tile : classic->BoardState->Tiles()) ++spare[tile->IsBlank ? 0 : tile->GetCharacterCode()];
+    for (auto& action : classic->Actions) spare[0] -= action.Is<BlankTileBoostAction>();
+    const bool comeBack = game->GameMode == GameMode::ADVENTURE;
+    Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }), "a tile came or went");
+}
+
+void Table::CheckTheEnd() {
+    Check(game->IsGameOver(), "the game is not over");
+    Check(Serializers().Serialize(*game) == Serializers().Serialize(*_served), "client and server write different games");
+    auto late = Make<PassTurnAction>();
+    late->UserId = game->CurrentPlayerId;
+    CheckRefused(late, late->UserId, "after the end");
+    if (game->Status == GameStatus::Won) {
+        Check(std::ranges::count(game->Players, game->WinningPlayerId, [](auto& player) { return player->UserId; }) == 1, "no player has won");
+    }
+    ++report.met[Concat("end: ", EnumName(game->GameOverReason))];
+    for (auto& action : GetParcel<GameRulesDataParcel>(game->Data)->Actions) ++report.met[action->recordType().Name()];
+}
+
+void Table::Time(const std::string& what, Callee<void()> work) {
+    auto used = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double before = used();
+    work();
+    report.slowest[what] = std::max(report.slowest[what], used() - before);
+}
+
+// ---- A game ----
+
+std::vector<std::string_view> Modes() {
+    std::vector<std::string_view> names;
+    for (auto& mode : AllModes()) names.push_back(mode.name);
+    return names;
+}
+
+Report Play(std::string_view name, GameLocale locale, int seed, std::span<const Opponent> opponents) {
+    auto mode = std::ranges::find(AllModes(), name, &Mode::name);
+    if (mode == AllModes().end()) throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
+    Table table(locale, seed, opponents);
+    try {
+        mode->play(table);
+        table.CheckTheEnd();
+    } catch (const std::exception& e) {
+        table.report.broken = e.what();
+    }
+    return std::move(table.report);
+}
+
+}

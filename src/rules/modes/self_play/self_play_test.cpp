@@ -1,0 +1,26 @@
+#include "rules/modes/self_play/self_play.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "platform/foundation/testing.h"
+#include "rules/modes/coach.h"
+#include "rules/modes/testing.h"
+
+using namespace Lexaro;
+
+// These opponents draw from the game's seed only.
+static SelfPlay::Report Play(std::string_view mode, int seed, GameLocale locale = GameLocale::English_US) {
+    const std::array opponents{SelfPlay::MakeOpponent("phased-easy"), SelfPlay::MakeOpponent("phased-hard")};
+    return SelfPlay::Play(mode, locale, seed, opponents);
+}
+
+struct SelfPlayed : testing::TestWithParam<std::string_view> {};
+
+TEST_P(SelfPlayed, NothingBreaksAndClientAndServerAgree) {
+    RegisterRules();
+    Testing::HeardLog refusals;
+    EXPECT_EQ(Play(GetParam(), 1).broken, "");
+    EXPECT_EQ(Play(GetParam(), 2, GameLocale::Spanish).broken, "");  // which has letters of two characters
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, SelfPlayed, testing::ValuesIn(SelfPlay::Modes()));
