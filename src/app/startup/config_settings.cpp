@@ -8,7 +8,7 @@ namespace Harbix {
 static void Parse(std::string_view text, const ValueType& type, void* to) {
     if (type.kind == Kind::Int32 || type.kind == Kind::Int64) {  // JSON would round
         WithHeldType(type.kind, [&]<class N>(std::type_identity<N>) {
-            if constexpr (std::integral<N>) {
+            if constexpr (std::same_as<N, int32_t> || std::same_as<N, int64_t>) {
                 auto number = ParseNumber<N>(text);
                 if (!number) throw FormatError("No whole number");
                 *static_cast<N*>(to) = *number;
