@@ -168,6 +168,8 @@ void Display::SaveScreenshot(const std::filesystem::path& png) {
     if (!WriteFile(png, Texture(Picture()).EncodePng())) throw IoError(Concat("Can't write the screenshot ", png.string()));
 }
 
+void Screen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
 Vec2 Screen::Size() {
     SDL_Rect area = Area();
     return {float(area.w), float(area.h)};

@@ -31,6 +31,7 @@ public:
     static Vec2 Size();
     static float Dpi() { return Size().x / 2.7f; }  // of a phone of this width
     static Rect SafeArea() { return {0, 0, Size().x, Size().y}; }
+    static void KeepAwake(bool awake);  // or else it sleeps when the system says
 };
 
 }

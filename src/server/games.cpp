@@ -24,6 +24,7 @@
 #include "server/levels.h"
 #include "server/opponents.h"
 #include "server/statistics.h"
+#include "social/api/records/reactions.h"
 
 namespace Lexaro::Server {
 
@@ -91,6 +92,21 @@ static Ref<Response> Nudge(Call& call) {
     nudge.SenderId = call.userId;
     nudge.GameId = game->GameId;
     call.push.Send(game->CurrentPlayerId, nudge);
+    return Response::Success();
+}
+
+// Only to those with whom the sender sits in a game.
+static Ref<Response> TellPeers(Call& call) {
+    auto request = call.Body<PeerDataRequest>();
+    PeerDataUpdaterEvent message;
+    message.InformedBy = call.userId;
+    message.Channel = request->Channel;
+    message.RequiresFeedback = request->RequiresFeedback;
+    message.Message = request->Message;
+    auto peers = "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done";
+    for (auto& row : call.database.Run(peers, {call.userId})) {
+        if (std::ranges::count(request->TargetPlayers, row[0].To<int>())) call.push.Send(row[0].To<int>(), message);
+    }
     return Response::Success();
 }
 
@@ -272,6 +288,7 @@ Routes GameRoutes() {
         {HttpMethod::Post, "hxgame/{}", TakeTurn},
         {HttpMethod::Get, "hxgame/{}/showgameresults", ShowResults},
         {HttpMethod::Get, "hxgame/{}/nudge", Nudge},
+        {HttpMethod::Post, "player/peer-data-update", TellPeers},
     };
 }
 

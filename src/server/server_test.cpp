@@ -23,6 +23,7 @@
 #include "server/testing.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
+#include "social/api/records/reactions.h"
 #include "tools/api/records/diagnostics.h"
 
 using namespace Lexaro;
@@ -178,6 +179,13 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     auto update = Unpack<GameUpdateDomainEvent>(*FromBase64(event["Base64Data"].As<Text>()));
     EXPECT_EQ(update->GameId, game->GameId);
     EXPECT_TRUE(update->NextTurn);
+
+    PeerDataRequest word;
+    word.TargetPlayers = {benId};
+    for (auto* sender : {&eve, &ann}) EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
+    heard = listener.Hear();
+    ASSERT_EQ(heard.size(), 1u);  // strangers have nothing to say
+    EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(*FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))->InformedBy, annId);
 
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));  // its user is the winner
     EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));

@@ -66,7 +66,10 @@
 #include "metagame/rule_data/event_data_service.h"
 #include "metagame/rule_data/rule_data_service.h"
 #include "metagame/store/purchase_service.h"
+#include "modes/api/adventures_board.h"
+#include "modes/api/arena_service.h"
 #include "modes/api/daily_puzzle_service.h"
+#include "modes/api/duels_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
@@ -81,6 +84,7 @@
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
+#include "platform/games/peer_data_service.h"
 #include "platform/games/session_service.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"
@@ -211,6 +215,10 @@ void RegisterCoreClient() {
     Services::Register<IEducationService, Absent<IEducationService>>();
     Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
+    Services::Register<ILexaroArenaService, Absent<ILexaroArenaService>>();
+    Services::Register<IMinigameMusic, Absent<IMinigameMusic>>();
+    Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
+    Services::Register<IAdventuresBoard, Absent<IAdventuresBoard>>();
     Services::Register<IRoundExtensionService, Absent<IRoundExtensionService>>();
     Services::Register<IQuestService, Absent<IQuestService>>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
@@ -221,6 +229,7 @@ void RegisterCoreClient() {
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
+    Services::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
     Services::Register<IGameCardService, GameCardService>();
     RouteNewGamePopups();
     RegisterFriendsServices();

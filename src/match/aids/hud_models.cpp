@@ -1,7 +1,6 @@
 #include "match/aids/hud_models.h"
 
 #include "app/startup/api/config_settings_service.h"
-#include "framework/shell/api/display_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/ledger.h"
 #include "match/aids/messages.h"
@@ -11,6 +10,7 @@
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
+#include "modes/api/gauntlet_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 
 namespace Lexaro {
@@ -44,7 +44,7 @@ Text DifficultyKeyOf(const LexaroGameData& game) {
 }
 
 HudModels::HudModels(BoardModel& board)
-    : Header(Make<LexaroHeaderModel>(Service<IDisplayService>()->IsPortraitTall())), Footer(FooterOf(*OpenGame())),
+    : Header(Make<LexaroHeaderModel>(Service<ILexaroGameService>()->CanShowTallHeader())), Footer(FooterOf(*OpenGame())),
       Message(Make<LexaroMessageModel>(OpenGame()->LexaroRulesType)), Ledger(Make<GameLedgerModel>()), TileBag(Make<TileBagModel>()),
       _board(&board) {
     auto game = _game->Game();
@@ -105,6 +105,10 @@ void HudModels::RefreshHeaderAndFooter() {
     if (auto target = GetParcel<TargetScoreDataParcel>(record.Data)) {
         if (!Header->TargetScoreMeter) Header->TargetScoreMeter = Make<TargetScoreMeterModel>();
         Header->TargetScoreMeter->Hydrate(*target, record.Players.front()->Score);
+    }
+    if (auto level = game->GameMode() == GameMode::GAUNTLET ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
+        Header->CurrentLevel = level->LevelNumber;
+        Header->IsDifficultyHard = level->IsHard;
     }
     if (_game->IsMultiplayer()) Header->Players = _game->Players();
     Header->Init({

@@ -3,7 +3,9 @@
 #include "app/lobby/api/navigation_service.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/aids/celebration_vm.h"
@@ -13,11 +15,13 @@
 #include "match/aids/messages.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/aids/tooltip_vm.h"
-#include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/register.h"
+#include "match/board/unsent_turn_vm.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/board_model.h"
+#include "match/core/game_data.h"
 #include "metagame/api/profile_service.h"
 
 namespace Lexaro {
@@ -31,10 +35,10 @@ float EaseInOut(float t) { return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (
 }
 
 struct BoardScene::Match {
-    explicit Match(const BoardViews& views) : manager(board, views) {}
+    explicit Match(const BoardViews& views) : manager(BoardManagerFactory::CreateBoardManagerOfType(board.GameMode(), board, views)) {}
 
     BoardModel board;
-    ::Lexaro::BoardManager manager;
+    const std::unique_ptr<BaseBoardManager> manager;
 };
 
 BoardScene::BoardScene() = default;
@@ -59,9 +63,12 @@ void BoardScene::Describe(PartFields& f) {
     f.Field("_content", &BoardScene::_content);
 }
 
-void RegisterBoardScene() { Parts::Register<BoardScene>("BoardScene"); }
+void RegisterBoardScene() {
+    Parts::Register<BoardScene>("BoardScene");
+    Parts::Register<UnsentTurnVM>("UnsentTurnVM");
+}
 
-IBoardManager* BoardScene::BoardManager() const { return _match ? &_match->manager : nullptr; }
+IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 
 void BoardScene::OnStarted() {
     auto self = Service<ILexaroProfileService>()->Self();
@@ -88,10 +95,11 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     auto hasWords = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
     if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
+    if (GameModeExtensions::UsesCustomHeader(game->GameMode)) co_await LoadHeader(game->GameMode);
     if (!Load(game)) co_return Refuse(callback);
     ChangeState(SceneStates::ENTER);
 
-    auto& manager = _match->manager;
+    auto& manager = *_match->manager;
     if (!manager.DidFinishLoading()) co_await Until([&] { return manager.DidFinishLoading(); }, BoardTiming::LoadingLimit);
     if (!manager.DidFinishLoading()) co_return Refuse(callback);
     if (follows) {
@@ -108,6 +116,18 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     if (quick) manager.Board.Refresh();
 }
 
+// When it can't be had, the usual one does.
+Routine BoardScene::LoadHeader(GameMode mode) {
+    auto& usual = *_views.Header->node;
+    bool isAnswered = false;
+    auto loading = Service<IAssetService>()->CreateGameObjectAsync(*GameModeExtensions::GetCustomAssetConfig(mode), [&](Node* header) {
+        isAnswered = true;
+        _customHeader = header;
+        if (header) header->SetSiblingIndex(usual.SiblingIndex());
+    }, _content.Get(), GetAssetContext());
+    if (!isAnswered) co_await Until([&] { return isAnswered; }, BoardTiming::LoadingLimit);
+}
+
 bool BoardScene::Load(const Ref<GameDetailDto>& game) {
     try {
         Service<ILexaroGameService> service;
@@ -116,9 +136,12 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
         _screen->node->SetActive(true);
         _screen->interactable = true;
         Fade(0);
-        _match = std::make_unique<Match>(_views);
+        auto views = _views;
+        if (auto* own = _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr) views.Header = own;
+        _views.Header->node->SetActive(views.Header.Get() == _views.Header.Get());
+        _match = std::make_unique<Match>(views);
         service->EnterGame(_match->board);
-        _match->manager.Initialize();
+        _match->manager->Initialize();
         return true;
     } catch (const Exception& failure) {
         Log::Error(failure, {{"game_id", game->GameId}});
@@ -153,7 +176,7 @@ void BoardScene::ChangeState(SceneStates state) {
 
 Routine BoardScene::Outro() {
     _screen->interactable = false;
-    _match->manager.StopRoutines();
+    _match->manager->StopRoutines();
     co_await Animate(outroSeconds, [this](float t) { Fade(1 - t); });
     Unload();
     Hide();
@@ -161,12 +184,13 @@ Routine BoardScene::Outro() {
 
 void BoardScene::Unload() {
     _transition.Stop();
-    if (!_match) return;
     auto match = std::move(_match);
-    match->manager.ForceUnload();
+    if (match) match->manager->ForceUnload();
+    if (auto header = std::exchange(_customHeader, nullptr)) header->Destroy();
+    if (!match) return;
     match->board.Dispose();
     Service<ILexaroGameService> service;
-    if (service->Game() == match->manager.Game) service->ExitGame();
+    if (service->Game() == match->manager->Game) service->ExitGame();
     Service<IToastService>()->SetPaused(false);
     Service<IAssetService>()->UnloadAssetBundleCacheContext(GetAssetContext());
     MainThread::Post([match = std::move(match)] {});  // it may be the manager itself that has asked to leave
@@ -177,6 +201,7 @@ void BoardScene::Hide() { _screen->node->SetActive(false); }
 // ---- Moving ----
 
 Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
+    Service<IDisplayService>()->EnableHighFPS(2);
     for (float t = 0; t < 1; t += std::min(Frame::Delta(), 0.05f) / seconds) {  // the frame that loaded the match was long
         step(EaseInOut(t));
         co_await NextFrame();

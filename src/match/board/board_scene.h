@@ -32,6 +32,7 @@ private:
     void OnDestroyed() override { Unload(); }
 
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
+    Routine LoadHeader(GameMode mode);
     bool Load(const Ref<GameDetailDto>& game);
     void Refuse(const Answer<bool>& callback);
     Routine Outro();
@@ -47,6 +48,7 @@ private:
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;
+    Weak<Node> _customHeader;  // of a mode that has its own
     RoutineHandle _transition;
 };
 

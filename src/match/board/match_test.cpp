@@ -1,6 +1,4 @@
 // Matches on the screen, played with the pointer against the real server.
-#include <gtest/gtest.h>
-
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/startup/api/startup_service.h"
@@ -8,82 +6,24 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/board/api/board_events.h"
-#include "match/board/testing.h"
+#include "match/board/match_testing.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
-#include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
-#include "platform/games/api/game_events.h"
-#include "platform/games/game_data_service.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"
-#include "rules/modes/testing.h"
+#include "rules/modes/game_action_event.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/bot_strategies.h"
 #include "sdk/ads/api/board_ads.h"
+#include "social/api/records/reactions.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
-
-namespace {
-
-struct FrameClock : StoppedClock {
-    DateTime ServerTime() override { return Now.AddSeconds(Frame::RealNow()); }
-    DateTime DeviceTime() override { return ServerTime(); }
-};
-
-// In place of the server: a game whose opponent does what the test says.
-struct Referee : GameDataService, TestGame {
-    using TestGame::Start;
-    static constexpr int other = 12;
-
-    void Take(const std::vector<Ref<ActionBase>>& actions) {
-        for (auto& action : actions) EXPECT_TRUE(manager->ProcessAction(DeepCopy(action)));
-        ++game->Version;
-    }
-    void Tell() { GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>()); }
-    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Take(turn->Actions); }
-    void PlayTurnNotCached(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
-        Take(turn->Actions);
-        GetGameFromServer(game->GameId, std::move(answer), false);
-    }
-    void GetGameFromServer(const Text&, GameAnswer answer, bool) override { answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game))); }
-};
-
-struct Match : testing::Test, RunningMatch {
-    static int TilesOnBoard() { return int(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size()); }
-    static int TilesInRecord() { return int(Board().Rules().Classic->BoardState->Tiles().size()); }
-    // The player's by their kind, the others' as "*".
-    static std::string Turns() {
-        std::string turns;
-        for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
-            turns += Concat(turns.empty() ? "" : " ", turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
-        }
-        return turns;
-    }
-    static std::string Sorted(std::string letters) { return std::ranges::sort(letters), letters; }
-
-    Ref<GameDetailDto> OnServer(const Text& gameId) {
-        Ref<ResponseOf<GameDetailDto>> answer;
-        Service<IGameDataService>()->GetGameFromServer(gameId, [&](const auto& response) { answer = response; });
-        Until([&] { return answer != nullptr; });
-        EXPECT_TRUE(answer->IsSuccess);
-        return answer->Data;
-    }
-    Ref<Referee> CallReferee() {
-        Start();
-        auto referee = Make<Referee>();
-        CommonServiceFactory::Register<IGameDataService>(referee);
-        CommonServiceFactory::Register<IClock, FrameClock>();
-        return referee;
-    }
-    void PlayWord() {
-        ASSERT_TRUE(LayWord());
-        Tap("Play");
-        AwaitState(TILES_ANIMATE);
-    }
-};
-
-}
 
 TEST_F(Match, AWordIsPlayedAndAnswered) {
     Open();
@@ -213,12 +153,16 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     for (int i = 0; i < 500; ++i) faults += ",503";
     TellServer("route=&faults=" + faults);
     Tap("Play");
+    AwaitState(TILES_COMPLETE);
+    EXPECT_FALSE(Sees("UnsentNotice"));
     AwaitState(READY_OPPONENT_PLAYER);
     for (int i = 0; i < 240; ++i) Frame(0.25);
     Shot("offline");
+    EXPECT_TRUE(Sees("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY");
     TellServer("faults=");
     AwaitTurn();
+    EXPECT_FALSE(Sees("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
@@ -270,6 +214,71 @@ TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
+TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
+    Start();
+    for (bool isHeard : {true, false}) {
+        auto id = Create(Lexaro::GameMode::MODERN, {12, 13})->GameId;
+        Enter(id);
+        std::string faults = "503";
+        for (int i = 0; i < 100; ++i) faults += ",503";
+        if (!isHeard) TellServer(Concat("route=hxgame&faults=", faults));
+        Choose({"Resign", "ConfirmResign"});
+        Until([] { return !IsOnBoard(); }, 60);
+        TellServer("faults=");
+        Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);
+        auto own = GetParcel<ClassicLexaroDataParcel>(OnServer(id)->Data)->Players[0];
+        EXPECT_EQ(own.As<LexaroPlayerStateDataParcel>()->Status, LexaroPlayerStatus::Left);
+    }
+}
+
+TEST_F(Match, AnalyticsHearOfEachActionOnce) {
+    Open(Lexaro::GameMode::MODERN);
+    std::vector<Value::Map> actions;
+    std::vector<Text> refused;
+    auto heard = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([&](const AnalyticsEvent& event) {
+        if (event.GetAnalyticsEventName() == "game_action") actions.push_back(event.ToEventSpec());
+        if (event.GetAnalyticsEventName() == "game_invalid_word_submitted") refused.push_back(event.ToEventSpec().Get("word").As<Text>());
+    });
+    for (int square = 112; square < 119; ++square) Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    Board().PlaceTurn(true);
+    EXPECT_EQ(refused.size(), 1u);
+    Board().Tiles.RackRecall(TileAnimationType::SNAP);
+    Wait(0.5);
+
+    Board().Boosts.Use(*Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordSpyBoost));
+    PlayWord();
+    AwaitTurn();
+    ASSERT_EQ(actions.size(), 2u);
+    EXPECT_TRUE(actions[0].Get("boost_usage").As<Text>().Str().starts_with(R"({"offer":{"highest_score")"));
+    EXPECT_TRUE(actions[1].Get("boost_usage").As<Text>().Str().starts_with(R"({"boost_type":"WordSpyBoost")"));
+    EXPECT_EQ(actions[1].Get("score_earned").To<int>(), Service<ILexaroGameService>()->Self()->Score);
+}
+
+TEST_F(Match, ThePeersWordEndsNothingButTheRecordDoes) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    auto tell = [&](const char* gameId) {
+        auto status = Make<ValueContextMessageDto>();
+        status->Value = "GAME_ENDED";
+        status->Context = gameId;
+        PeerDataUpdaterEvent event;
+        event.Channel = "GAME";
+        event.Message = status;
+        DomainEvents::Raise(event);
+        Wait(3);
+    };
+    tell("g1");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    referee->manager->ForfeitOutOfTurn(Referee::other);
+    referee->Take({});
+    tell("another");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    tell("g1");
+    AwaitState(GAME_OVER);
 }
 
 TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
@@ -333,6 +342,41 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     Wait(0.5);
     Shot("leaving");
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // leaving would be giving up
+}
+
+TEST_F(Match, AWholeOneNeedsNoScreen) {
+    Start();
+    Wait(1);  // each request takes a seed: those of the start are over now
+    TellServer("seed=7");
+    auto record = Create();
+    bool hasWords = false, isOver = false;
+    Service<IDictionaryService>()->UseManager(GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
+    Until([&] { return hasWords; });
+    Service<ILexaroGameService> game;
+    game->InitData(record);
+    BoardModel board;
+    game->EnterGame(board);
+    auto ended = board.OnGameOver.Connect([&] { isOver = true; });
+    while (!board.IsGameOver()) {
+        auto& rules = board.Rules();
+        AdjustableBot bot(1);
+        bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId())), rules.Classic->BoardLayout, rules.Classic->BoardState);
+        auto word = ToTiles(BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions), *rules.Dictionary);
+        board.Boosts.LayWord(word);
+        auto turn = word.empty() ? board.PassTurn() : board.PlaceTurn(true);
+        ASSERT_FALSE(turn->HasErrorStatus());
+        board.UpdateRack(turn);
+        board.EndTurn(turn);
+        bool isAnswered = false;
+        board.GetOpponentsTurn([&](auto&) { isAnswered = true; });
+        Until([&] { return isAnswered; });
+        board.EndOpponentsTurn();
+        board.Tiles.IsBusy.Set(false);
+    }
+    Until([&] { return isOver; });
+    EXPECT_EQ(OnServer(record->GameId)->Players[0]->Score, game->Self()->Score);
+    EXPECT_EQ(board.Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), board.Rules().Classic->BoardState->Tiles().size());
+    game->ExitGame();
 }
 
 TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {

@@ -6,6 +6,8 @@
 #include "match/core/game_data.h"
 #include "match/core/game_simulator.h"
 #include "match/core/turn_data.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/gauntlet_service.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/boost_module.h"
@@ -124,6 +126,18 @@ BoardBoosts::Turn BoardBoosts::BlankTileBoost(LexaroBoostModel& boost, const Ref
     _board.UpdateRack(turn);
     _game->Boosts().Refresh();
     return turn;
+}
+
+BoardBoosts::Turn BoardBoosts::SwapBoardBoost(LexaroBoostModel& boost) {
+    if (auto used = UseOf(boost.BoostType)) return used;
+    auto turn = _board.UseBoost(boost.CreateAction());
+    if (turn) GauntletTurnEvent::Raise(_board.Rules().Game);
+    return turn;
+}
+
+BoardBoosts::Turn BoardBoosts::UndoBoost(LexaroBoostModel& boost) {
+    Service<ITriggerService>()->CheckTrigger("EDUCATION_UNDO_PRESSED");
+    return _board.UseBoost(boost.CreateAction());
 }
 
 void BoardBoosts::LayWord(const std::vector<Ref<Tile>>& word) {

@@ -30,6 +30,8 @@ public:
     Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);  // lays a word through one of the squares it found
     Turn LastSelection() const;
     Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each time anew
+    Turn SwapBoardBoost(LexaroBoostModel& boost);                              // the gauntlet's board for another
+    Turn UndoBoost(LexaroBoostModel& boost);                                   // of a move that the coach has objected to
 
     void LayWord(const std::vector<Ref<Tile>>& word);  // each on its BoardIndex; the others go back to the rack
     void ResetBoosters();  // the rack is another one: what they show is put away

@@ -2,36 +2,43 @@
 
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "match/aids/boosts/boost_model.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/match_events.h"
+#include "match/core/game_actions.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/adventures_board.h"
+#include "modes/api/duels_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/random.h"
 #include "platform/games/api/game_events.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/boost_module.h"
 #include "rules/play/rack_tiles.h"
+#include "rules/play/stats_events.h"
+#include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
 
+using namespace GameActionsController;
+
 namespace {
 
-std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles) {
-    std::vector<Ref<TransferTile>> sent;
-    for (auto& tile : tiles) {
-        sent.push_back(TransferTile::FromTile(*tile->Data));
-        sent.back()->BoardIndex = uint16_t(tile->Index);
-    }
-    return sent;
-}
+bool IsTutorial() { return Service<ITriggerService>()->FtueGameRunning(); }  // a game of which the server knows nothing
 
 bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) {
     return turn->IsCompleteTurn() || turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
@@ -49,6 +56,7 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
     _turns->Init();
     HoldBackUnseenTurns();
     Take(game);
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
@@ -61,6 +69,7 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
         std::vector<Text> letters;
         for (auto& tile : rack) letters.push_back(tile->Content);
         SaveRackOrder(GameId(), letters);
+        RackSortedEvent::Raise(rack);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { TakeNewest(); });
     Boosts.Init();
@@ -77,7 +86,9 @@ bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == Cur
 void BoardModel::Take(const Ref<GameDetailDto>& game) {
     _game->Refresh(game);
     if (!_rules || _rules->Game != game) {
-        _rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false));
+        auto& script = _game->Game()->ScriptedRandom;
+        _rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
+                                              script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
     if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) _pendingTurn = unseen[0];
     _game->RefreshUI();
@@ -107,6 +118,7 @@ void BoardModel::Reinit() {
     Tiles.Tiles.Clear();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
+    if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) Squares.TakePremiums(*_rules->Classic->BoardLayout);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
@@ -138,6 +150,7 @@ void BoardModel::LayBoard() {
         if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
     }
     for (auto& turn : std::views::reverse(_turns->Turns())) {
+        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
             if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
@@ -149,10 +162,11 @@ void BoardModel::LayBoard() {
     UpdateOpponentRack(TileAnimationType::UI_SNAP);
 }
 
-void BoardModel::AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay) {
+Ref<TileModel> BoardModel::AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay) {
     auto model = Make<TileModel>(Tiles, tile, layer);
     model->SetAnimationState(anim, false, float(delay));
     Tiles.Tiles.Add(model);
+    return model;
 }
 
 // ---- The player's turn ----
@@ -167,18 +181,20 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     if (commit) Tiles.CancelDrag();
     auto laid = Tiles.GetBoardPlayableTiles();
     if (laid.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
-    auto play = Make<PlayTilesAction>();
-    play->Tiles = ToTransfer(laid);
+    auto play = CreatePlayTilesAction(laid);
     play->UserId = _game->Game()->SelfUserId;
     play->ForcedAction = forcedPlay;
     auto placement = _rules->Preview(play);
     UpdateCurrentBubble(placement);
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     if (!commit || placement.State != BoardSubmitState::OK) {
+        if (commit) PublishInvalidWords(*_rules->Game, *play, placement);
         return Make<LexaroTurnData>(-1, _game->Self(), placement, *_rules->Classic->BoardLayout, _rules->Dictionary->Locale());
     }
+    Boosts.RemoveGhostTiles();
     auto turn = Complete(play);
     if (turn->HasErrorStatus()) return turn;
+    Service<IBoardAdsController>()->IncrementTurnOpportunities(*_rules->Game);
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);  // from now on they stay
     CurrentScorePip.ClearValues();
     return turn;
@@ -188,14 +204,12 @@ Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles, cons
     if (tiles.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
     if (boost) {
         auto exchange = boost->CreateAction().As<SwapTilesBaseBoostAction>();
-        exchange->Tiles = ToTransfer(tiles);
+        SetSwappedTiles(*exchange, tiles);
         auto use = UseBoost(exchange);
         if (use) SendOff(tiles);
         return use ? use : Refuse(PlayWordStatus::ERROR);
     }
-    auto swap = Make<SwapTilesAction>();
-    swap->Tiles = ToTransfer(tiles);
-    auto turn = Complete(swap);
+    auto turn = Complete(CreateSwapTilesAction(tiles));
     if (turn->HasErrorStatus()) return turn;
     SendOff(tiles);
     return turn;
@@ -269,7 +283,9 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
         for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) granted.Credits.push_back({line->CommodityKey, line->Quantity});
     }
     if (!granted.Credits.empty()) DomainEvents::Raise(granted);
-    for (auto& event : std::exchange(_rules->Classic->Events, {})) Service<IDataEventService>()->Publish(*event);
+    for (auto& event : std::exchange(_rules->Classic->Events, {})) {
+        if (!event.Is<StatsUpdateEvent>() || !IsTutorial()) Service<IDataEventService>()->Publish(*event);
+    }
 }
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
@@ -291,12 +307,13 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
 void BoardModel::Post() {
     auto game = _rules->Game;
     auto request = _rules->TakeRequest();
+    PublishPosted(*game, request->Actions);
     if (game->GameMode == ::Lexaro::GameMode::DUEL) {
         _gameData->PlayTurnNotCached(game, request, [turns = _turns](const auto& response) {
             if (response->IsSuccess) turns->OnDtoHydrate(response);
         });
     } else {
-        _gameData->PlayTurn(game, request);
+        if (!IsTutorial()) _gameData->PlayTurn(game, request);
         _turns->OnDtoHydrate(Response::Success<GameDetailDto>(game));
     }
 }
@@ -315,6 +332,7 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
         action = _rules->Forfeit(self);
     }
     Post();
+    if (GameMode() == ::Lexaro::GameMode::DUEL) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
     return TurnOf(action);
 }
 
@@ -330,6 +348,7 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
 }
 
 void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
+    OnTurnOver.Raise();
     SetLastTurn(turn);
     _pendingTurn = nullptr;
     CurrentScorePip.ClearValues();
@@ -346,16 +365,21 @@ void BoardModel::FillRack(TileAnimationType anim) {
         auto known = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
         if (known != letters.end()) letters.erase(known);
     }
-    if (Tiles.GetRackTiles().empty()) letters = InRackOrder(GameId(), letters);
-    int added = 0;
+    BoardTiles::TileList kept = Tiles.GetRackTiles(), drawn;
+    if (kept.empty()) letters = InRackOrder(GameId(), letters);
     for (auto& letter : letters) {
-        int slot = Tiles.GetOpenIndex(TileLayer::RACK);
-        if (slot < 0) return;
-        std::vector tile{Tile::CreateFromLocaleLetter({_rules->Dictionary->Locale(), letter})};
-        _rules->Dictionary->SetupTiles(tile);
-        tile[0]->BoardIndex = slot;
-        AddTile(tile[0], TileLayer::RACK, anim, anim == TileAnimationType::SNAP ? 0 : added++);
+        if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) drawn.push_back(tile);
     }
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+}
+
+Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim, int delay) {
+    int slot = Tiles.GetOpenIndex(TileLayer::RACK);
+    if (slot < 0) return nullptr;
+    std::vector tile{Tile::CreateFromLocaleLetter({_rules->Dictionary->Locale(), letter})};
+    _rules->Dictionary->SetupTiles(tile);
+    tile[0]->BoardIndex = slot;
+    return AddTile(tile[0], TileLayer::RACK, anim, delay);
 }
 
 // Beside the last letter of all words.
@@ -376,6 +400,26 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
     CurrentScorePip.SetValues(index, score, false, placement.State);
 }
 
+// ---- Games with a coach ----
+
+// One that he praises leaves with the turn that follows.
+Ref<AssessMoveAction> BoardModel::AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles) {
+    CatchUp();
+    auto assessment = Make<AssessMoveAction>();
+    assessment->Tiles = ToTransfer(tiles);
+    assessment->MoveKind = kind;
+    assessment->UserId = _game->Game()->SelfUserId;
+    if (!_rules->Apply(assessment)) return nullptr;
+    if (!assessment->WasPraised) Post();
+    return assessment;
+}
+
+Ref<AssessMoveAction> BoardModel::OpenAssessment() const {
+    auto& actions = _rules->Classic->Actions;
+    auto last = actions.empty() ? nullptr : actions.back().As<AssessMoveAction>();
+    return last && !last->WasPraised ? last : nullptr;
+}
+
 // ---- Games that one plays alone ----
 
 void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
@@ -384,7 +428,7 @@ void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
     swap->IsFullRackSwap = swap->IsPreGame = true;
     swap->BoostStorefrontContext = item.StorefrontContext;
     swap->BoostListing = item.Name;
-    swap->Tiles = ToTransfer(rack);
+    SetSwappedTiles(*swap, rack);
     if (!UseBoost(swap)) return;
     if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();  // it is paid for now
     SendOff(rack);
@@ -409,17 +453,29 @@ void BoardModel::ReshuffleAnimation() {
     UpdateRack(turn);
 }
 
-void BoardModel::OnTimerExpire() {
+void BoardModel::AddLetterToRack(const Ref<GoldenTile>& golden) {
+    if (auto tile = AddToRack(golden->Letter, TileAnimationType::FADE_IN, 0)) tile->SetGoldenTile(golden);
+}
+
+void BoardModel::EndAlone(GameStatus status, GameOverReason reason) {
     auto over = Make<GameOverAction>();
     over->UserId = _game->Game()->SelfUserId;
-    over->ResultingStatus = GameStatus::Won;
-    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    over->ResultingStatus = status;
+    over->Reason = reason;
     if (IsGameOver() || !_rules->Apply(over)) return;
     Post();
     EndTurn(TurnOf(over));
 }
 
-bool BoardModel::ExtendRound(const Ref<ExtendGameAction>& extension) {
+bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem) {
+    auto& credits = purchasedItem.Credits;
+    auto credit = std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
+    auto extension = Make<ExtendGameAction>();
+    extension->CommodityKey = credit == credits.end() ? Text("") : credit->CommodityKey;
+    extension->TurnsAdded = credit == credits.end() ? 0 : credit->Quantity * metadata.Turns;
+    extension->TimeAdded = metadata.Time;
+    extension->PurchasedListing = purchasedItem.Name;
+    extension->PurchasedStorefrontContext = purchasedItem.StorefrontContext;
     extension->UserId = _game->Game()->SelfUserId;
     if (!_rules->Apply(extension)) return false;
     _rules->Game->Status = GameStatus::Playing;
@@ -461,6 +517,7 @@ void BoardModel::GetOpponentsTurn(TurnCallback callback) {
 }
 
 void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate) {
+    OnTurnOver.Raise();
     SetLastTurn(turn);
     if (!IsShownOnBoard(turn)) return;
     turn->DidThisTurnAnimate = !animate;
@@ -546,6 +603,7 @@ bool BoardModel::IsClientRackSyncedWithServer() const {
 }
 
 void BoardModel::Refresh(Function<void()> callback) {
+    if (IsTutorial()) return callback ? callback() : void();
     _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
         if (!self || !self->_turns->GameDetailDto()) return;
         self->Take(self->_turns->GameDetailDto());

@@ -23,11 +23,13 @@
 #include "match/core/score_pip_model.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
+#include "rules/modes/api/enums/coaching_assessment.h"
 
 namespace Lexaro {
 
-struct ExtendGameAction;
+struct AssessMoveAction;
 struct PurchaseItemModel;
+struct RoundExtension;
 
 class BoardModel : public Tracked {
     Service<ILexaroGameService> _game;
@@ -64,6 +66,7 @@ public:
     Ref<LexaroTurnData> AutoPassTurn();  // the time is over; who has missed too many turns loses
     Ref<LexaroTurnData> ForfeitTurn();
     Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // played, or seen before it is
+    Signal<> OnTurnOver;                       // anybody's
     Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // the turn goes on; null when it is refused
 
     void SendOff(const BoardTiles::TileList& tiles);  // exchanged ones leave; they are gone with ClearPendingTiles
@@ -71,14 +74,21 @@ public:
     int UpdateRack(const Ref<LexaroTurnData>& turn);  // how many letters are new
     void EndTurn(const Ref<LexaroTurnData>& turn);    // it has been shown: from now on it counts in the scores
 
+    // ---- Games with a coach ----
+
+    Ref<AssessMoveAction> AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles);  // null when it is refused
+    Ref<AssessMoveAction> OpenAssessment() const;  // of a move that he has objected to, when nothing was done since
+
     // ---- Games that one plays alone ----
 
     void PrePurchaseSwapTurn(const PurchaseItemModel& item);  // another rack, bought before the round starts
     bool Reshuffle();  // new letters for a rack that has no move; they come with ReshuffleAnimation
     void ReshuffleAnimation();
     bool HasToReshuffle() const { return _reshuffle != nullptr; }
-    void OnTimerExpire();
-    bool ExtendRound(const Ref<ExtendGameAction>& extension);
+    void AddLetterToRack(const Ref<GoldenTile>& golden);  // unless that is full
+    void OnTimerExpire() { EndAlone(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME); }
+    void EndAlone(GameStatus status, GameOverReason reason);
+    bool ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem);
 
     // ---- The opponent's ----
 
@@ -107,7 +117,8 @@ private:
     void HoldBackUnseenTurns();
     void LayBoard();
     void FillRack(TileAnimationType anim);
-    void AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
+    Ref<TileModel> AddToRack(const Text& letter, TileAnimationType anim, int delay);  // null when it is full
+    Ref<TileModel> AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
 
     Ref<LexaroTurnData> TryPlay(bool commit, bool forcedPlay);
     Ref<LexaroTurnData> Complete(const Ref<ActionBase>& action);

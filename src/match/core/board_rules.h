@@ -11,7 +11,7 @@ struct PlayTilesAction;
 
 class BoardRules {
 public:
-    BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary);
+    BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary, Ref<IRandom> random = nullptr);
 
     const Ref<GameDetailDto> Game;
     const Ref<ClassicLexaroDataParcel> Classic;

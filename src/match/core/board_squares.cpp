@@ -67,6 +67,24 @@ int BoardSquares::GetNeighborIndex(int index, EdgeType edge) const {
     return x < 0 || x >= Width || y < 0 || y >= Height ? -1 : y * Width + x;
 }
 
+int BoardSquares::NumMultipleStartingPoints() const {
+    return int(std::ranges::count(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; }));
+}
+
+void BoardSquares::TakePremiums(const BoardLayout& layout) {
+    for (size_t i = 0; i < Squares.size() && i < layout.Squares.size(); ++i) {
+        auto premium = ModifierOf(layout.Squares[i]);
+        if (std::exchange(Squares[i]->Modifier, premium) != premium) Squares[i]->RaiseChange();
+    }
+}
+
+void BoardSquares::ShowEducationFeedback(const std::vector<int>& indexes, Color color) {
+    for (auto& square : Squares) {
+        if (std::ranges::count(indexes, square->Index)) square->ShowEducationFeedbackHighlight(indexes, color);
+        else square->HideEducationFeedbackHighlight();
+    }
+}
+
 void BoardSquares::Disable(const std::vector<int>& indexes) {
     for (int index : indexes) {
         if (!Contains(index)) continue;

@@ -35,7 +35,10 @@ public:
     Ref<SquareModel> GetSquare(int index) const { return Contains(index) ? Squares[index] : nullptr; }
     int StartIndex() const;                             // of the first start; -1 without one
     int GetNeighborIndex(int index, EdgeType edge) const;  // -1 beyond the board's edge
+    int NumMultipleStartingPoints() const;
 
+    void TakePremiums(const BoardLayout& layout);  // of the same size: some modes change them from turn to turn
+    void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // on these and no others
     void Disable(const std::vector<int>& indexes);  // they can't be played, and are not shown
 
     // Marks the square under the tile in hand, and no other; -1 for none.

@@ -1,7 +1,10 @@
 #include "match/core/board_tiles.h"
 
+#include "match/core/api/match_events.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/algorithms.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game_state.h"
 
 namespace Lexaro {
 
@@ -132,6 +135,26 @@ void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
     CountDirtyTiles();
 }
 
+bool BoardTiles::MoveToSwapRack(std::vector<Ref<TransferTile>> letters) {
+    RackRecall(TileAnimationType::SNAP);
+    for (auto& tile : GetRackTiles()) {
+        auto letter = std::ranges::find(letters, TransferTile::FromTile(*tile->Data)->Flags, [](auto& letter) { return letter->Flags; });
+        if (letter == letters.end() || !tile->TryMoveRack(TileLayer::TILE_SWAP_RACK, TileAnimationType::ANIMATE)) continue;
+        tile->SetVisualState(TileVisualState::EXCHANGE_ESCROW);
+        letters.erase(letter);
+    }
+    return letters.empty();
+}
+
+int BoardTiles::AddGoldenTilesFlying(const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback) {
+    std::vector<FlyingGoldenTileModel> flights;
+    for (int slot = 0; slot < RackPositions && flights.size() < golden.size(); ++slot) {
+        if (!GetTile(slot, TileLayer::RACK)) flights.push_back({golden[flights.size()], slot, 0.2f * float(flights.size()), callback});
+    }
+    OnFlyingTiles.Raise(flights);
+    return int(flights.size());
+}
+
 // ---- How many of them look ----
 
 BoardTiles::TileList BoardTiles::At(const std::vector<int>& indexes, TileLayer layer) const {
@@ -185,6 +208,7 @@ void BoardTiles::HandleRackUp(const TileModel& tile) {
 void BoardTiles::HandleMove(const TileModel& tile) {
     CountDirtyTiles();
     OnTileMove.Raise(tile);
+    TileMovedEvent::Raise(&tile);
     if (tile.IsRack()) OnRackOrder.Raise();
 }
 

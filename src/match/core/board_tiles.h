@@ -8,6 +8,14 @@
 namespace Lexaro {
 
 struct LexaroTileData;
+struct TransferTile;
+
+struct FlyingGoldenTileModel {
+    Ref<::Lexaro::GoldenTile> GoldenTile;  // from the square that has made it
+    int RackSlot = 0;
+    float Delay = 0;                       // seconds
+    Action<Ref<::Lexaro::GoldenTile>> Callback;  // when it has arrived
+};
 
 class BoardTiles : public Tracked {
 public:
@@ -43,6 +51,11 @@ public:
     TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);  // those that went; the others are recalled
     void ToggleRack(bool hide);
     void SetBlankTileLetterValue(TileModel& tile, const Text& letter);
+    bool MoveToSwapRack(std::vector<Ref<TransferTile>> letters);  // false: the rack lacks some of them
+
+    // As many as have room on the rack; how many these are.
+    int AddGoldenTilesFlying(const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback);
+    Signal<const std::vector<FlyingGoldenTileModel>&> OnFlyingTiles;
 
     // ---- How many of them look ----
 

@@ -1,11 +1,14 @@
 #include "match/core/game_boosts.h"
 
+#include "education/api/onboarding_service.h"
 #include "match/board/api/board_events.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
 
@@ -107,6 +110,10 @@ void GameBoosts::FetchListings() {
 void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
     auto parcel = Parcel();
     if (!parcel) return;
+    Service<IBoardAdsController> ads;
+    auto placement = GameModeExtensions::BoosterPlacementId(_game->Game()->GameMode());
+    bool areAdsUsable = _wasInternetReachable && ads->IsRewardedVideoEligible(placement);
+    if (areAdsUsable) ads->PreloadRewardedVideo(placement);
     for (auto boost : Models) {
         Ref<PurchaseItemModel> advert, currency;
         for (auto& product : products) {
@@ -114,7 +121,7 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
             (product->IsVideoAd() ? advert : currency) = product;
             if (advert && currency) break;
         }
-        bool takesAdvert = advert && _wasInternetReachable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
+        bool takesAdvert = advert && areAdsUsable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
         boost->SetPurchaseItemModel(takesAdvert ? advert : currency);
     }
     Update();
@@ -151,6 +158,8 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
     now.QuickWordOnBoard = now.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
     now.IsPrepared = _board->Boosts.IsPrepared(type);
     now.HasMaxBlanks = blanks >= parcel->MaxRackBlankTiles;
+    auto onboarding = CommonServiceFactory::GetServiceIfExists<ILexaroOnboardingService>();
+    now.IsOnboardingFtue = onboarding && onboarding->IsPlayingOnboardingTurns();
     return now;
 }
 

@@ -35,6 +35,7 @@ public:
     ::Lexaro::LexaroRulesType LexaroRulesType{};
     ::Lexaro::GameLocale GameLocale{};
     Text TournamentId;
+    std::optional<std::vector<double>> ScriptedRandom;  // the draws of a tutorial's game
 
     Ref<::Lexaro::ClassicLexaroDataParcel> ClassicLexaroDataParcel;  // each null in a game that has none
     Ref<BoostsDataParcel> BoostDataParcel;

@@ -1,5 +1,7 @@
 #include "match/core/game_service.h"
 
+#include "engine/display.h"
+#include "framework/shell/api/display_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
 #include "match/core/board_model.h"
@@ -7,6 +9,7 @@
 #include "match/core/player_data.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/game_queries.h"
+#include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
 
@@ -19,6 +22,9 @@ void LexaroGameService::InitData(Ref<GameDetailDto> game) {
 void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
     _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
+    Screen::KeepAwake(!_game->IsGameTurnBased());
+    constexpr GameModes tellsPeers{GameMode::CLASSIC, GameMode::MODERN, GameMode::EXPRESS};
+    if (tellsPeers(_game->GameMode())) _peers.emplace(_game->GameId(), OpponentsIds());
 }
 
 BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
@@ -26,6 +32,8 @@ BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
 void LexaroGameService::ExitGame() {
     _board = nullptr;
     _dragging = {};
+    _peers.reset();
+    Screen::KeepAwake(false);
     _turns->Destroy();
     _boosts.Exit();
     _game = nullptr;
@@ -57,6 +65,14 @@ void LexaroGameService::SetPlayedTurn(const Ref<LexaroTurnData>& turn) {
     if (!_game) return;
     _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
     OnPlayedTurn.Raise(turn);
+}
+
+void LexaroGameService::SendGameEndedStatusToOpponents() {
+    if (_peers) _peers->SendGameEndedStatus();
+}
+
+bool LexaroGameService::CanShowTallHeader() const {
+    return Service<IDisplayService>()->IsPortraitTall() && !(_game && Service<IBoardAdsController>()->ShowsBanner(*_game->GameDetailDto));
 }
 
 // ---- Who plays ----

@@ -2,6 +2,7 @@
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
+#include "match/core/game_peer_controller.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -33,6 +34,8 @@ public:
     void RefreshTimer() override;
     void SetPlayedTurn(const Ref<LexaroTurnData>& turn) override;
     bool IsBufferTimeExpired() const override;
+    void SendGameEndedStatusToOpponents() override;
+    bool CanShowTallHeader() const override;
 
 private:
     void UpdatePlayers();
@@ -41,6 +44,7 @@ private:
     Ref<LexaroGameData> _game;
     Weak<::Lexaro::BoardModel> _board;
     Connection _dragging;
+    std::optional<GamePeerController> _peers;
     PlayerList _players;
     GameBoosts _boosts;
     Ref<LexaroPlayerData> _self, _opponent;

@@ -10,6 +10,7 @@
 #include "match/core/turn_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_data_service.h"
+#include "platform/games/peer_data_service.h"
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
 
@@ -45,6 +46,7 @@ struct MatchTest : testing::Test {
         CommonServiceFactory::GetService<UserService>()->User = user;
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<IGameDataService>(server);
+        CommonServiceFactory::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
         CommonServiceFactory::Register<ILexaroGameService>(game);
         turns = Make<LexaroTurnService>();
         CommonServiceFactory::Register<ILexaroTurnService>(turns);

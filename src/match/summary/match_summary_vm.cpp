@@ -5,6 +5,7 @@
 #include "framework/assets/api/audio_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
 #include "match/summary/match_summary_animator.h"
 #include "match/summary/summary_panels.h"
 #include "metagame/api/player_model.h"
@@ -222,7 +223,9 @@ void MatchSummaryVM::OnToggleViewBoardState() {
 
 Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost"; }
 
-Text MatchSummaryVM::ScreenCategory() const { return Model()->IsMultiplayer() ? "multiplayer" : "game"; }
+Text MatchSummaryVM::ScreenCategory() const {
+    return Model()->IsMultiplayer() ? "multiplayer" : GameModeExtensions::GetMatchSummaryScreenCategory(Model()->GameMode);
+}
 
 void MatchSummaryVM::TrackTap(const Text& button, const Text& flow) const {
     AnalyticsModule().TrackUIEvent({.ScreenId = ScreenName(), .ScreenName = ScreenName(), .ScreenType = UIScreenType::Screen,

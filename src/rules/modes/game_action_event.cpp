@@ -218,4 +218,15 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(const GameDetailDto& game
     return event;
 }
 
+Ref<GameInvalidWordSubmitted> GameInvalidWordSubmitted::Generate(const GameDetailDto& game, const ActionBase& action, const Text& invalidWord) {
+    auto event = Make<GameInvalidWordSubmitted>();
+    event->Timestamp = action.TurnDate;
+    event->Values = {
+        {"game_id", game.GameId}, {"action_id", action.Id}, {"game_type", EnumName(game.GameType)}, {"game_mode", EnumName(game.GameMode)},
+        {"game_locale", EnumName(GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale)},
+        {"game_configuration_id", game.Config ? game.Config->Id : 0}, {"player_id", action.UserId}, {"word", invalidWord},
+    };
+    return event;
+}
+
 }

@@ -23,4 +23,14 @@ struct GameActionDataEvent : Harbix::AnalyticsEvent {
     Value::Map ToEventSpec() const override { return Values; }
 };
 
+// A player has tried to play a word that is none.
+struct GameInvalidWordSubmitted : Harbix::AnalyticsEvent {
+    static Ref<GameInvalidWordSubmitted> Generate(const GameDetailDto& game, const ActionBase& action, const Text& invalidWord);
+
+    Value::Map Values;
+
+    Text GetAnalyticsEventName() const override { return "game_invalid_word_submitted"; }
+    Value::Map ToEventSpec() const override { return Values; }
+};
+
 }

@@ -34,6 +34,7 @@ public:
     virtual void OnSwapPressed() = 0;   // opens the panel
     virtual void CheckSwapTiles() = 0;  // exchanges those that were put aside
     virtual void OutOfTime() = 0;
+    virtual void EducationMoveAssessmentUndo() = 0;  // takes back the move that the coach has objected to
     virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;  // from the server
 
     // ---- The screen ----

@@ -5,6 +5,7 @@
 #include "match/board/api/board_manager.h"
 #include "match/core/api/game_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/enums/game.h"
 
 namespace Engine {
 class Node;
@@ -102,5 +103,12 @@ private:
     std::vector<RoutineHandle> _ofState;
     int _entries = 0;  // into states so far
 };
+
+// A mode with a manager of its own enters it here; all others get the classic one.
+namespace BoardManagerFactory {
+using Maker = std::unique_ptr<BaseBoardManager> (*)(BoardModel&, BoardViews);
+void Register(GameMode mode, Maker maker);
+std::unique_ptr<BaseBoardManager> CreateBoardManagerOfType(GameMode mode, BoardModel& board, BoardViews views);
+}
 
 }

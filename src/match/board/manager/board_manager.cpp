@@ -1,5 +1,6 @@
 #include "match/board/manager/board_manager.h"
 
+#include "education/api/ftue_step.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -17,18 +18,26 @@
 #include "match/core/game_boosts.h"
 #include "match/core/player_data.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/network/api/network_events.h"
 #include "sdk/ads/api/board_ads.h"
+#include "sdk/care/api/customer_care.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
 using enum BoardManagerStates;
 
-BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views)
-    : BaseBoardManager(board, std::move(views)),
-      Assessment(CommonServiceFactory::GetService<IBoardMoveAssessmentController>()) {}
+static std::map<GameMode, BoardManagerFactory::Maker> makers;
+
+void BoardManagerFactory::Register(GameMode mode, Maker maker) { makers[mode] = maker; }
+
+std::unique_ptr<BaseBoardManager> BoardManagerFactory::CreateBoardManagerOfType(GameMode mode, BoardModel& board, BoardViews views) {
+    return makers.contains(mode) ? makers[mode](board, std::move(views)) : std::make_unique<BoardManager>(board, std::move(views));
+}
+
+BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views) : BaseBoardManager(board, std::move(views)) {}
 
 void BoardManager::StateChanged() {
     if (IsIn(LOADING, READY_SELF_PLAYER, OVERTIME, GAME_BONUS, ROUND_OVER, GAME_OVER)) SetToastsPaused(true);
@@ -68,6 +77,9 @@ void BoardManager::InitializeBoardObjects() {
     GameService->RefreshUI();
     BindViews();
     Listen();
+    Coaching.Coach->Attach(this);
+    _commands = AddBoardCommands(*this);
+    LockRewardDisplay(true);
     SetBottomInfoPanel();
     SetUIButtonsDisabled(true);
     SetBusy(true);
@@ -118,6 +130,16 @@ void BoardManager::Listen() {
     using Flags = BoardManagerRefreshFlags;
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
+    _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
+        bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());  // or else the record has the next one already
+        if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) Board.Squares.TakePremiums(*Game->BoardLayout());
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<SquareUpdatedEvent>([](auto& event) { event.Model->RaiseChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) { Tutorial.OnStep(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PushReceivedEvent>([this](auto& event) {
+        if (event.ContentId == Board.GameId()) Refresh(Flags::None);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
         if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset(event.BoardManagerBusyState);
     });
@@ -145,6 +167,10 @@ Routine BoardManager::AwaitViews() {
 // The scene itself may be on its way out, and some of its views gone.
 void BoardManager::DestroyBoardObjects() {
     _connections.Clear();
+    _commands.Clear();
+    Gauntlet.Unload();
+    Coaching.Coach->Attach(nullptr);
+    LockRewardDisplay(false);
     Board.StopWaiting();
     Turn.Preview = Turn.Committed = nullptr;
     Service<ILoadingScreenService>()->StopLoading(this);
@@ -227,6 +253,18 @@ void BoardManager::LockNavigation(bool locked) {
     SetEOTTDisabled(false);
     Panels.SetNavigationDisabled(locked);
     GameService->Boosts().SetEnabled(!locked);
+}
+
+void BoardManager::LockRewardDisplay(bool locked) {
+    Service<IRewardService> rewards;
+    if (locked && rewards->RewardHeaderModel()->IsVisible) {
+        _headerLock = true;
+        rewards->SetDisplayLayer("Default");
+        rewards->DecrementShow();
+    } else if (!locked && std::exchange(_headerLock, false)) {
+        rewards->RevertDisplayLayer();
+        rewards->IncrementShow();
+    }
 }
 
 void BoardManager::SetBoardDarken(bool enable) { Views.Board->SetDarkenBoard(enable); }

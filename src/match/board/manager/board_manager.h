@@ -3,7 +3,7 @@
 #include "match/aids/boosts/board_boost_module.h"
 #include "match/aids/hud_models.h"
 #include "match/board/api/board_events.h"
-#include "match/board/manager/flows.h"
+#include "match/board/manager/mode_flows.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 
@@ -14,7 +14,6 @@ public:
     BoardManager(::Lexaro::BoardModel& board, BoardViews views);
 
     HudModels Hud{Board};
-    const Ref<IBoardMoveAssessmentController> Assessment;
 
     TurnActions Turn{*this};
     TileExchange Exchange{*this};
@@ -24,6 +23,10 @@ public:
     ::Lexaro::Rounds Rounds{*this};
     MatchExit Exit{*this};
     BoardPanels Panels{*this};
+    ::Lexaro::Coaching Coaching{*this};
+    BoardTutorial Tutorial{*this};
+    GauntletBoards Gauntlet{*this};
+    ModeSummaries Summaries{*this};
     BoardBoostModule Boosters{*this, Board, *Views.Panels};
 
     void StartRound() override { Rounds.StartRound(); }
@@ -34,6 +37,7 @@ public:
     void OnSwapPressed() override { Exchange.OnSwapPressed(); }
     void CheckSwapTiles() override { Exchange.CheckSwapTiles(); }
     void OutOfTime() override { Turn.OutOfTime(); }
+    void EducationMoveAssessmentUndo() override { Coaching.Undo(); }
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override { Sync.Refresh(flags, std::move(onFinish)); }
 
     // ---- The screen ----
@@ -71,10 +75,12 @@ private:
     void DestroyBoardObjects();
 
     void LockNavigation(bool locked);
+    void LockRewardDisplay(bool locked);
     void SetEOTTDisabled(bool disable);
 
     bool _navigationalButtonsDisabled = false;
-    Connections _connections;
+    bool _headerLock = false;  // it has sent the counters of currencies away
+    Connections _connections, _commands;
 };
 
 }

@@ -93,8 +93,17 @@ void BoardPanels::OpenWordDefinition(const std::vector<Text>& words) {
 }
 
 void BoardPanels::ChatPress() {
-    CloseAllVMs();
-    Service<IChatRoomLexaroService>()->OpenChatRoomPopup(_manager.Game->IsGameTimed() ? GameMode::DUEL : GameMode::MODERN);
+    if (_manager.Game->IsGameTimed()) {
+        ToggleQuickReactions();
+        CloseAllVMs(BoardFooterNav::CHAT);
+    } else if (LexaroRulesTypeExtensions::ShouldShowEott(_manager.Game->LexaroRulesType)) {  // there is somebody to write to
+        CloseAllVMs();
+        Service<IChatRoomLexaroService>()->OpenChatRoomPopup(GameMode::MODERN);
+    }
+}
+
+void BoardPanels::ToggleQuickReactions() {
+    Service<IChatRoomLexaroService>()->ToggleQuickReactions(*_manager.Views.Panels, _manager.Guard([this] { UpdateBlackoutState(); }));
 }
 
 // ---- While a word is laid ----
@@ -163,17 +172,18 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
         _menu->ChangeState(MenuState::CLOSE);
     }
     if (isOpen(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
+    if (isOpen(CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen())) ToggleQuickReactions();
     if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) _ledger->ChangeState(GameLedgerStates::OUTRO);
     if (isOpen(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
     closed |= HideInvalidPlay();
-    closed |= _manager.Assessment->CloseAllVMs();
+    closed |= _manager.Coaching.Coach->CloseAllVMs();
     UpdateBlackoutState();
     return closed;
 }
 
 void BoardPanels::UpdateBlackoutState() {
     bool isCovered = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||
-                     (_ledger && _ledger->State() != GameLedgerStates::HIDDEN);
+                     (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
     if (isCovered) _manager.Views.Footer->ShowBlackout();
     else _manager.Views.Footer->HideBlackout();
 }
@@ -189,6 +199,7 @@ void BoardPanels::OnBackButton() {
 }
 
 void BoardPanels::Unload() {
+    if (_manager.Views.Panels && Service<IChatRoomLexaroService>()->AreQuickReactionsOpen()) ToggleQuickReactions();
     _menu.Destroy();
     _ledger.Destroy();
     _blankTile.Destroy();

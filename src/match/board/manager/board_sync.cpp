@@ -1,6 +1,7 @@
 #include "app/popups/api/connection_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/footer.h"
@@ -96,13 +97,17 @@ void BoardSync::SwitchTurn() {
     if (!board.IsGameOver()) _manager.StartTimer();
     if (isSelf) {
         _manager.Reenter(READY_SELF_PLAYER);
-        if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.Game->ShowTurnMessage) return;
-        _manager.Views.Message->ChangeGameOverStateDelayed(MessageStates::INTRO, TurnMessage, true);
+        ShowTurnMessage();
     } else if (board.HasTurnToShow() || (_manager.IsIn(SYNC) && !board.IsGameOver())) {
         _manager.StartInState(ShowTray());
     } else {
         _manager.Reenter(READY_OPPONENT_PLAYER);
     }
+}
+
+void BoardSync::ShowTurnMessage() {
+    if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.Game->ShowTurnMessage) return;
+    _manager.Views.Message->ChangeGameOverStateDelayed(MessageStates::INTRO, TurnMessage, true);
 }
 
 // After a breath, in which a quick opponent has answered: then there is no time for other games.
@@ -174,7 +179,14 @@ void BoardSync::Reset(bool isBusy) {
     _manager.SetUITurnState(_manager.Board.IsMyTurn());
     _manager.StartTimer();
     _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
-    if (isBusy) _manager.SetBusy(true);
+    if (isBusy) _manager.StartInState(LimitBusy());
+}
+
+// Whoever has asked for a busy board is to end that.
+Routine BoardSync::LimitBusy() {
+    _manager.SetBusy(true);
+    co_await Until([this] { return !_manager.IsBusy(); }, TransitionLimit);
+    _manager.SetBusy(false);
 }
 
 // ---- When a timed game has lost the server ----
@@ -200,6 +212,7 @@ void BoardSync::CloseConnectionPopup() {
 void OpponentsTurn::GameReadyOpponent() {
     auto& board = _manager.Board;
     _manager.SetToastsPaused(false);
+    _manager.Tutorial.OnOpponentsTurn();
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
@@ -223,7 +236,7 @@ Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
     Service<IPopupsService> popups;
     Service<ILexaroTurnService> turns;
-    auto isCovered = [&] { return popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown(); };
+    auto isCovered = [&] { return (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown()) || _manager.Tutorial.IsExplaining(); };
     auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });
@@ -246,6 +259,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     auto& board = _manager.Board;
     auto& header = *_manager.Views.Header;
     bool isMultiplayer = _manager.GameService->IsMultiplayer();
+    Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
     _manager.SetBusy(true);
     _manager.Views.Board->ZoomOut();

@@ -8,6 +8,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/gauntlet_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/board_ads.h"
@@ -102,17 +103,21 @@ void EndOfTurn::EndTurn() {
     _manager.Turn.ResetSquaresAndTiles();
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
     if (turn) board.EndTurn(turn);
+    if (turn && turn->IsCompleteTurn()) _manager.Coaching.Coach->ShowPraiseAssessment();
     bool hasLeft = turn && (turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
     if (hasLeft || board.IsGameOver()) {
         _manager.StopTimer();
         _manager.Rounds.ShowGameOverMessage();
+        if (board.IsGameOver()) _manager.GameService->SendGameEndedStatusToOpponents();
         if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
     } else {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
         _manager.SetBusy(false);
-        _manager.SetUITurnState(_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED));
+        _manager.SetUITurnState(board.IsMyTurn());
     }
-    _manager.ChangeState(SYNC);
+    if (board.GameMode() != GameMode::GAUNTLET) return void(_manager.ChangeState(SYNC));
+    _manager.Turn.Committed = nullptr;
+    GauntletTurnEvent::Raise(board.Rules().Game);
 }
 
 }

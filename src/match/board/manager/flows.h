@@ -6,6 +6,7 @@
 #include "match/board/manager/panel.h"
 #include "match/core/api/enums/tiles.h"
 #include "match/summary/api/match_summary_enums.h"
+#include "modes/api/duels_service.h"
 
 namespace Lexaro {
 
@@ -23,6 +24,7 @@ class TileModel;
 class TileSwapModel;
 class TileSwapVM;
 struct LexaroTurnData;
+struct TransferTile;
 
 class BoardFlow {
 public:
@@ -48,6 +50,7 @@ public:
     void Recall(Function<void()> callback, TileAnimationType anim);
     void RecallPress();
     void ShufflePress(bool sortAlphabetically);
+    void OnReshuffle();  // the rules have replaced a rack that had no move
 
     void PlayPress();
     void GamePlayAttempt(BoardGameplayAttemptFlags flags);
@@ -60,6 +63,7 @@ public:
 private:
     void ClearInvalidMarks();
     Routine AfterRecall(int tiles, Function<void()> callback);
+    Routine ShowReshuffle();
     Routine Submit(BoardGameplayAttemptFlags flags);
     void GamePlayInvalid(const LexaroTurnData& turn);
     void TryToPlayValidWord(bool forcedPlay, Action<> onFail);
@@ -82,7 +86,10 @@ public:
     const Ref<TileSwapModel> Model;
 
     void OnSwapPressed();
+    void Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAssessment);
     void CheckSwapTiles();
+    void DoSwapTiles(BoardGameplayAttemptFlags flags);
+    void Cancel();
     bool Close();  // whether it was open
     void ForceHide();
     void Unload() { _panel.Destroy(); }
@@ -91,9 +98,7 @@ private:
     void Open(TileSwapVM& panel);
     void WillClose();
     void Closed();
-    void DoSwapTiles(BoardGameplayAttemptFlags flags);
     Routine ShowSwap(Ref<LexaroTurnData> turn);
-    void Cancel();
 
     Panel<TileSwapVM> _panel;
     Connection _escrow;
@@ -129,6 +134,7 @@ public:
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
     void BackgroundTurnPending(bool polling);
     void Reset(bool isBusy);
+    void ShowTurnMessage();  // when one is due
 
     void ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
     void CloseConnectionPopup();
@@ -140,6 +146,7 @@ public:
 private:
     void SwitchTurn();
     Routine ShowTray();
+    Routine LimitBusy();
     void ForceTray();
 
     bool _refreshDeferred = false;  // one was asked for while a turn was being submitted
@@ -187,6 +194,7 @@ private:
     Routine EndRound();
     void ClearScreen();
     bool IsSecondGameTutorialDue() const;
+    BoardManagerStates AfterRound() const;
 
     RoutineHandle _roundOver;
     bool _toldGameOver = false;
@@ -198,22 +206,25 @@ public:
     using BoardFlow::BoardFlow;
 
     void ShowSummary();
+    void ShowDuelsSummary();
     void OnRematchButton();
     void OnViewBoardFooter();
-    void Unload() { _summaryVM.Destroy(); }
+    void Unload();
     void LeaveBoard();
     void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
+    void Leave(NavigationViews view, const Text& id = "");
 
 private:
     void AskForfeit();
     bool HasSummaryToShow() const;
     void Rematch();
-    void ViewBoard(ViewBoardStatus status);
-    void Leave(NavigationViews view);
-    Routine Navigate(NavigationViews view);
+    void ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
+    Action<> Chat();
+    Routine Navigate(NavigationViews view, Text id);
 
     Ref<MatchSummaryModel> _summary;
     Panel<MatchSummaryVM> _summaryVM;
+    Ref<IDuelsMatchSummary> _duelsSummary;
     RoutineHandle _leaving;
 };
 
@@ -242,6 +253,7 @@ private:
     void ToggleLedger(bool tileBag);
     void DefineWords(const Ref<DefinitionWindowModel>& words);
     void UpdateBlackoutState();
+    void ToggleQuickReactions();
     Routine DismissTooltip(int seconds);
 
     Panel<HamburgerVM> _menu;

@@ -10,8 +10,10 @@
 #include "match/core/player_data.h"
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_vm.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/games/api/game_events.h"
 #include "rules/words/bots/bot_move_helper.h"
+#include "social/api/chat_room_service.h"
 
 namespace Lexaro {
 
@@ -32,24 +34,46 @@ void MatchExit::ShowSummary() {
     Service<IMatchSummaryService> summaries;
     _summary = summaries->GetMatchSummary();
     _manager.SetToastsPaused(true);
+    Service<ITriggerService>()->HintClose(true, true);
     _summaryVM.Use(*_manager.Views.Panels, [this, summaries](MatchSummaryVM& screen) {
         screen.RegisterCallbacks({
             .OnCloseScreen = _manager.Guard([this] { _manager.TryLeaveBoard(); }),
             .OnRematch = _manager.Guard([this] { Rematch(); }),
             .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
-            .OnChat = nullptr,
-            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { ViewBoard(status); }),
+            .OnChat = Chat(),
+            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { ViewBoard(status, _summary->WinState, _summary->CanRematch); }),
         });
         screen.Bind(_summary);
         EventCardClearEvent::Raise();
     }, [summaries] { summaries->Cancel(); });
 }
 
-void MatchExit::ViewBoard(ViewBoardStatus status) {
+// Without one of their own, duels end as any other match.
+void MatchExit::ShowDuelsSummary() {
+    auto& game = _manager.GameService;
+    auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
+    auto viewBoard = _manager.Guard([this, result](ViewBoardStatus status) { ViewBoard(status, result, false); });
+    DuelsMatchSummaryModel summary{game->Self(), game->Opponent(), _manager.Board.Rules().Game->ChatRoomId(), result, viewBoard, Chat()};
+    _duelsSummary = Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *_manager.Views.Panels);
+    if (_duelsSummary) EventCardClearEvent::Raise();
+    else ShowSummary();
+}
+
+Action<> MatchExit::Chat() {
+    if (!Service<IChatRoomLexaroService>()->IsAvailable()) return nullptr;
+    return _manager.Guard([this] { _manager.Panels.ChatPress(); });
+}
+
+void MatchExit::Unload() {
+    _summaryVM.Destroy();
+    _duelsSummary = nullptr;
+}
+
+void MatchExit::ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch) {
     auto& board = _manager.Board;
     _manager.Panels.CloseAllVMs();
-    _manager.Views.Header->SetWinningPlayer(status, _summary->WinState);
-    _manager.Views.Footer->SetWinningPlayer(_summary->CanRematch);
+    _manager.Views.Header->SetWinningPlayer(status, result);
+    _manager.Views.Footer->SetWinningPlayer(canRematch);
     _manager.Views.Board->ZoomOut();
     _manager.Views.Board->SetLocked(status == ViewBoardStatus::DISABLED);
     auto opponent = _manager.GameService->Opponent();
@@ -62,11 +86,13 @@ void MatchExit::ViewBoard(ViewBoardStatus status) {
 
 void MatchExit::OnViewBoardFooter() {
     if (_summaryVM) _summaryVM->OnToggleViewBoardState();
+    else if (_duelsSummary) _duelsSummary->OnToggleViewBoardState();
 }
 
 void MatchExit::OnRematchButton() {
     if (_summary && _summary->CanRematch) Rematch();
     else if (_summary) LeaveBoard();
+    else if (_duelsSummary) _duelsSummary->CloseFromViewBoard();
 }
 
 void MatchExit::Rematch() {
@@ -96,15 +122,15 @@ void MatchExit::AskForfeit() {
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-void MatchExit::Leave(NavigationViews view) {
-    if (!_leaving.Running()) _leaving = _manager.Start(Navigate(view));
+void MatchExit::Leave(NavigationViews view, const Text& id) {
+    if (!_leaving.Running()) _leaving = _manager.Start(Navigate(view, id));
 }
 
 // The navigation takes one request at a time.
-Routine MatchExit::Navigate(NavigationViews view) {
+Routine MatchExit::Navigate(NavigationViews view, Text id) {
     Service<INavigationService> navigation;
     if (navigation->IsBusy()) co_await Until([&] { return !navigation->IsBusy(); });
-    navigation->Navigate(view);
+    navigation->Navigate(view, id);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
@@ -11,6 +12,8 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/gauntlet_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/games/api/deep_link_service.h"
 
@@ -21,6 +24,8 @@ using enum BoardManagerStates;
 // ---- The beginning ----
 
 void Rounds::StartRound() {
+    Service<IDisplayService>()->EnableHighFPS(1);
+    if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayIntro();
     if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) _manager.ChangeState(ROUND_START);
     else _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
 }
@@ -109,23 +114,31 @@ void Rounds::ShowGameOverMessage() {
 void Rounds::GameRoundOver() {
     _manager.Panels.CloseAllVMs();
     GameRoundOverEvent::Raise();
-    ShowGameOverMessage();
-    if (_manager.Game->IsOvertimeAvailable()) _manager.ChangeState(OVERTIME, BoardTiming::RoundOver);
-    else _manager.ChangeState(GAME_OVER, BoardTiming::RoundOver);
+    if (_manager.Game->GameOverReason() != GameOverReason::TARGET_SCORE_REACHED) ShowGameOverMessage();
+    _manager.ChangeState(AfterRound(), BoardTiming::RoundOver);
+}
+
+// Only what has run out can be bought.
+BoardManagerStates Rounds::AfterRound() const {
+    auto& game = *_manager.Game;
+    auto reason = game.GameOverReason();
+    bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
+    return hasRunOut && GameModeExtensions::IsSinglePlayer(game.GameMode()) && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
 
 void Rounds::TimedRoundOverFinished() {
-    if (_manager.IsIn(ROUND_OVER)) _manager.ChangeState(_manager.Game->IsOvertimeAvailable() ? OVERTIME : GAME_OVER);
+    if (_manager.IsIn(ROUND_OVER)) _manager.ChangeState(AfterRound());
 }
 
 void Rounds::GameOvertime() {
-    Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, _manager.Guard([this](const Ref<ExtendGameAction>& bought) {
+    Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
         if (!_manager.IsIn(OVERTIME)) return;
-        if (!bought || !_manager.Board.ExtendRound(bought)) return void(_manager.ChangeState(GAME_OVER));
+        if (!bought || !_manager.Board.ExtendRound(*bought->Metadata, *bought->Item)) return void(_manager.ChangeState(GAME_OVER));
         _toldGameOver = false;
         _manager.SetUITurnState(true);
         _manager.Views.Header->RoundExtended();
         _manager.Sync.SyncComplete(true);
+        if (_manager.Game->GameMode() == GameMode::GAUNTLET) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
     }));
 }
 
@@ -137,10 +150,16 @@ Routine Rounds::GameOver() {
     _manager.Views.Header->GameRoundStatus(false);
     _manager.Views.Header->ChangeQuickReactionState(LexaroQuickReactionState::DISABLED);
     _manager.Views.Header->SetBackButtonDisabled(false);
+    if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayOutro();
     GameEndEvent::Raise();
     ClearScreen();
     _manager.GameService->RefreshUI();
-    _manager.Exit.ShowSummary();
+    switch (_manager.Game->LexaroRulesType) {
+    case LexaroRulesType::ONE_PLAYER_TIMED: co_return co_await _manager.Summaries.Arena();
+    case LexaroRulesType::TWO_PLAYER_TIMED: co_return co_await _manager.Summaries.Duel();
+    case LexaroRulesType::ONE_PLAYER_TURNBASED: co_return co_await _manager.Summaries.Gauntlet();
+    default: _manager.Exit.ShowSummary();
+    }
 }
 
 }

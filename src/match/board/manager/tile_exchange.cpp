@@ -24,6 +24,17 @@ void TileExchange::OnSwapPressed() {
     _panel.Use(*_manager.Views.Panels, [this](TileSwapVM& panel) { Open(panel); });
 }
 
+// As it was when the coach objected.
+void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAssessment) {
+    Model->SetBoost(nullptr);
+    _panel.Use(*_manager.Views.Panels, [this, aside, showAssessment](TileSwapVM& panel) {
+        Open(panel);
+        if (!_manager.Board.Tiles.MoveToSwapRack(aside)) Log::Error("Could not move all tiles to the swap rack!", {{"game_id", _manager.Board.GameId()}});
+        panel.ChangeState(TileSwapStates::MOVE_ASSESSMENT);
+        showAssessment();
+    });
+}
+
 void TileExchange::Open(TileSwapVM& panel) {
     auto& tiles = _manager.Board.Tiles;
     auto advice = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
@@ -86,10 +97,7 @@ void TileExchange::CheckSwapTiles() {
 }
 
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
-    auto anyway = _manager.Guard([this] { DoSwapTiles(BoardGameplayAttemptFlags::None); });
-    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Swap, anyway)) {
-        return _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
-    }
+    if (_manager.Coaching.Objects(AssessMoveKind::Swap, flags)) return _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
     auto& board = _manager.Board;
     _manager.SetBusy(true);
     BoardTiles::TileList aside;
@@ -116,6 +124,11 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
+    if (_manager.Game->GameMode() == GameMode::EDUCATION) {  // the server has what the coach knows of the new rack
+        auto known = std::make_shared<bool>();
+        _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });
+        co_await Until([known] { return *known; }, ResultsLimit);
+    }
     _manager.SetUIButtonsDisabled(false);
     _manager.Reenter(READY_SELF_PLAYER);
 }

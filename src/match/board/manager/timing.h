@@ -14,7 +14,7 @@ constexpr double Refill(int newTiles) { return 0.4 + 0.1 * (newTiles + 1); }
 constexpr double Recall(int tiles) { return 0.15 * tiles; }
 
 // ---- An exchange ----
-inline constexpr double SwapAction = 1.75, SwapOutro = 1;
+inline constexpr double SwapAction = 1.75, SwapOutro = 1, NoMoves = 2;
 
 // ---- The opponent's turn; how long it is held is the turn's own CalculateTimeDelay ----
 inline constexpr double BeforeReplay = 0.5, AfterReplay = 1, AfterPopups = 1;
@@ -26,5 +26,6 @@ inline constexpr double RoundOver = 2, AfterLeaving = 1;
 
 // ---- What takes longer than this is not waited for ----
 inline constexpr double DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10, LoadingLimit = 10, ResultsLimit = 3;
+inline constexpr double TransitionLimit = 8;
 
 }

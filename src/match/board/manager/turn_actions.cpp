@@ -3,6 +3,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
+#include "match/aids/messages.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
@@ -34,6 +35,8 @@ void TurnActions::GameReady() {
     if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
     if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
     else if (_manager.IsOutOfTime()) OutOfTime();
+    else if (_manager.Board.HasToReshuffle()) OnReshuffle();
+    else _manager.Coaching.ShowOpenAssessment();
 }
 
 // ---- Laying tiles ----
@@ -111,6 +114,20 @@ void TurnActions::ShufflePress(bool sortAlphabetically) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
 }
 
+// It is shown when the board is the player's again.
+void TurnActions::OnReshuffle() {
+    if (_manager.IsIn(READY_SELF_PLAYER)) _manager.StartInState(ShowReshuffle());
+}
+
+Routine TurnActions::ShowReshuffle() {
+    _manager.SetBusy(true);
+    _manager.Hud.Message->Refresh(_manager.Game, Make<LexaroTurnData>(-1, _manager.GameService->Self(), TurnType::RESHUFFLE), false, true);
+    _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
+    co_await BoardTiming::Dwell(BoardTiming::NoMoves);
+    _manager.Board.ReshuffleAnimation();
+    _manager.Reenter(READY_SELF_PLAYER);
+}
+
 void TurnActions::ResetSquaresAndTiles() {
     for (auto& square : _manager.Board.Squares.Squares) square->ResetStamp(true, true);
     _manager.Board.Tiles.CancelDrag();
@@ -134,8 +151,7 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
-    auto anyway = _manager.Guard([this] { GamePlayAttempt(BoardGameplayAttemptFlags::None); });
-    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Play, anyway)) co_return Resume();
+    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return Resume();
     TryToPlayValidWord(false, _manager.Guard([this] { Resume(); }));
 }
 
@@ -196,9 +212,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
 }
 
 void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
-    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    auto anyway = _manager.Guard([this] { PassTurnAttempt(BoardGameplayAttemptFlags::None); });
-    if (flags == BoardGameplayAttemptFlags::AssessMove && _manager.Assessment->Objects(AssessMoveKind::Pass, anyway)) return;
+    if (!_manager.IsIn(READY_SELF_PLAYER) || _manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
     TurnPlayed = true;
     _manager.SetBusy(true);
     End(_manager.Board.PassTurn());

@@ -13,7 +13,6 @@ using enum TileLayer;
 
 namespace {
 
-constexpr float TILE_DRAG_OFFSET = 30;  // above a finger, which would hide it
 constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
 constexpr float pushMargin = 14;        // so far within, the others make room: not for one that only leaves at a slant
 constexpr double tapSeconds = 0.2;

@@ -14,6 +14,7 @@ class TileTouch final : public Component, public IPointerDown, public IPointerUp
 public:
     static bool IsDragging();                              // any tile; there is at most one
     static bool WasByFinger() { return _isFinger; }        // the last one; or else by the mouse
+    static inline float TILE_DRAG_OFFSET = 30;             // above a finger, which would hide it
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -74,6 +74,10 @@ constexpr SquareTemplate GetDefaultSquareTemplate(GameMode mode) {
 constexpr SquareTemplate GetPremiumSquareTemplate(GameMode mode) {
     return mode == ADVENTURE ? SquareTemplate::AdventuresPremium : SquareTemplate::Premium;
 }
+constexpr std::string_view BoosterPlacementId(GameMode mode) {
+    return mode == EXPRESS ? "EXPRESS_BOOSTER_REWARDED" : mode == GAUNTLET ? "GAUNTLET_BOOSTER_REWARDED" : "BOOSTER_REWARDED";
+}
+constexpr const char* GetMatchSummaryScreenCategory(GameMode mode) { return mode == EDUCATION ? "education" : "game"; }
 // The header of a mode that has its own (UsesCustomHeader); null and an error in the log for any other.
 Base::Ref<Harbix::AssetConfig> GetCustomAssetConfig(GameMode mode);
 

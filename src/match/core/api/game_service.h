@@ -48,6 +48,8 @@ public:
     Signal<bool> OnTileDragging;
 
     virtual bool IsBufferTimeExpired() const = 0;  // a turn made now would come too late
+    virtual void SendGameEndedStatusToOpponents() = 0;
+    virtual bool CanShowTallHeader() const = 0;
 };
 
 }

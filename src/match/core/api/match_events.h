@@ -4,11 +4,21 @@
 
 namespace Lexaro {
 
+class TileModel;
+
 // A match is about to be shown.
 struct GameDtoReadyEvent : SingletonEvent<GameDtoReadyEvent> {
     ::Lexaro::GameMode GameMode{};
     ::Lexaro::GameType GameType{};
     bool IsMultiplayer = false;
+};
+
+struct TileMovedEvent : SingletonEvent<TileMovedEvent> {
+    const ::Lexaro::TileModel* TileModel = nullptr;
+};
+
+struct RackSortedEvent : SingletonEvent<RackSortedEvent> {
+    std::vector<Ref<TileModel>> Rack;  // slot by slot
 };
 
 // The rules have refused what was done on the board.

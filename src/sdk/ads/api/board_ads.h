@@ -6,6 +6,7 @@
 
 namespace Lexaro {
 
+struct GameDetailDto;
 struct PurchaseItemModel;
 
 class IBoardAdsController {
@@ -14,6 +15,12 @@ public:
 
     virtual void PreloadAd(GameMode) {}
     virtual void ShowAd(GameMode, Answer<> onAdShown) { onAdShown(); }  // or skipped
+    virtual void IncrementTurnOpportunities(const GameDetailDto&) {}
+    virtual bool ShowsBanner(const GameDetailDto&) const { return false; }
+
+    // That pay for a booster.
+    virtual bool IsRewardedVideoEligible(std::string_view /*placement*/) { return false; }
+    virtual void PreloadRewardedVideo(std::string_view /*placement*/) {}
     virtual void ShowRewardedVideo(const Ref<PurchaseItemModel>& /*paysFor*/, Answer<bool> /*watched*/) {}
 };
 

@@ -12,6 +12,10 @@ public:
     virtual void ShowFAQ(const Text& /*id*/) {}
 };
 
+struct PushReceivedEvent {
+    Text ContentId;  // what the notification is about, such as a game
+};
+
 class IPushNotificationService : public virtual IBaseService {
 public:
     virtual bool CanAskForPush() const { return false; }  // the device has such notices, and they are off

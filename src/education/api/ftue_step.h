@@ -1,0 +1,39 @@
+// One step of a tutorial, as far as the screens on which it plays heed it.
+#pragma once
+#include "education/api/enums/ftue_sequences.h"
+#include "framework/mvvm/singleton_event.h"
+#include "match/core/api/enums/turns.h"
+
+namespace Lexaro {
+
+enum class FtueStepType : int32_t {
+    CHARACTER, BUBBLE, DELAY, BLOCKING, CLEAR, ANIMATION_WAIT, LEXARO_DISABLE, BLOCKING_TILE_MOVE, POINTER, DYNAMIC_CONTENT, LEXARO_MOVE,
+    HIGHLIGHT, SORT_ORDER, OVERLAY, LEXARO_GAME, POPUP, SCROLL_TO_ITEM, CAROUSEL_SCROLL_TO_ITEM, PAUSE_CAROUSEL_LOADING,
+    UNPAUSE_CAROUSEL_LOADING, LOAD_POOLING_LIST_ELEMENTS, RETURN_IF_OBJECT_NOT_FOUND,
+};
+enum class FtueAnimType : int32_t { INTRO, IDLE, OUTRO };
+enum class FtueGameStepType : int32_t { SETUP, PLAY, FREEPLAY };
+
+struct FtueStep : Object {
+    explicit FtueStep(FtueStepType type) : StepType(type) {}
+
+    FtueStepType StepType;
+    FtueAnimType AnimationType{};
+    Text StepName;
+    float Delay = 0;
+    bool ClickToContinue = false;
+
+    // On the board
+    bool DisableTiles = false, DisableHamburger = false, DisableChat = false, DisableGameLedger = false, DisableShuffleRecall = false,
+         DisableBackButton = false, DisableProfiles = false, DisableSubmit = false, DisableEOTT = false;
+    FtueGameStepType GameStepType{};
+    CurrentPlayer GameStepPlayer{};
+};
+
+// Raised before the step is shown: who hears it may still change it.
+struct FtueStepEvent : SingletonEvent<FtueStepEvent> {
+    Ref<::Lexaro::FtueStep> FtueStep;
+    FtueSequences SequenceType = FtueSequences::NONE;
+};
+
+}

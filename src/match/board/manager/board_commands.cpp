@@ -1,0 +1,39 @@
+#include "framework/mvvm/game_console.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/tiles/tile_touch.h"
+#include "match/core/api/game_modes.h"
+#include "platform/foundation/api/records/game_lists.h"
+
+namespace Lexaro {
+
+static void ShowPlayersIds(const GameDetailDto& game) {
+    std::string ids;
+    for (int seat = 0; auto& player : game.Players) ids += Concat("\nPLAYER ", seat++, " : ", player->UserId);
+    Log::Info("Showing Players Ids", {{"player_ids", Text(ids)}});
+}
+
+Connections AddBoardCommands(BoardManager& manager) {
+    auto& board = manager.Board;
+    Connections commands;
+    auto add = [&](const char* key, auto callback, const char* description) { commands += GameConsole::AddCallback(key, callback, description); };
+    commands += GameConsole::AddOverride("gameid", [&board] { return board.GameId(); }, "Game ID of the on-screen game");
+    add("get-gameid", [&board] { Log::Info("ShowGameId", {{"game_id", board.GameId()}}); }, "Logs the id of the game on the board");
+    add("tile-set-drag", [](float offset) { TileTouch::TILE_DRAG_OFFSET = offset; }, "How far above the finger a tile is carried");
+    if (manager.GameService->IsMultiplayer()) {
+        add("multiplayer-show-ids", [&board] { ShowPlayersIds(*board.Rules().Game); }, "Logs the ids of the players");
+    }
+    if (!GameModeExtensions::IsAdventures(board.GameMode())) return commands;
+
+    auto end = [&manager](GameStatus status, GameOverReason reason) {
+        manager.Board.EndAlone(status, reason);
+        manager.Rounds.RoundOver();
+    };
+    add("board-win", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); }, "Wins the adventure's level");
+    add("board-lose", [end] { end(GameStatus::Resigned, GameOverReason::RAN_OUT_OF_TURNS); }, "Loses the adventure's level");
+    add("board-reshuffle", [&manager] {
+        if (manager.Board.Reshuffle()) manager.Turn.OnReshuffle();
+    }, "Deals a new rack, as if this one had no move");
+    return commands;
+}
+
+}

@@ -1,0 +1,100 @@
+// The coach and the tutorials.
+#include "education/api/ftue_step.h"
+#include "match/aids/footer.h"
+#include "match/aids/header_vm.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/game_boosts.h"
+#include "metagame/api/trigger_service.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/rack_tiles.h"
+
+namespace Lexaro {
+
+using Flags = BoardGameplayAttemptFlags;
+
+// ---- The coach ----
+
+Coaching::Coaching(BoardManager& manager)
+    : BoardFlow(manager), Coach(manager.Game->GameMode() == GameMode::EDUCATION ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
+                                                                                : Make<IBoardMoveAssessmentController>()) {}
+
+bool Coaching::Objects(AssessMoveKind kind, Flags flags) { return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind)); }
+
+Action<> Coaching::SubmitAnyway(AssessMoveKind kind) {
+    return _manager.Guard([this, kind] {
+        _manager.SetUIButtonsDisabled(false);
+        switch (kind) {
+        case AssessMoveKind::Play: return _manager.Turn.GamePlayAttempt(Flags::None);
+        case AssessMoveKind::Pass: return _manager.Turn.PassTurnAttempt(Flags::None);
+        case AssessMoveKind::Swap: return _manager.Exchange.DoSwapTiles(Flags::None);
+        }
+    });
+}
+
+void Coaching::ShowOpenAssessment() {
+    auto& board = _manager.Board;
+    auto open = board.OpenAssessment();
+    if (!open || !_manager.IsIn(BoardManagerStates::READY_SELF_PLAYER)) return;
+    auto show = [this, kind = open->MoveKind] { return Coach->ShowLastAssessment(kind, SubmitAnyway(kind)); };
+    if (open->MoveKind == AssessMoveKind::Swap) return _manager.Exchange.Reopen(open->Tiles, show);
+    if (open->MoveKind == AssessMoveKind::Play) {
+        board.Boosts.LayWord(ToTiles(open->Tiles, *board.Rules().Dictionary));
+        _manager.Turn.UpdateTurnAttempt();
+    }
+    show();
+}
+
+void Coaching::Undo() {
+    _manager.SetUIButtonsDisabled(false);
+    Coach->OnUndoPressed();
+    _manager.Board.Squares.ShowEducationFeedback({}, {});
+    _manager.Exchange.Cancel();
+    _manager.Turn.RecallPress();
+}
+
+// ---- Tutorials ----
+
+void BoardTutorial::OnStep(const FtueStepEvent& event) {
+    if (!event.FtueStep) return;
+    auto& step = *event.FtueStep;
+    _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
+    bool isCharacter = step.StepType == FtueStepType::CHARACTER;
+    if (isCharacter && event.SequenceType == FtueSequences::EOTT) _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
+    if (!Service<ITriggerService>()->FtueGameRunning()) return;
+    if (step.StepType == FtueStepType::LEXARO_DISABLE) Disable(step);
+    if (!isCharacter) return;
+    _manager.Views.Board->ZoomOut();
+    FreezeRack();
+}
+
+void BoardTutorial::Disable(const FtueStep& step) {
+    if (step.DisableTiles) FreezeRack();
+    _manager.GameService->Boosts().SetEnabled(false);
+    if (_manager.IsNavigationLocked()) return;
+    auto& header = *_manager.Views.Header;
+    auto& footer = *_manager.Views.Footer;
+    header.SetChatDisabled(step.DisableChat);
+    header.SetBackButtonDisabled(step.DisableBackButton);
+    header.SetProfileButtonDisabled(step.DisableProfiles);
+    footer.SetEOTTDisabled(step.DisableEOTT);
+    footer.SetHamburgerDisabled(step.DisableHamburger);
+    footer.SetGameLedgerDisabled(step.DisableGameLedger);
+    footer.SetShuffleRecallDisabled(step.DisableShuffleRecall);
+    footer.SetShareDisabled(step.DisableShuffleRecall);
+    footer.SetSubmitDisabled(step.DisableSubmit);
+}
+
+void BoardTutorial::FreezeRack() {
+    _manager.Views.Board->SetLocked(true);
+    for (auto& tile : _manager.Board.Tiles.GetRackTiles()) tile->SetEnabledMovement(false);
+}
+
+bool BoardTutorial::IsExplaining() const { return _isExplaining && Service<ITriggerService>()->FtueRunning(); }
+
+void BoardTutorial::OnOpponentsTurn() {
+    Service<ITriggerService> triggers;
+    if (std::exchange(_awaitsPlay, false) && triggers->FtueGameRunning()) triggers->FtueNextStep();
+}
+
+}

@@ -1,0 +1,81 @@
+// For tests of matches on the screen, also of modes that the server does not have.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "match/board/testing.h"
+#include "match/core/turn_data.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_data_service.h"
+#include "rules/modes/testing.h"
+
+namespace Lexaro {
+
+struct FrameClock : StoppedClock {
+    DateTime ServerTime() override { return Now.AddSeconds(Frame::RealNow()); }
+    DateTime DeviceTime() override { return ServerTime(); }
+};
+
+// In place of the server: a game whose opponent does what the test says.
+struct Referee : GameDataService, TestGame {
+    using TestGame::Start;
+    static constexpr int other = 12;
+
+    void Take(const std::vector<Ref<ActionBase>>& actions) {
+        for (auto& action : actions) {
+            auto copy = DeepCopy(action);
+            if (auto extension = action.As<ExtendGameAction>()) {  // a server knows from the listing what it adds
+                copy = Make<ExtendGameAction>(*extension);
+                game->Status = GameStatus::Playing;
+            }
+            EXPECT_TRUE(manager->ProcessAction(copy));
+        }
+        ++game->Version;
+    }
+    void Tell() { GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>()); }
+    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Take(turn->Actions); }
+    void PlayTurnNotCached(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
+        Take(turn->Actions);
+        GetGameFromServer(game->GameId, std::move(answer), false);
+    }
+    void OnGameResultsShown(const Text&, GameAnswer answer) override { answer(Kindrel::Response::Success<GameDetailDto>(nullptr)); }
+    void GetGameFromServer(const Text&, GameAnswer answer, bool) override {
+        Tell();
+        answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game)));
+    }
+};
+
+struct Match : testing::Test, RunningMatch {
+    static int TilesOnBoard() { return int(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size()); }
+    static int TilesInRecord() { return int(Board().Rules().Classic->BoardState->Tiles().size()); }
+    // The player's by their kind, the others' as "*".
+    static std::string Turns() {
+        std::string turns;
+        for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
+            turns += Concat(turns.empty() ? "" : " ", turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
+        }
+        return turns;
+    }
+    static std::string Sorted(std::string letters) { return std::ranges::sort(letters), letters; }
+
+    Ref<GameDetailDto> OnServer(const Text& gameId) {
+        Ref<ResponseOf<GameDetailDto>> answer;
+        Service<IGameDataService>()->GetGameFromServer(gameId, [&](const auto& response) { answer = response; });
+        Until([&] { return answer != nullptr; });
+        EXPECT_TRUE(answer->IsSuccess);
+        return answer->Data;
+    }
+    Ref<Referee> CallReferee() {
+        Start();
+        auto referee = Make<Referee>();
+        CommonServiceFactory::Register<IGameDataService>(referee);
+        CommonServiceFactory::Register<IClock, FrameClock>();
+        return referee;
+    }
+    void PlayWord() {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        AwaitState(BoardManagerStates::TILES_ANIMATE);
+    }
+};
+
+}

@@ -1,0 +1,316 @@
+// The board's side of arenas, gauntlets, duels, adventures, the coach and tutorials. Theirs is played by the test.
+#include "app/lobby/api/navigation_service.h"
+#include "education/api/ftue_step.h"
+#include "framework/mvvm/game_console.h"
+#include "match/board/api/board_events.h"
+#include "match/board/api/move_assessment.h"
+#include "match/board/match_testing.h"
+#include "match/core/game_actions.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/duels_service.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/api/round_extension_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/api/records/game_state.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+template <class Interface, class StandIn>
+Ref<StandIn> Put() {
+    auto standIn = Make<StandIn>();
+    CommonServiceFactory::Register<Interface>(standIn);
+    return standIn;
+}
+
+struct Extensions : IRoundExtensionService, BaseService {
+    int offers = 0;
+    void OfferExtension(const Ref<GameDetailDto>&, Answer<Ref<BoughtExtension>> answer) override {
+        ++offers;
+        auto bought = Make<BoughtExtension>();
+        bought->Metadata = Make<RoundExtension>();
+        bought->Metadata->Time = 10'000;
+        bought->Metadata->Turns = 1;
+        bought->Item = Make<PurchaseItemModel>();
+        bought->Item->Credits = {{"Gems", 9, "Currencies"}, {"Extension", 1, "RoundExtensions"}};
+        answer(bought);
+    }
+};
+
+Ref<TurnLimitDataParcel> TurnLimit(int turns) {
+    auto limit = Make<TurnLimitDataParcel>();
+    limit->TurnLimit = turns;
+    limit->StatusOnExpire = GameStatus::Won;
+    return limit;
+}
+
+Ref<TimeLimitDataParcel> TimeLimit(int seconds) {
+    auto limit = Make<TimeLimitDataParcel>();
+    limit->TimeLimit = seconds * 1000;
+    limit->TimeLimitConfirmationBuffer = 2'000;
+    return limit;
+}
+
+struct Modes : Match {
+    Ref<Referee> referee = CallReferee();
+
+    void Show(Lexaro::GameMode mode) {
+        referee->game->GameMode = mode;
+        Match::Show(DeepCopy(referee->game));
+    }
+    std::string RackOnServer() {
+        std::string letters;
+        for (auto& letter : referee->Player(0).Rack) letters += letter == " " ? "_" : letter.Str();
+        return Sorted(letters);
+    }
+    void StartGauntlet(int targetScore) {
+        auto gauntlet = Make<GauntletDataParcel>();
+        gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
+        gauntlet->ExtensionsRemaining = 1;
+        for (auto* boards : {&gauntlet->Boards, &gauntlet->Boards, &gauntlet->ExtraBoards, &gauntlet->ExtraBoards}) {
+            auto board = boards->emplace_back(Make<GauntletBoard>());
+            board->BoardLayout = ClassicBoard();
+            board->BoardState = Make<BoardState>(*board->BoardLayout);
+            board->BoardState->AddTiles(std::vector{Make<Tile>(uint8_t(19), 112)});
+            board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
+            board->Rack = {"c", "a", "t", "i", "e", "r", "n"};
+        }
+        auto target = Make<TargetScoreDataParcel>();
+        target->TargetScore = targetScore;
+        referee->Start({OwnUserId()}, {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"}, {gauntlet, target, TurnLimit(2)});
+        Show(Lexaro::GameMode::GAUNTLET);
+        AwaitTurn();
+        Wait(0.6);
+    }
+};
+
+struct Gauntlets : IGauntletService, BaseService {
+    int wins = 0;
+    std::optional<GameOverReason> summary;
+    std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
+    std::vector<int> AvailablePurchases() const override { return {1, 1}; }
+    void WonGame() override { ++wins; }
+    void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override { summary = reason, opened(true); }
+};
+
+}
+
+TEST_F(Modes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
+    struct Arenas : ILexaroArenaService, BaseService {
+        int refreshes = 0;
+        std::optional<ArenaSummary> summary;
+        Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override { return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr; }
+        void Refresh(Answer<>) override { ++refreshes; }
+        void OpenSummary(const ArenaSummary& opened) override { summary = opened; }
+    };
+    auto arenas = Put<ILexaroArenaService, Arenas>();
+    auto extensions = Put<IRoundExtensionService, Extensions>();
+    auto arena = Make<SitNGoDataParcel>();
+    arena->RoomId = "r1";
+    arena->ExtensionsRemaining = 1;
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->AllowPreGameBoost = true;
+    boosts->FreeBoosts = {BoostType::SwapAllTilesBoost};
+    referee->Start({OwnUserId()}, {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
+                   {arena, TimeLimit(20), TurnLimit(10), boosts});
+    Show(Lexaro::GameMode::SIT_N_GO);
+    AwaitState(TIMED_ROUND_START);
+    auto dealt = RackOnServer();
+    Board().PrePurchaseSwapTurn({});
+    AwaitTurn();
+    Wait(0.6);
+    EXPECT_NE(RackOnServer(), dealt);
+    EXPECT_EQ(Sorted(Rack()), RackOnServer());
+
+    PlayWord();
+    AwaitTurn();
+    Wait(0.6);
+    Shot("arena");
+    Until([&] { return extensions->offers == 1; });
+    AwaitTurn();
+    Wait(1);
+    ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
+    EXPECT_FALSE(referee->game->IsGameOver());
+    PlayWord();
+    Until([&] { return arenas->summary.has_value(); });
+    EXPECT_EQ(extensions->offers, 1);
+    EXPECT_EQ(referee->game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+    EXPECT_EQ(arenas->summary->Game->Players[0]->Scores, referee->game->Players[0]->Scores);
+    arenas->summary->OnClose();
+    Until([] { return !IsOnBoard(); });
+}
+
+TEST_F(Modes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
+    auto gauntlets = Put<IGauntletService, Gauntlets>();
+    auto extensions = Put<IRoundExtensionService, Extensions>();
+    StartGauntlet(5000);
+    Shot("gauntlet");
+    EXPECT_EQ(Reads("Mode"), "Level 4");
+    for (int board = 0; board < 3; ++board) {
+        EXPECT_EQ(TilesOnBoard(), 1);
+        EXPECT_EQ(Sorted(Rack()), "aceinrt");
+        PlayWord();
+        if (board == 1) Until([&] { return extensions->offers == 1; });
+        AwaitTurn();
+        Wait(0.6);
+    }
+    Until([&] { return gauntlets->summary.has_value(); });
+    EXPECT_EQ(gauntlets->summary, GameOverReason::RAN_OUT_OF_TURNS);
+    EXPECT_EQ(gauntlets->wins, 0);
+}
+
+TEST_F(Modes, AGauntletWaitsForItsTransitionsButNotForEver) {
+    auto gauntlets = Put<IGauntletService, Gauntlets>();
+    auto extensions = Put<IRoundExtensionService, Extensions>();
+    auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([](auto&) { GauntletTransitionStartEvent::Raise(); });
+    StartGauntlet(120);
+    PlayWord();
+    AwaitState(END_TURN);
+    Wait(2);
+    EXPECT_GT(TilesOnBoard(), 1);
+    LexaroBoardResetEvent::Raise(Board().Rules().Game, false, true);
+    Wait(1);
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    GauntletTransitionFinishedEvent::Raise();
+    Wait(1);
+    PlayWord();  // this one's transition never ends
+    Until([&] { return gauntlets->summary.has_value(); });
+    EXPECT_EQ(gauntlets->summary, GameOverReason::TARGET_SCORE_REACHED);
+    EXPECT_EQ(gauntlets->wins, 1);
+    EXPECT_EQ(extensions->offers, 0);
+}
+
+TEST_F(Modes, ADuelEndsOnItsOwnSummary) {
+    struct Summary : IDuelsMatchSummary {
+        void OnToggleViewBoardState() override {}
+        void CloseFromViewBoard() override {}
+    };
+    struct Duels : IDuelsLeaderboardService, BaseService {
+        int refreshes = 0;
+        std::optional<MatchSummaryWinStates> result;
+        void RefreshCurrentDuels() override { ++refreshes; }
+        Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node&) override {
+            result = model.SummaryWinState;
+            return Make<Summary>();
+        }
+    };
+    auto duels = Put<IDuelsLeaderboardService, Duels>();
+    referee->Start({OwnUserId(), Referee::other}, {}, {TimeLimit(30), TurnLimit(10)});
+    Show(Lexaro::GameMode::DUEL);
+    AwaitTurn();
+    Choose({"Resign", "ConfirmResign"});
+    Until([&] { return duels->result.has_value(); });
+    EXPECT_EQ(duels->result, MatchSummaryWinStates::LOSE);
+    EXPECT_EQ(duels->refreshes, 1);
+}
+
+TEST_F(Modes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
+    GameConsole::Enable();
+    referee->Start({OwnUserId()}, {}, {TurnLimit(10)});
+    referee->Player(0).Rack = {"v", "v", "q"};
+    Show(Lexaro::GameMode::ADVENTURE);
+    Until([] { return Sees("Banner"); });
+    Wait(0.4);
+    Shot("no-moves");
+    AwaitTurn();
+    EXPECT_EQ(Sorted(Rack()), RackOnServer());
+    EXPECT_EQ(Rack().find('.'), std::string::npos);
+
+    auto& tiles = Board().Tiles;
+    Board().SendOff({tiles.GetTile(2, TileLayer::RACK)});
+    auto golden = Make<GoldenTile>();
+    golden->Letter = "e";
+    golden->Score = 10;
+    golden->SourceBoardIndex = 40;
+    auto view = tiles.OnFlyingTiles.Connect([](auto& flights) { flights[0].Callback(flights[0].GoldenTile); });
+    EXPECT_EQ(tiles.AddGoldenTilesFlying({golden, golden}, [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); }), 1);
+    auto play = GameActionsController::CreatePlayTilesAction({tiles.GetTile(2, TileLayer::RACK), tiles.GetTile(3, TileLayer::RACK)});
+    EXPECT_EQ(play->Tiles[0]->ScoreOverride, 10);
+    ASSERT_EQ(play->SubActions.Count(), 1u);
+    EXPECT_EQ(play->SubActions.begin()->As<ClearGoldenTileSubAction>()->GoldenTileSourceBoardIds, std::vector{40});
+
+    EXPECT_TRUE(GameConsole::Parse("board-win"));
+    AwaitState(GAME_OVER);
+    EXPECT_EQ(referee->game->Status, GameStatus::Won);
+    GameConsole::Disable();
+}
+
+TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
+    struct Coach : IBoardMoveAssessmentController {
+        Harbix::Action<> anyway;
+        bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
+            auto& board = Board();
+            board.AssessMove(kind, board.Tiles.GetTilesOfLayer(kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD));
+            return ShowLastAssessment(kind, submit);
+        }
+        bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override { return anyway = submit, true; }
+    };
+    auto coach = Put<IBoardMoveAssessmentController, Coach>();
+    referee->Start({OwnUserId(), Referee::other});
+    auto comeBack = [&] {
+        Until([&] { return bool(coach->anyway); });
+        coach->anyway = nullptr;
+        Show(Lexaro::GameMode::EDUCATION);
+        Until([&] { return bool(coach->anyway); });
+        Wait(0.6);
+    };
+    Show(Lexaro::GameMode::EDUCATION);
+    AwaitTurn();
+    Wait(0.6);
+    ASSERT_TRUE(LayWord());
+    int laid = TilesOnBoard();
+    Tap("Play");
+    comeBack();
+    EXPECT_EQ(TilesOnBoard(), laid);
+    coach->anyway = nullptr;
+    Manager().EducationMoveAssessmentUndo();
+    EXPECT_EQ(TilesOnBoard(), 0);
+
+    Wait(0.6);
+    Choose({"Exchange"});
+    Wait(0.4);
+    for (int slot : {0, 1}) Carry(At(TileLayer::RACK, slot), At(TileLayer::TILE_SWAP_RACK, slot));
+    Wait(0.3);
+    Tap("ConfirmSwap");
+    comeBack();
+    Shot("coached-swap");
+    EXPECT_EQ(Turns(), "");
+    coach->anyway();
+    AwaitState(READY_OPPONENT_PLAYER);
+    EXPECT_EQ(Service<ILexaroTurnService>()->Turns().back()->TilesSwapped, 2);
+    EXPECT_EQ(Sorted(Rack()), RackOnServer());
+}
+
+TEST_F(Modes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
+    struct Tutorial : ITriggerService, BaseService {
+        int steps = 0;
+        bool FtueGameRunning() const override { return true; }
+        void FtueNextStep() override { ++steps; }
+    };
+    auto tutorial = Put<ITriggerService, Tutorial>();
+    referee->Start({OwnUserId(), Referee::other});
+    Show(Lexaro::GameMode::CLASSIC);
+    AwaitTurn();
+    Wait(0.6);
+    auto step = Make<FtueStep>(FtueStepType::LEXARO_DISABLE);
+    step->GameStepType = FtueGameStepType::PLAY;
+    step->GameStepPlayer = CurrentPlayer::SELF;
+    FtueStepEvent::Raise(step, FtueSequences::GAME_FIRST);
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    EXPECT_EQ(tutorial->steps, 1);
+    EXPECT_EQ(referee->Data().TurnCount(), 0);
+
+    step->DisableTiles = true;
+    FtueStepEvent::Raise(step, FtueSequences::GAME_FIRST);
+    auto rack = Rack();
+    Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 0));
+    EXPECT_EQ(Rack(), rack);
+}

@@ -1,0 +1,15 @@
+#include "match/board/unsent_turn_vm.h"
+
+#include "match/core/board_model.h"
+
+namespace Lexaro {
+
+void UnsentTurnVM::OnTick() {
+    constexpr float patience = 4;
+    auto* board = Service<ILexaroGameService>()->BoardModel();
+    bool isWaiting = board && !board->IsMyTurn() && Service<IGameDataService>()->HasPendingAction(board->GameId());
+    _waited = isWaiting ? _waited + Frame::Delta() : 0;
+    _isUnsent.Set(_waited > patience);
+}
+
+}

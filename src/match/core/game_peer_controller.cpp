@@ -1,0 +1,27 @@
+#include "match/core/game_peer_controller.h"
+
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/peer_data_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+static constexpr const char* channel = "GAME";
+static constexpr const char* gameEnded = "GAME_ENDED";
+
+// Nobody's word ends a game: only its record does.
+GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents) : _gameId(std::move(gameId)), _opponents(std::move(opponents)) {
+    _statuses = Service<IPeerDataUpdaterService>()->Listen<ValueContextMessageDto>(channel, [this](int, const ValueContextMessageDto& status) {
+        if (status.Context == _gameId && status.Value == gameEnded) Service<IGameDataService>()->GetGameFromServer(_gameId);
+    });
+}
+
+void GamePeerController::SendGameEndedStatus() const {
+    auto status = Make<ValueContextMessageDto>();
+    status->Value = gameEnded;
+    status->Context = _gameId;
+    Service<IPeerDataUpdaterService>()->SendData(channel, status, _opponents, false);
+}
+
+}

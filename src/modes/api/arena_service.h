@@ -1,0 +1,41 @@
+// Rooms in which many play a round against the clock, each for himself.
+#pragma once
+#include "framework/mvvm/action.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+
+namespace Lexaro {
+
+struct GameDetailDto;
+struct LexaroArenaModel;
+
+struct RoomExpiredEvent : SingletonEvent<RoomExpiredEvent> {
+    Text TierId;
+};
+
+struct ArenaSummary {
+    Ref<GameDetailDto> Game;
+    Ref<LexaroArenaModel> Arena;
+    bool InternetAvailable = false;
+    Action<> OnClose;
+    Action<Action<bool>> OnBuy;  // another round; it is told whether that worked
+};
+
+class ILexaroArenaService : public virtual IBaseService {
+public:
+    virtual Ref<LexaroArenaModel> GetRoomByID(const Text&) const { return nullptr; }
+    virtual void Refresh(Answer<>) {}
+    virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<>) {}
+    virtual void Purchase(const Ref<LexaroArenaModel>&, Answer<bool>) {}
+    virtual void OpenSummary(const ArenaSummary& summary) { summary.OnClose(); }
+};
+
+// Of rounds against the clock.
+class IMinigameMusic {
+public:
+    virtual ~IMinigameMusic() = default;
+    virtual void PlayIntro() {}
+    virtual void PlayOutro() {}
+};
+
+}

@@ -1,0 +1,36 @@
+// Short matches in real time, whose winners climb a ladder.
+#pragma once
+#include "framework/mvvm/action.h"
+#include "framework/mvvm/base_service.h"
+#include "match/summary/api/match_summary_enums.h"
+
+namespace Engine {
+class Node;
+}
+
+namespace Lexaro {
+
+struct LexaroPlayerData;
+
+struct DuelsMatchSummaryModel {
+    Ref<LexaroPlayerData> Self, Opponent;
+    Text ChatRoomId;
+    MatchSummaryWinStates SummaryWinState{};
+    Action<ViewBoardStatus> OnViewBoardStateChanged;
+    Action<> OnChat;
+};
+
+// It is on the screen for as long as somebody keeps it.
+class IDuelsMatchSummary : public Object {
+public:
+    virtual void OnToggleViewBoardState() = 0;
+    virtual void CloseFromViewBoard() = 0;
+};
+
+class IDuelsLeaderboardService : public virtual IBaseService {
+public:
+    virtual void RefreshCurrentDuels() {}
+    virtual Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& /*parent*/) { return nullptr; }
+};
+
+}

@@ -1,0 +1,27 @@
+#include "platform/games/peer_data_service.h"
+
+#include "platform/foundation/domain_events.h"
+#include "platform/games/lexaro_network_request_factory.h"
+
+namespace Lexaro {
+
+PeerDataUpdaterService::PeerDataUpdaterService() {
+    _pushed = DomainEvents::RegisterDomainEventHandler<PeerDataUpdaterEvent>([this](const PeerDataUpdaterEvent& event) {
+        if (event.Message) _arrived.Raise(event);
+    });
+}
+
+void PeerDataUpdaterService::SendData(const Text& channel, Ref<PeerDataMessageDto> message, std::vector<int> targetPlayers, bool requiresFeedback) {
+    if (targetPlayers.empty()) {
+        Log().WithDimension("channel", channel).Warn("Peer data, empty target player list");
+        return;
+    }
+    auto request = Make<PeerDataRequest>();
+    request->Channel = channel;
+    request->Message = std::move(message);
+    request->TargetPlayers = std::move(targetPlayers);
+    request->RequiresFeedback = requiresFeedback;
+    Service<LexaroNetworkRequestFactory>()->SendNetworkRequest(NetworkRequestConfig::Post("player/peer-data-update", request), nullptr);
+}
+
+}
