@@ -16,6 +16,7 @@
 #include "match/summary/register.h"
 #include "metagame/register.h"
 #include "social/friends/register.h"
+#include "metagame/store/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
@@ -34,6 +35,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterPopups();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
+    Lexaro::RegisterStore();
     Lexaro::RegisterGames();
     Lexaro::RegisterFriends();
     Harbix::RegisterConsole();

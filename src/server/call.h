@@ -43,6 +43,7 @@ Routes DefinitionRoutes();
 Routes GameRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
+Routes PrizeBoxRoutes();
 Routes LevelRoutes();
 Routes LiveOpsRoutes();
 Routes PushRoutes();

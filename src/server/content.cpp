@@ -7,6 +7,7 @@
 #include "metagame/api/records/metagame_objects.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "server/call.h"
+#include "server/prize_boxes.h"
 #include "tools/api/records/diagnostics.h"
 
 namespace Lexaro::Server {
@@ -15,9 +16,6 @@ std::filesystem::path ContentFolder() {
     static const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
     return folder;
 }
-
-template <class R>
-static Ref<Response> File(const char* name) { return Response::Success<R>(ReadContent<R>(name)); }
 
 template <class R>
 static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
@@ -47,7 +45,12 @@ static Ref<Response> Settings(Call&) {
     return Response::Success<ConfigSettingsResponse>(answer);
 }
 
-static Ref<Response> Commodities(Call&) { return File<CommodityManifestResponse<CommodityDto>>("commodities.json"); }
+static Ref<Response> Commodities(Call&) {
+    using Manifest = CommodityManifestResponse<CommodityDto>;
+    auto manifest = ReadContent<Manifest>("commodities.json");
+    for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
+    return Response::Success<Manifest>(manifest);
+}
 
 Routes ContentRoutes() {
     return {

@@ -23,6 +23,7 @@
 #include "server/express.h"
 #include "server/levels.h"
 #include "server/opponents.h"
+#include "server/prize_boxes.h"
 #include "server/statistics.h"
 #include "social/api/records/reactions.h"
 
@@ -258,6 +259,7 @@ static Ref<Response> TakeTurn(Call& call) {
         game->LastTurnDate = Clock::Instance()->ServerTime();
         CountStatistics(call.database, *game);
         PayTurnRewards(call.database, *game);
+        AwardPrizeBox(call, *game);
         SaveGame(call.database, *game);
         TellOthers(call, *game);
     }

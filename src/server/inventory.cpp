@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
+#include "server/prize_boxes.h"
 
 namespace Lexaro::Server {
 
@@ -16,8 +17,9 @@ OrderedMap<Text, int> Inventory::Everything(int userId) const {
 
 int Inventory::CommodityCount(int userId, const Text& key) { return Everything(userId).Get(key); }
 
-void Inventory::Add(int userId, const Text& key, int count) {
+std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, key, count});
+    return MakePrizeBoxes(_database, userId, key, count);
 }
 
 bool Inventory::DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
@@ -33,10 +35,9 @@ bool Inventory::CreditCommodity(int userId, const Text& key, int count, const Le
 
 // ---- As players ask for it ----
 
-template <class R>
-static Ref<R> List(Call& call) {
-    auto list = Make<R>();
-    for (auto& [key, count] : Inventory(call.database).Everything(call.userId)) {
+Ref<InventoryResponse> Inventory::Listed(int userId) const {
+    auto list = Make<InventoryResponse>();
+    for (auto& [key, count] : Everything(userId)) {
         auto line = Make<UserInventoryLineItemDto>();
         line->Count = count;
         line->Modified = Clock::Instance()->ServerTime();
@@ -46,7 +47,11 @@ static Ref<R> List(Call& call) {
 }
 
 template <class R>
-static Ref<Response> GetInventory(Call& call) { return Response::Success<R>(List<R>(call)); }
+static Ref<Response> GetInventory(Call& call) {
+    auto list = Make<R>();
+    list->OwnedItems = Inventory(call.database).Listed(call.userId)->OwnedItems;
+    return Response::Success<R>(list);
+}
 
 static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
@@ -60,7 +65,7 @@ static Ref<Response> Adjust(Call& call) {
     line->CommodityKey = request->CommodityKey;
     line->Quantity = request->Quantity;
     auto answer = Make<InventoryTransactionResponse>();
-    answer->Inventory = List<InventoryResponse>(call);
+    answer->Inventory = inventory.Listed(call.userId);
     answer->Adjustments = Make<InventoryAdjustmentDto>();
     answer->Adjustments->Adjustments.push_back(line);
     return Response::Success<InventoryTransactionResponse>(answer);

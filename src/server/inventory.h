@@ -3,6 +3,10 @@
 #include "rules/play/api/player_services.h"
 #include "server/database.h"
 
+namespace Kindrel {
+struct InventoryResponse;
+}
+
 namespace Lexaro::Server {
 
 class Inventory : public ICommonInventoryService {
@@ -10,10 +14,11 @@ public:
     explicit Inventory(Database& database) : _database(database) {}
 
     OrderedMap<Text, int> Everything(int userId) const;
+    Ref<InventoryResponse> Listed(int userId) const;
     int CommodityCount(int userId, const Text& key) override;
     bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;  // false without enough
     bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
-    void Add(int userId, const Text& key, int count);
+    std::vector<Text> Add(int userId, const Text& key, int count);  // of prize boxes, the ids
 
 private:
     Database& _database;

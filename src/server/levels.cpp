@@ -102,8 +102,8 @@ static Ref<Response> Claim(Call& call) {
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
         for (auto& [key, quantity] : level.Rewards) {
-            Inventory(call.database).Add(call.userId, key, quantity);
             auto& line = answer->RewardsReceived.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+            line->CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
             line->CommodityKey = key;
             line->Quantity = quantity;
         }

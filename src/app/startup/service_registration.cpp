@@ -65,7 +65,9 @@
 #include "metagame/rewards/reward_service.h"
 #include "metagame/rule_data/event_data_service.h"
 #include "metagame/rule_data/rule_data_service.h"
-#include "metagame/store/purchase_service.h"
+#include "metagame/store/development_store.h"
+#include "metagame/store/iap_service.h"
+#include "metagame/store/register.h"
 #include "modes/api/adventures_board.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/daily_puzzle_service.h"
@@ -130,7 +132,8 @@ void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
     Services::Register<INetworkService>(Services::GetService<NetworkService>());
     Services::Register<Corvane::IErrorReporterApi, Absent<Corvane::IErrorReporterApi>>();
-    Services::Register<IIAPService>(Make<Absent<IIAPService>>());
+    Services::Register<IPlatformStore, DevelopmentStore>();
+    RegisterAs<IAPService, IIAPService>(Make<IAPService>());
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
     Services::GetService<ILocalizationService>()->Initialize();
@@ -199,7 +202,6 @@ void RegisterCoreClient() {
     Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<ISocialPlayerService, SocialPlayerService>();
     Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
-    Services::Register<IPrizeBoxService, Absent<IPrizeBoxService>>();
     Services::Register<IRuleEngineService, LexaroRuleEngineService>();
     Services::Register<IRuleDataService, RuleDataService>();
     AwaitManifests(*Services::GetService<ConfigSettingsService>());
@@ -224,7 +226,7 @@ void RegisterCoreClient() {
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
     Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
-    RegisterAs<ILexaroPurchaseService, ICommonStorefrontService>(Make<LexaroPurchaseService>());
+    RegisterStoreServices();
     Services::Register<IMatchSummaryService, MatchSummaryService>();
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
@@ -261,6 +263,7 @@ void InitializeAnonymous() {
 }
 
 void InitializeSession() {
+    Initialize<ILexaroPurchaseService>();
     Initialize<IAccountService>();
     Initialize<IAuthService>();
     Initialize<SessionService>();
@@ -303,6 +306,7 @@ void InitializeLate() {
     Initialize<IGameCardService>();
     Initialize<IRewardService>();
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
+    Initialize<IPrizeBoxService>();
     Initialize<ISocialPlayerService>();
     Initialize<MatchHistoryService>();
     Initialize<IToastService>();

@@ -20,6 +20,9 @@ struct Store : ILexaroPurchaseService {
         callback(products);
     }
     bool CanAfford(const PurchaseItemModel&) override { return false; }
+    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text&, const Text&) override { return false; }
+    void DisplayUpsell(const Text&, int, const Text&, const Text&) override {}
+    void Buy(Ref<LexaroPurchaseModel>) override {}
 };
 
 struct Boosters : MatchTest {

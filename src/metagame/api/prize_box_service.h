@@ -1,3 +1,4 @@
+// Through which every feature shows what the player has won.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
@@ -6,13 +7,21 @@ namespace Lexaro {
 
 struct HarbixRewardModel;
 
+// From where a box comes.
+namespace PrizeBoxPlace {
+inline constexpr const char *PURCHASE = "Purchase", *CHALLENGE = "Challenge", *INVENTORY = "Inventory", *REWARDS_GRANTED = "RewardsGranted",
+                            *LEVEL_UP = "LevelUp", *DAILY_PUZZLE = "DailyPuzzle";
+}
+
 struct PrizeBoxPopupOpenedEvent {};
 
 class IPrizeBoxService : public virtual IBaseService {
 public:
-    // Opens the boxes among the rewards, before the player's eyes.
-    virtual void Show(const Text& /*source*/, std::vector<Ref<HarbixRewardModel>> /*rewards*/, Answer<HarbixResponse<>> /*callback*/) {}
-    virtual void ShowDisclosure(const Ref<HarbixRewardModel>& /*box*/) {}  // what it may hold, and at which odds
+    // What the server has granted: first all that is loose, which is credited on this device, then each box that has its
+    // PrizeBoxId. Answers when the player has seen it all; with an error while others are being shown. A box that is not
+    // opened waits for him in the store.
+    virtual void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) = 0;
+    virtual void ShowDisclosure(const Ref<HarbixRewardModel>& box) = 0;  // what it may hold, and at which odds
 };
 
 }

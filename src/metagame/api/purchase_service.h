@@ -1,29 +1,58 @@
-// What the store has for sale, and whether the player can pay for it.
+// What the store has for sale, and the one door through which everything is bought.
+//
+//   auto purchase = Make<LexaroPurchaseModel>(item);
+//   purchase->AddCallback([](const Ref<PurchaseTransaction>& transaction) { if (transaction->IsSuccesfulPurchase()) … });
+//   _store->Buy(purchase);
 #pragma once
-#include "base/enum_names.h"
+#include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
-#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/purchase_item.h"
+
+namespace Kindrel {
+struct PurchaseResponse;
+}
 
 namespace Lexaro {
 
-enum class PurchaseType : int32_t {
-    IAC = 0,  // with the game's own currencies
-    IAP = 1,  // with money
-    IAA = 2,  // by watching an advert
+// One purchase, from the wish to its end.
+struct PurchaseTransaction : Object {
+    Text TransactionId;
+    Ref<PurchaseItemModel> ItemModel;
+    ::Harbix::TransactionState TransactionState{};
+    ::Harbix::PurchaseState PurchaseState{};  // what became of the payment,
+    ::Harbix::RedemptionState RedemptionState{};  // and of the goods
+    Ref<::Kindrel::PurchaseResponse> PurchaseResponse;  // what the server has granted
+    Text Message;                                       // the platform store's
+
+    static Ref<PurchaseTransaction> Refused(Ref<PurchaseItemModel> item, ::Harbix::PurchaseState why);  // before it began
+    void UpdateStates(::Harbix::TransactionState transaction, ::Harbix::PurchaseState purchase, ::Harbix::RedemptionState redemption = {}) {
+        TransactionState = transaction, PurchaseState = purchase, RedemptionState = redemption;
+    }
+
+    bool IsSuccesfulPurchase() const;
+    bool IsCancelled() const { return PurchaseState == PurchaseState::CANCELED; }
+    bool IsDeferred() const { return TransactionState == TransactionState::PENDING_REDEMPTION; }  // somebody has yet to approve of the payment
+    std::vector<Text> GetPrizeBoxHashes(const Text& commodityKey) const;
 };
-ENUM_NAMES(PurchaseType, IAC, IAP, IAA)
 
-// One listing of a storefront.
-struct PurchaseItemModel : Object {
-    ::Lexaro::PurchaseType PurchaseType{};
-    Text StorefrontContext;
-    Text Name;       // by which it is bought
-    Text ListingId;  // by which the storefront knows it
-    std::vector<PurchaseCommodityModel> Credits, Debits;
+inline constexpr const char* NO_TRIGGER_SPECIFIED = "NO_TRIGGER_SPECIFIED";
 
-    bool IsVideoAd() const { return PurchaseType == ::Lexaro::PurchaseType::IAA; }
-    Text FirstCreditCommodityKey() const { return Credits.empty() ? Text() : Credits[0].CommodityKey; }
-    int FirstDebitQuantity() const { return Debits.empty() ? 0 : Debits[0].Quantity; }
+// The wish to buy something, and how.
+struct LexaroPurchaseModel {
+    const Ref<PurchaseItemModel> Model;
+    Text FromPath;  // where the player is,
+    Text Trigger;   // and what for: it chooses the offer when he is short of gems
+    bool HasToShowConfirmation = true;
+    bool SupressInventoryAutoUpdate = false;
+
+    explicit LexaroPurchaseModel(Ref<PurchaseItemModel> item, Text fromPath = nullptr, Text trigger = NO_TRIGGER_SPECIFIED)
+        : Model(std::move(item)), FromPath(fromPath.Or(Model->GetFromPath())), Trigger(std::move(trigger)) {}
+
+    void AddCallback(Action<Ref<PurchaseTransaction>> callback) { _callbacks.push_back(std::move(callback)); }
+    void LaunchTransaction(const Ref<PurchaseTransaction>& transaction) const;  // tells them all
+
+private:
+    std::vector<Action<Ref<PurchaseTransaction>>> _callbacks;
 };
 
 class ILexaroPurchaseService : public virtual IBaseService {
@@ -31,8 +60,15 @@ public:
     using Products = std::vector<Ref<PurchaseItemModel>>;
 
     virtual void GetProducts(const Text& storefront, Answer<Products> callback) = 0;  // none when they can't be had
+    void GetSingleProduct(const Text& storefront, Text listingId, Answer<Ref<PurchaseItemModel>> callback);
+
     virtual bool CanAfford(const PurchaseItemModel& item) = 0;
-    virtual void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/) {}
+    // If he can't, the player is offered what he lacks, or told that he does.
+    virtual bool CanAffordOrUpsell(const PurchaseItemModel& item, const Text& from, const Text& trigger = NO_TRIGGER_SPECIFIED) = 0;
+    virtual void DisplayUpsell(const Text& commodityKey, int missing, const Text& from, const Text& trigger = NO_TRIGGER_SPECIFIED) = 0;
+
+    // One at a time. Its callbacks hear once how it has ended; the player is told by the service.
+    virtual void Buy(Ref<LexaroPurchaseModel> purchase) = 0;
 };
 
 }

@@ -14,6 +14,7 @@ using namespace Lexaro;
 namespace {
 
 struct Boxes : IPrizeBoxService {
+    void ShowDisclosure(const Ref<HarbixRewardModel>&) override {}
     std::vector<Text> opened;
     Answer<HarbixResponse<>> close;
     void Show(const Text&, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override {

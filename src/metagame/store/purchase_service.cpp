@@ -1,52 +1,152 @@
 #include "metagame/store/purchase_service.h"
 
+#include "base/awaited.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/store/iap_service.h"
+#include "metagame/store/purchase_messaging.h"
+#include "metagame/store/store_configs.h"
+#include "metagame/store/store_listing_service.h"
+#include "metagame/store/transaction_service.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/network/network_request_factory.h"
-#include "platform/network/network_service.h"
-#include "rules/board/api/constants/commodity_keys.h"
+#include "platform/network/api/network_events.h"
+#include "sdk/ads/api/ads_service.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
-void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products> callback) {
-    if (_store) return callback(ProductsOf(storefront));
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<StoreResponseDto>(
-        NetworkRequestConfig::Get("store"), [self = Weak(this), storefront, callback = std::move(callback)](const auto& answer) {
-            if (!self) return;
-            if (answer->Data) self->_store = answer->Data->Store;
-            callback(self->ProductsOf(storefront));
-        }));
+void LexaroPurchaseService::Init() {
+    _listings->Initialize();
+    _messaging->Initialize();
+    _connections.Clear();
+    _connections += _transactions->OnRecovered.Connect([this](const auto& transaction) { OnRecovered(transaction); });
+    _connections += Service<IAPService>()->OnUnclaimedPayment.Connect([this] { CheckRecovery(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { ConnectToPlatform(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>([this](auto& e) {
+        if (e.State == SceneLoadedEvent::LOBBY) CheckRecovery();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+        if (e.IsOnline) CheckRecovery();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (!e.IsPaused) ConnectToPlatform();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _routines.StopAll();
+        _connections.Clear();
+    });
+    ConnectToPlatform();
 }
 
-static std::vector<PurchaseCommodityModel> ToModels(const Ref<InventoryAdjustmentDto>& lines) {
-    std::vector<PurchaseCommodityModel> models;
-    for (size_t i = 0; lines && i < lines->Adjustments.size(); ++i) {
-        models.push_back({lines->Adjustments[i]->CommodityKey, lines->Adjustments[i]->Quantity});
+void LexaroPurchaseService::ConnectToPlatform() { Service<IAPService>()->Connect(StoreInitialSkusConfig::Skus()); }
+
+void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products> callback) { _listings->GetProducts(storefront, std::move(callback)); }
+
+// ---- Can he pay? ----
+
+std::optional<PurchaseCommodityModel> LexaroPurchaseService::Shortfall(const PurchaseItemModel& item) const {
+    if (!item.IsCurrencyPurchase()) return std::nullopt;
+    for (auto& [key, quantity] : item.GetUniqueDebits()) {
+        if (const int missing = quantity - _profile->GetInventory(key); missing > 0) return PurchaseCommodityModel{key, missing};
     }
-    return models;
+    return std::nullopt;
 }
 
-ILexaroPurchaseService::Products LexaroPurchaseService::ProductsOf(const Text& storefront) {
-    Products products;
-    for (auto& listing : ListingsOf(storefront)) {
-        auto& item = *products.emplace_back(Make<PurchaseItemModel>());
-        item.StorefrontContext = storefront;
-        item.ListingId = listing->Name;
-        item.Name = listing->StoreListing->Name;
-        item.Credits = ToModels(listing->StoreListing->Credit);
-        item.Debits = ToModels(listing->StoreListing->Debit);
-        if (!item.Debits.empty() && item.Debits[0].CommodityKey == CommodityKeys::VideoAd) item.PurchaseType = PurchaseType::IAA;
-    }
-    return products;
+bool LexaroPurchaseService::CanAffordOrUpsell(const PurchaseItemModel& item, const Text& from, const Text& trigger) {
+    const auto missing = Shortfall(item);
+    if (missing) DisplayUpsell(missing->CommodityKey, missing->Quantity, from, trigger);
+    return !missing;
 }
 
-bool LexaroPurchaseService::CanAfford(const PurchaseItemModel& item) {
-    if (item.PurchaseType != PurchaseType::IAC) return true;
-    OrderedMap<Text, int> price;
-    for (auto& line : item.Debits) price[line.CommodityKey] += line.Quantity;
-    for (auto& [key, quantity] : price) {
-        if (_profile->GetInventory(key) < quantity) return false;
+void LexaroPurchaseService::DisplayUpsell(const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
+    _messaging->DisplayIACCannotAfford(commodityKey, missing, from, trigger);
+}
+
+// ---- Buying ----
+
+void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
+    if (_purchase.Running()) {
+        Log().Warn("Purchase In Progress");
+        return purchase->LaunchTransaction(PurchaseTransaction::Refused(purchase->Model, PurchaseState::UNDEFINED));
     }
-    return true;
+    if (!CanAffordOrUpsell(*purchase->Model, purchase->FromPath, purchase->Trigger)) {
+        return purchase->LaunchTransaction(PurchaseTransaction::Refused(purchase->Model, PurchaseState::FAILED_CANNOT_AFFORD));
+    }
+    _purchase = _routines.Start(Run(purchase));
+}
+
+Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
+    const auto item = purchase->Model;
+    Awaited<bool> goesOn;
+    if (item->IsVideoAd()) Service<IAdsService>()->ShowRewardedVideo("game.commodities.purchases", goesOn.Taker());
+    else _messaging->AskBeforePurchase(item, goesOn.Taker());
+
+    auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
+    if (co_await goesOn) co_await DoBuy(transaction);
+    _purchase = {};  // who hears of this one may begin the next
+    Conclude(*purchase, transaction);
+}
+
+Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
+    const Text process = "PurchaseService.Buy " + transaction->ItemModel->ListingId;
+    StartTelemetryProcessEvent::Raise(process, "service");
+    Service<ILoadingScreenService>()->StartLoading(this, nullptr, LoadingScreenType::SERVER);
+    transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
+    co_await _recovery;
+    co_await _transactions->Buy(transaction);
+    Service<ILoadingScreenService>()->StopLoading(this);
+    EndTelemetryProcessEvent::Raise(process);
+}
+
+void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
+    auto& item = *purchase.Model;
+    const bool bought = transaction->IsSuccesfulPurchase();
+    if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
+    if (bought && !item.IsVideoAd()) item.ItemLimit->IncreasePurchaseCount();
+    if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {  // the server knows of other prices, limits or funds
+        _listings->Expire();
+        _profile->RefreshInventory();
+    }
+    purchase.LaunchTransaction(transaction);
+
+    if (!bought) return _messaging->DisplayError(*transaction);
+    if (item.HasPlayableDebits()) LexaroAudioConfig::PlaySound(LexaroAudioType::Purchase);
+    if (purchase.HasToShowConfirmation) _messaging->DisplayConfirmation(transaction);
+}
+
+// By what the server says that he now has: this device may have heard of the purchase before, with a whole inventory.
+void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transaction) {
+    auto& item = *transaction.ItemModel;
+    auto granted = transaction.PurchaseResponse ? transaction.PurchaseResponse->TransactionResponse : nullptr;
+    if (!granted || !granted->Inventory) return _profile->RefreshInventory();
+
+    LocalInventoryEvent change;
+    OrderedSet<Text> counted;
+    for (auto* lines : {&item.Credits, &item.Debits}) {
+        for (auto line : *lines) {
+            auto owned = granted->Inventory->OwnedItems.Get(line.CommodityKey);
+            if (!owned || !counted.Add(line.CommodityKey)) continue;
+            const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);
+            line.Quantity = std::abs(gain);
+            (gain < 0 ? change.Debits : change.Credits).push_back(line);
+        }
+    }
+    DomainEvents::Raise(change);
+}
+
+// ---- What was cut off ----
+
+void LexaroPurchaseService::CheckRecovery() {
+    if (!_purchase.Running() && !_recovery.Running()) _recovery = _routines.Start(_transactions->Recover());
+}
+
+void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
+    UpdateInventory(*transaction);
+    _listings->Expire();  // it may count against a limit
+    if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) _messaging->DisplayConfirmation(transaction);
 }
 
 }

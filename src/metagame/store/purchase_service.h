@@ -1,23 +1,43 @@
-// The store's listings, fetched once a session when somebody first asks for them.
 #pragma once
-#include "metagame/api/profile_service.h"
+#include "base/routine.h"
+#include "base/signal.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "rules/play/storefronts.h"
 
 namespace Lexaro {
 
-class LexaroPurchaseService : public BaseService, public ILexaroPurchaseService, public Storefronts, public Tracked {
+class ILexaroProfileService;
+class LexaroPurchaseMessaging;
+class StoreListingService;
+class TransactionService;
+
+class LexaroPurchaseService final : public BaseService, public ILexaroPurchaseService {
 public:
     void GetProducts(const Text& storefront, Answer<Products> callback) override;
-    bool CanAfford(const PurchaseItemModel& item) override;
+    bool CanAfford(const PurchaseItemModel& item) override { return !Shortfall(item); }
+    bool CanAffordOrUpsell(const PurchaseItemModel& item, const Text& from, const Text& trigger) override;
+    void DisplayUpsell(const Text& commodityKey, int missing, const Text& from, const Text& trigger) override;
+    void Buy(Ref<LexaroPurchaseModel> purchase) override;
 
 private:
-    Ref<StoreDto> Store() override { return _store; }
-    Products ProductsOf(const Text& storefront);
+    void Init() override;
+    void ConnectToPlatform();
+    void CheckRecovery();
+    void OnRecovered(const Ref<PurchaseTransaction>& transaction);
 
-    Ref<StoreDto> _store;
+    std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;  // the first
+    Routine Run(Ref<LexaroPurchaseModel> purchase);
+    Routine DoBuy(Ref<PurchaseTransaction> transaction);
+    void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
+    void UpdateInventory(const PurchaseTransaction& transaction);
+
+    Routines _routines;
+    RoutineHandle _purchase, _recovery;  // never both at work
+    Connections _connections;
     Service<ILexaroProfileService> _profile;
+    Service<LexaroPurchaseMessaging> _messaging;
+    Service<StoreListingService> _listings;
+    Service<TransactionService> _transactions;
 };
 
 }

@@ -34,6 +34,7 @@ class IAnalyticsEventApi {
 public:
     virtual ~IAnalyticsEventApi() = default;
     virtual void TrackUI(const UIAnalyticsModel&) {}
+    virtual void TrackPayment(const Value::Map&) {}
     virtual void TrackDeviceProperty(const Text& /*name*/, const Value&) {}
 };
 

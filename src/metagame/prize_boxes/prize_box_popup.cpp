@@ -1,0 +1,173 @@
+#include "metagame/prize_boxes/prize_box_popup.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "engine/clip.h"
+#include "engine/particles.h"
+#include "engine/parts.h"
+#include "framework/assets/api/audio_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/purchase_item.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
+
+PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
+    : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), Seen(std::move(seen)) {
+    gameTrigger = "ENTER_CHEST";
+    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>("prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
+}
+
+void PrizeBoxPopup::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_chest", &PrizeBoxPopup::_chest);
+    f.Field("_holder", &PrizeBoxPopup::_holder);
+    f.Field("_sparks", &PrizeBoxPopup::_sparks);
+}
+
+void PrizeBoxPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_title", _title);
+    binder.Field("_rewardName", _rewardName);
+    binder.Field("_chestTier", _chestTier);
+    binder.Field("_chestBody", _chestBody);
+    binder.Field("_chestLid", _chestLid);
+    binder.Field("_chestOpenLid", _chestOpenLid);
+    binder.Field("_rewardModel", _rewardModel);
+    binder.Field("_rewardTier", _rewardTier);
+    binder.Field("_counterLabel", _counterLabel);
+    binder.Field("_rewards", _rewards);
+    binder.Field("_summaryState", _summaryState);
+    binder.Field("_isSkipButtonEnabled", _isSkipButtonEnabled);
+    binder.Field("_awaitsTap", _awaitsTap);
+    binder.Field("_continue", _continue);
+    binder.Field("_onSkipClick", _onSkipClick);
+    PopupContent::Fields(binder);
+}
+
+void PrizeBoxPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _model = ConfigAs<Config>().Model;
+    _began = Frame::RealNow();
+    _title.Set(_model->CommodityKey.Empty() ? LocalizableString{"PRIZEBOX_REWARDS", "Your rewards"}.Localize() : CommodityName(_model->CommodityKey, 1));
+    _chestTier.Set(_model->Tier);
+    _isOpen = _model->Tier == PrizeBoxTiers::Tier_0;
+    if (!_isOpen) {
+        _chestBody.Set(Make<AssetConfig>("Body", _model->Archive));
+        _chestLid.Set(Make<AssetConfig>("Lid", _model->Archive));
+        _chestOpenLid.Set(Make<AssetConfig>("OpenLid", _model->Archive));
+    }
+    _isSkipButtonEnabled.Set(Service<IConfigSettingsService>()->GetSetting("prizebox-skip-button-enabled", false));
+    Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+    OnEnabled();
+    DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
+}
+
+// Also when another popup has covered it: it goes on where it was.
+void PrizeBoxPopup::OnEnabled() {
+    if (_model && !_summaryState && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(Sequence());
+}
+
+// ---- The sequence ----
+
+Routine PrizeBoxPopup::Sequence() {
+    co_await NextFrame();
+    if (!_isOpen) co_await OpenChest();
+    while (_rewardIndex < _model->Rewards.size()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+    co_await Seconds(0.3);
+    ShowSummary();
+}
+
+Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
+    _tapped = false;
+    player->PlayNamed(clip);
+    co_await Until([this, player] { return _tapped || !player->IsPlaying(); });
+    if (auto playing = player->Playing()) player->Pose(*playing, playing->length);
+    player->Stop();
+}
+
+Routine PrizeBoxPopup::OpenChest() {
+    Sound("chest_drop");
+    co_await Play(_chest, "Drop");
+    Sound("chest_rattle");
+    co_await Play(_chest, "Rattle");
+    _isOpen = true;
+}
+
+Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
+    auto& shown = *reward.RewardModel;
+    const bool isRare = reward.RewardTier >= PrizeBoxItemTiers::TIER_2;
+    _rewardModel.Set(reward.RewardModel);
+    _rewardName.Set(CommodityName(shown.CommodityKey, shown.Quantity));
+    _rewardTier.Set(reward.RewardTier);
+    if (_model->Tier != PrizeBoxTiers::Tier_0) {
+        _counterLabel.Set(int(_model->Rewards.size() - _rewardIndex - 1));
+        _chest->PlayNamed("Open");
+    }
+    _sparks->Emit(isRare ? 90 : 30);
+    Sound(isRare ? "match_won" : _rewardIndex == 0 ? "chest_open" : "tile_new");
+    co_await Play(_holder, "Reveal");
+
+    _tapped = false;
+    _awaitsTap.Set(true);
+    co_await Until([this] { return _tapped; });
+    _awaitsTap.Set(false);
+    ++_rewardIndex;
+    shown.FlyUp(nullptr);
+    co_await Play(_holder, "Transfer");
+}
+
+void PrizeBoxPopup::SkipButton() {
+    if (_summaryState) return;
+    Track(2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
+    _sequence.Stop();
+    for (; _rewardIndex < _model->Rewards.size(); ++_rewardIndex) {
+        auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
+        Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition()});
+    }
+    ShowSummary();
+}
+
+void PrizeBoxPopup::ShowSummary() {
+    for (auto& reward : _model->Rewards) _rewards.Add(reward.RewardModel);
+    _awaitsTap.Set(false);
+    _summaryState.Set(true);
+    const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
+    Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
+          FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
+}
+
+// ---- The end ----
+
+void PrizeBoxPopup::Cancel() { _summaryState ? Accept() : SkipButton(); }
+
+void PrizeBoxPopup::OnClose() {
+    PopupContent::OnClose();
+    ConfigAs<Config>().Seen(true);
+    Service<ITriggerService>()->CheckTrigger("EXIT_CHEST");
+}
+
+void PrizeBoxPopup::OnDestroyed() {
+    if (popupConfig) ConfigAs<Config>().Seen(false);
+    PopupContent::OnDestroyed();
+}
+
+void PrizeBoxPopup::Track(int flowOrder, Text screen, Text interaction, Text object, Text content) const {
+    if (!_isSkipButtonEnabled) return;
+    UIAnalyticsModel event;
+    Service<IScreenContextService>()->FillInScreens(event);
+    event.ScreenName = std::move(screen);
+    event.ScreenType = UIScreenType::Screen;
+    event.ScreenCategory = "reward";
+    event.InteractionType = std::move(interaction);
+    event.InteractionObject = std::move(object);
+    event.InteractionObjectCategory = UIInteractionObjectCategory::Display;
+    event.FlowName = "reward_regular_sequence_skip";
+    event.FlowOrder = flowOrder;
+    event.ScreenContent = std::move(content);
+    analyticsModule.Publish(event);
+}
+
+}

@@ -1,0 +1,64 @@
+// The chest drops in, rattles and bursts open. Its rewards come out one by one, each to fly to its counter at a tap; at the
+// end they all stand side by side.
+#pragma once
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/prize_boxes/prize_box_model.h"
+
+namespace Engine {
+class ClipPlayer;
+class Particles;
+}
+
+namespace Lexaro {
+
+class PrizeBoxPopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<PrizeBoxModel> Model;
+        Answer<bool> Seen;  // when the popup has gone; false when it was taken away
+
+        Config(Ref<PrizeBoxModel> model, Answer<bool> seen);
+    };
+
+    static void Describe(PartFields& f);
+    void ProcessConfig() override;
+    void Cancel() override;  // the back key goes on to the end
+    void OnClose() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+    Routine Sequence();
+    Routine OpenChest();
+    Routine DisplayReward(PrizeBoxRewardModel reward);
+    Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
+    void ShowSummary();
+    void OnContinue() { _tapped = true; }
+    void SkipButton();
+    void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr) const;
+
+    Weak<ClipPlayer> _chest, _holder;
+    Weak<Particles> _sparks;
+
+    Observable<Text> _title, _rewardName;
+    Observable<PrizeBoxTiers> _chestTier;
+    Observable<Ref<AssetConfig>> _chestBody, _chestLid, _chestOpenLid;
+    Observable<Ref<Object>> _rewardModel;
+    Observable<PrizeBoxItemTiers> _rewardTier;
+    Observable<int> _counterLabel;  // still in the chest
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    Observable<bool> _summaryState, _isSkipButtonEnabled, _awaitsTap;
+    Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}}, _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
+
+    Ref<PrizeBoxModel> _model;
+    size_t _rewardIndex = 0;  // of the one that has yet to fly
+    bool _isOpen = false, _tapped = false;
+    double _began = 0;
+    RoutineHandle _sequence;
+};
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "base/routine.h"
+#include "base/signal.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/prize_box_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+struct PrizeBoxModel;
+
+class PrizeBoxService final : public BaseService, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override;
+    void ShowDisclosure(const Ref<HarbixRewardModel>& box) override;
+
+    // Those that he has not opened yet, by their kind.
+    static std::vector<Ref<HarbixRewardModel>> Unopened();
+    void OpenOne(const Text& commodityKey);
+    int GetLobbyPipCount() const override;
+
+private:
+    void Init() override;
+    Routine FindAndShow(Text commodityKey);
+    Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
+    Routine Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
+    void TellFailure();
+
+    Routines _routines;
+    RoutineHandle _showing, _finding;
+    bool _interrupted = false;  // the sequence under way is not to go on
+    int _pip = 0;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,45 @@
+#include "metagame/api/entry_purchase_module.h"
+
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+static int Missing(const PurchaseCommodityModel& cost) { return cost.Quantity - Service<ILexaroProfileService>()->GetInventory(cost.CommodityKey); }
+
+bool EntryPurchaseModule::CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::*cost) const {
+    auto model = _event.GetEntryPurchaseModel();
+    return model && Missing(*model.*cost) <= 0;
+}
+
+void EntryPurchaseModule::TryToPay() {
+    using Event = IEntryPurchaseDelegate;
+    const auto model = _event.GetEntryPurchaseModel();
+    if (!model) {
+        Log::Error("EntryPurchaseModule trying to pay with a null purchase model");
+        return _event.OnNoActionTaken();
+    }
+    if (model->HasFreeEntry) return _event.ConsumeFreeEntry(), _event.DoPaidAction();
+    const Text& from = model->UpsellNavigationFromString;
+    if (TryToPay(model->MainCost, model->ShouldShowMainUpsell, from, &Event::OnMainCostPaid, &Event::OnMainUpsellShown)) return;
+    if (_event.TryToPayWithAd()) return;
+    if (TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from, &Event::OnFallbackCostPaid, &Event::OnFallbackUpsellShown)) return;
+    _event.OnNoActionTaken();
+}
+
+bool EntryPurchaseModule::TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, Told onCostPaid, Told onUpsellShown) {
+    if (cost.CommodityKey.Empty()) return false;  // the event has no such price
+    if (Missing(cost) <= 0) {
+        (_event.*onCostPaid)();
+        _event.DoPaidAction();
+        DomainEvents::Raise(LocalInventoryEvent{.Debits{cost}});
+        return true;
+    }
+    if (!showUpsell) return false;
+    Service<ILexaroPurchaseService>()->DisplayUpsell(cost.CommodityKey, Missing(cost), from);
+    (_event.*onUpsellShown)();
+    return true;
+}
+
+}

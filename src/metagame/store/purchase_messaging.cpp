@@ -1,0 +1,94 @@
+#include "metagame/store/purchase_messaging.h"
+
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/store/purchase_popups.h"
+#include "metagame/store/transaction_service.h"
+#include "rules/board/api/lexaro_errors.h"
+
+namespace Lexaro {
+
+static constexpr struct {
+    const char *trigger, *storefront, *liveOpsStorefront;
+} gemsUpsells[] = {
+    {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore"},
+    {"duels", "UpsellDuels", "UpsellLiveopsDuels"},
+    {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet"},
+    {"pvp", "UpsellPVP", "UpsellLiveopsPVP"},
+    {"arena", "UpsellArena", "UpsellLiveopsArena"},
+    {"rush", "UpsellArena", "UpsellLiveopsArena"},
+    {"raradid", "UpsellArena", "UpsellLiveopsArena"},
+    {"daroredi", "UpsellArena", "UpsellLiveopsArena"},
+};
+
+void LexaroPurchaseMessaging::Init() {
+    for (auto& row : gemsUpsells) RegisterOutOfCommodityPopup(row.trigger, {"Gems", row.storefront, row.liveOpsStorefront, "UpsellGemStore"});
+    Service<IErrorsService>()->RegisterMessage(LexaroErrors::Store::GeneralPurchaseError, [](auto&) {
+        return Make<StoreErrorMessagePopupContent::StoreErrorConfig>(Service<LexaroPurchaseMessaging>()->_failed);
+    });
+}
+
+// ---- Short of something ----
+
+void LexaroPurchaseMessaging::RegisterOutOfCommodityPopup(const Text& trigger, const CurrencyUpsellBasePopupConfig& config) {
+    _upsells[config.CommodityKey].Set(trigger, config);
+}
+
+void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
+    auto& upsells = _upsells[commodityKey];
+    auto* upsell = upsells.Contains(trigger) ? upsells.Find(trigger) : upsells.Find(NO_TRIGGER_SPECIFIED);
+    if (upsell) {
+        auto config = Make<CurrencyUpsellBasePopupConfig>(*upsell);
+        config->From = from;
+        config->AmountNeeded = missing;
+        return _popups->OpenPopup(config);
+    }
+    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::CannotAffordTransaction, nullptr, "IAC Purchase - " + commodityKey));
+    auto config = Make<ErrorPopupContent::Config>();
+    config->localizedTitle = {"PURCHASE_CANNOT_AFFORD_TITLE", "Not quite enough"};
+    config->localizedMessage = {"PURCHASE_ERROR_CANNOT_AFFORD", "You do not have enough {0} to complete this purchase."};
+    config->Args = CommodityName(commodityKey, 2);
+    _popups->OpenPopup(config);
+}
+
+// ---- Before ----
+
+bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const {
+    if (!item.IsCurrencyPurchase() || !item.ShouldShowPrePurchaseConfirmation()) return false;
+    const auto price = item.FirstDebit();
+    Service<IConfigSettingsService> settings;
+    const int threshold = price.CommodityKey == "Gems"    ? settings->GetSetting("prepurchase-threshold-gems", 50)
+                          : price.CommodityKey == "Coins" ? settings->GetSetting("prepurchase-threshold-coins", 2500)
+                                                          : 0;
+    return (threshold > 0 && price.Quantity >= threshold) || item.FirstCredit().CommodityCategoryKey == "Boards";
+}
+
+void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed) {
+    if (!ShouldShowPrePurchaseConfirmation(*item)) return agreed(true);
+    _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(agreed)), true);
+}
+
+// ---- After ----
+
+void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
+    auto& item = *transaction->ItemModel;
+    if (item.IsAPrizeBox() && item.Credits.size() == 1) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
+    else _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
+    Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
+}
+
+void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transaction) {
+    if (transaction.IsCancelled()) return;
+    if (transaction.IsDeferred()) {
+        auto config = Make<MessagePopupContent::Config>();
+        config->localizedMessage = {"PURCHASE_DEFERRED", "Your purchase will arrive as soon as the payment is approved."};
+        return _popups->OpenPopup(config);
+    }
+    _failed = transaction;
+    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::GeneralPurchaseError, nullptr, "Purchase " + transaction.ItemModel->ListingId));
+}
+
+}

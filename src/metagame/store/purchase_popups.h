@@ -1,0 +1,83 @@
+// The popups around a purchase.
+#pragma once
+#include "app/popups/api/error_popups.h"
+#include "framework/mvvm/observable_list.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/purchase_service.h"
+
+namespace Lexaro {
+
+class StoreItemModel;
+
+std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& transaction);  // one for each box
+
+// Does he really want to spend so much?
+class PrePurchasePopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<PurchaseItemModel> Item;
+        Answer<bool> Agreed;
+
+        Config(Ref<PurchaseItemModel> item, Answer<bool> agreed)
+            : PopupConfig("PrePurchasePopupContent", "lobby/store/popup.ab"), Item(std::move(item)), Agreed(std::move(agreed)) {}
+    };
+
+    void ProcessConfig() override;
+    void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().Agreed(true); }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnDestroyed() override;
+
+    Observable<Ref<Object>> _item;  // a StoreItemModel
+};
+
+// What he has bought flies up to his counters; then the boxes among it are opened.
+class DefaultPurchaseConfirmation final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<PurchaseTransaction> transaction;
+
+        explicit Config(Ref<PurchaseTransaction> bought)
+            : PopupConfig(bought->ItemModel->IsABundle() ? "BundlePurchaseConfirmation" : "PurchaseConfirmation", "lobby/store/popup.ab"),
+              transaction(std::move(bought)) {}
+    };
+
+    void ProcessConfig() override;
+    void Accept() override;
+    void Cancel() override { Accept(); }
+    void OnClose() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDestroyed() override;
+    Routine StartRewardFlyUpSequenceCo();
+
+    Observable<Ref<AssetConfig>> _image;
+    Observable<LocalizableString> _message;
+    Observable<Text> _messageArgs;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    Observable<bool> _animationFlowBegin;
+    Connection _headerLock;
+};
+
+// Why a purchase has failed, and whether it will come yet.
+class StoreErrorMessagePopupContent final : public TextErrorMessagePopupContent {
+public:
+    struct StoreErrorConfig : Config {
+        ::Harbix::PurchaseState PurchaseState;
+        bool IsPending;
+
+        explicit StoreErrorConfig(const PurchaseTransaction& failed);
+    };
+
+    void ProcessConfig() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<LocalizableString> _reason;
+};
+
+}

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "metagame/api/records/purchases.h"
+#include "metagame/store/iap_service.h"
+#include "metagame/store/upsell.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct SetClock : Clock {
+    DateTime ServerTime() override { return now; }
+    DateTime DeviceTime() override { return now; }
+    DateTime now{2030, 5, 1, 9};
+};
+
+// Does only what the test makes it do.
+struct IdleStore : IPlatformStore {
+    void Connect(Answer<Access> done) override { done(Access::Open); }
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({{"gems", "US$1.99", 2, "USD"}}); }
+    void StartPurchase(const IAPItemModel&) override {}
+    std::vector<StorePayment> Unconfirmed() const override { return {}; }
+    void Confirm(const Text&) override {}
+    void Restore(Answer<bool>) override {}
+};
+
+struct Purchases : testing::Test {
+    Purchases() {
+        CommonServiceFactory::Register<IClock>(clock);
+        CommonServiceFactory::Register<IConfigSettingsService>(Make<IConfigSettingsService>());
+        clock->Update();
+    }
+    void Pass(double seconds) {
+        clock->now = clock->now.AddSeconds(seconds);
+        clock->Update();
+    }
+    const Ref<SetClock> clock = Make<SetClock>();
+};
+
+Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = false) {
+    auto item = Make<PurchaseItemModel>();
+    item->Credits = {{"Gems", gems}};
+    item->DisplayDetails.ProductType = type;
+    item->ItemLimit->PurchaseLimitPerCustomer = item->ItemLimit->PurchasesCount = soldOut;
+    return item;
+}
+
+}
+
+TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
+    const UpsellOffers::Products main{Offer(120), Offer(10), Offer(35, {}, true), Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
+    CurrencyUpsellBasePopupConfig config("Gems", "", "", "");
+    for (auto [missing, expected] : {std::pair{1, "10 50"}, {30, "50 120"}, {50, "50 120"}, {121, "500"}, {700, "500"}}) {
+        config.AmountNeeded = missing;
+        std::vector<int> packs;
+        for (auto& pack : UpsellOffers::Choose(main, {}, config).Packs) packs.push_back(pack->Credits[0].Quantity);
+        EXPECT_EQ(Join(packs, " "), expected) << missing;
+    }
+    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE)}, config).TypeName(), "sku_bundle_liveops");
+    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE, true)}, config).Bundle, main[3]);
+    EXPECT_EQ(UpsellOffers::Choose({}, {}, config).TypeName(), "none");
+}
+
+TEST_F(Purchases, ALimitIsLiftedASpanAfterTheFirstPurchaseOrAtItsTimeOfDay) {
+    for (auto [isAbsolute, hours] : {std::pair{false, 10}, {true, 1}}) {
+        clock->now = {2030, 5, 1, 9};
+        PurchaseItemLimitModel limit{2, 0, TimeSpan::FromHours(10), isAbsolute, {}};
+        limit.IncreasePurchaseCount();
+        EXPECT_FALSE(limit.IsPurchaseLimitReached());
+        Pass(60);
+        limit.IncreasePurchaseCount();
+        Pass(hours * 3600 - 61);
+        EXPECT_TRUE(limit.IsPurchaseLimitReached());
+        Pass(1);
+        EXPECT_FALSE(limit.IsPurchaseLimitReached());
+    }
+}
+
+TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
+    PurchaseItemModel item;
+    item.Credits = {{"Gems", 100}, {"Coins", 5}};
+    EXPECT_TRUE(item.IsABundle());
+    item.SetDisplayDetails({{{"Gift", R"(["Coins"])"}, {"Sale", "True"}, {"CooldownMS", "1500"}, {"CooldownMinutes", "0.5"}, {"ExpirationTime", "0"}}, "id"});
+    EXPECT_FALSE(item.IsABundle());
+    EXPECT_FALSE(item.DisplayDetails.IsSale);
+    EXPECT_EQ(item.DisplayDetails.CooldownAmountMS, 31'500);
+    EXPECT_TRUE(item.DisplayDetails.IsExpired());
+
+    const PurchaseDisplayDetails nonsense({{"Gift", "["}, {"CooldownMS", "soon"}, {"ExpirationTime", "never"}, {"ProductType", "?"}}, "id");
+    EXPECT_TRUE(nonsense.Gifts.empty());
+    EXPECT_FALSE(nonsense.CooldownAmountMS || nonsense.IsExpired());
+}
+
+TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
+    using enum IAPResponseStatus;
+    using Reason = PurchaseFailureReason;
+    auto store = Make<IdleStore>();
+    CommonServiceFactory::Register<IPlatformStore>(store);
+    IAPService service;
+    service.Connect({"gems"});
+    EXPECT_FALSE(service.IsDollarCurrency());
+    int unclaimed = 0;
+    Connection counting = service.OnUnclaimedPayment.Connect([&] { ++unclaimed; });
+
+    auto pay = [&](const char* product) { store->OnPaid.Raise({product, "t", "{}"}); };
+    const std::pair<std::function<void()>, IAPResponseStatus> cases[] = {
+        {[&] { store->OnFailed.Raise(Reason::PaymentDeclined); }, PURCHASE_FAIL_PAYMENT_DECLINED},
+        {[&] { store->OnFailed.Raise(Reason::Unknown), Pass(9), pay("gems"); }, PURCHASE_SUCCESS},
+        {[&] { store->OnFailed.Raise(Reason::Unknown); }, PURCHASE_FAIL_ERROR},
+        {[&] { store->OnDeferred.Raise(), pay("gems"); }, PURCHASE_DEFERRED},
+        {[&] { pay("coins"), store->OnFailed.Raise(Reason::UserCancelled); }, PURCHASE_CANCEL},
+    };
+    for (auto& [happen, status] : cases) {
+        std::vector<IAPResponseStatus> heard;
+        service.Purchase("gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
+        happen();
+        Pass(11);
+        EXPECT_EQ(heard, std::vector{status});
+    }
+    EXPECT_EQ(unclaimed, 2);
+}
+
+TEST_F(Purchases, EachStoresReceiptIsUnwrappedItsOwnWay) {
+    const struct {
+        const char *store, *payload, *data, *signature, *paymentId;
+        bool isDebug;
+    } cases[] = {
+        {"GooglePlay", R"({"json": "{\"orderId\": \"o1\"}", "signature": "s"})", R"({"orderId": "o1"})", "s", "o1", false},
+        {"GooglePlay", "broken", nullptr, nullptr, "", false},
+        {"AppleAppStore", "QUJD", R"({"Base64ReceiptData":"QUJD"})", nullptr, "t", false},
+        {"FacebookStore", R"({"response": {"payment_id": 77}})", "77", nullptr, "t", false},
+        {"googleplay", "as it is", "as it is", nullptr, "t", true},
+    };
+    for (auto& expected : cases) {
+        const StorePayment payment{"gems", "t", ToJson(Value(Value::Map{{"Store", expected.store}, {"Payload", expected.payload}}))};
+        HarbixPurchaseRequest request;
+        UnpackReceipt(payment, request);
+        EXPECT_EQ(request.StoreReceiptData, Text(expected.data)) << expected.store;
+        EXPECT_EQ(request.StoreReceiptSignature, Text(expected.signature));
+        EXPECT_EQ(request.IsDebug, expected.isDebug);
+        EXPECT_EQ(PaymentId(payment), expected.paymentId);
+    }
+}

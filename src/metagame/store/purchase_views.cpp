@@ -1,0 +1,102 @@
+#include "metagame/store/purchase_views.h"
+
+#include "base/culture.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "metagame/store/store_models.h"
+
+namespace Lexaro {
+
+void SimplePurchaseButtonVM::Describe(PartFields& f) {
+    f.Field("_purchaseItemModel", &SimplePurchaseButtonVM::_purchaseItemModel);
+    f.Field("_purchaseTrigger", &SimplePurchaseButtonVM::_purchaseTrigger);
+    f.Field("_purchaseCallback", &SimplePurchaseButtonVM::_purchaseCallback);
+    f.Field("_triggerLocation", &SimplePurchaseButtonVM::_triggerLocation);
+    f.Field("_showConfirmation", &SimplePurchaseButtonVM::_showConfirmation);
+}
+
+void SimplePurchaseButtonVM::Fields(ObservableBinder& binder) {
+    binder.Field("_purchaseType", _purchaseType);
+    binder.Field("_costAmount", _costAmount);
+    binder.Field("_costIcon", _costIcon);
+    binder.Field("_buttonState", _buttonState);
+    binder.Field("_purchaseAction", _purchaseAction);
+}
+
+void SimplePurchaseButtonVM::OnStarted() {
+    _purchaseItemModel.BindModel([this](const Ref<Object>& model) { BindModel(model.As<PurchaseItemModel>()); });
+}
+
+void SimplePurchaseButtonVM::BindModel(const Ref<PurchaseItemModel>& item) {
+    if (!item) return;
+    _item = item;
+    _purchaseType.Set(item->PurchaseType);
+    _costAmount.Set(item->CostText());
+    _costIcon.Set(StoreItemModel(item).CostAssetConfig);
+}
+
+void SimplePurchaseButtonVM::Buy() {
+    if (!_item || _buttonState != State::READY) return;
+    _purchaseTrigger.InvokeAction();
+    _buttonState.Set(State::REQUESTING);
+    auto purchase = Make<LexaroPurchaseModel>(_item, nullptr, _triggerLocation.GetValue<Text>().OrIfEmpty(NO_TRIGGER_SPECIFIED));
+    purchase->HasToShowConfirmation = _showConfirmation;
+    purchase->AddCallback({this, &SimplePurchaseButtonVM::OnBuyFinished});
+    Service<ILexaroPurchaseService>()->Buy(purchase);
+}
+
+void SimplePurchaseButtonVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
+    _buttonState.Set(State::READY);
+    _purchaseCallback.InvokeAction(transaction);
+}
+
+// ---- Named listings ----
+
+void PurchaseProductVM::Describe(PartFields& f) {
+    SimplePurchaseButtonVM::Describe(f);
+    f.Field("productListingName", &PurchaseProductVM::productListingName);
+    f.Field("purchaseType", &PurchaseProductVM::purchaseType);
+    f.Field("purchaseLimit", &PurchaseProductVM::purchaseLimit);
+}
+
+void PurchaseProductVM::Fields(ObservableBinder& binder) {
+    binder.Field("localizedPrice", _costAmount);
+    binder.Field("amountGranted", _amountGranted);
+    binder.Field("creditIcon", _creditIcon);
+    SimplePurchaseButtonVM::Fields(binder);
+    binder.Field("purchaseAction", *binder.GetObservable("_purchaseAction"));
+}
+
+void PurchaseProductVM::Bind(const Ref<PurchaseItemModel>& item) {
+    BindModel(item);
+    _amountGranted.Set(Format("{0:N0}", item->FirstCredit().Quantity));
+    _creditIcon.Set(StoreItemModel(item).Picture);
+}
+
+void PurchaseProductVM::Buy() {
+    if (!_expired) SimplePurchaseButtonVM::Buy();
+}
+
+void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
+    using enum PurchaseLimitType;
+    if (transaction->IsSuccesfulPurchase()) _expired = purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
+    if (_expired) _costAmount.Set(LocalizableString{"STORE_PURCHASED", "Purchased!"}.Localize());
+    SimplePurchaseButtonVM::OnBuyFinished(std::move(transaction));
+}
+
+void StoreFrontVM::Describe(PartFields& f) { f.Field("storeFrontMappingKey", &StoreFrontVM::storeFrontMappingKey); }
+
+void StoreFrontVM::OnStarted() {
+    Service<ILexaroPurchaseService>()->GetProducts(storeFrontMappingKey, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
+        if (!self) return;
+        if (products.empty()) {
+            Log::Error("StoreFront Popup Misconfigured. No matching products found for store front context!", {{"sotre_front_mapping_key", self->storeFrontMappingKey}});
+        }
+        for (auto* view : self->node->GetInChildren<PurchaseProductVM>()) {
+            auto found = std::ranges::find(products, view->productListingName, [](auto& product) { return product->ListingId; });
+            if (found != products.end()) view->Bind(*found);
+        }
+    });
+}
+
+}

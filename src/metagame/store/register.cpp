@@ -1,0 +1,49 @@
+#include "metagame/store/register.h"
+
+#include "engine/parts.h"
+#include "metagame/prize_boxes/disclosure.h"
+#include "metagame/prize_boxes/prize_box_popup.h"
+#include "metagame/prize_boxes/unopened_boxes.h"
+#include "metagame/store/purchase_popups.h"
+#include "metagame/store/purchase_service.h"
+#include "metagame/store/purchase_views.h"
+#include "metagame/store/store_configs.h"
+#include "metagame/store/store_listing_service.h"
+#include "metagame/store/store_views.h"
+#include "metagame/store/upsell.h"
+
+namespace Lexaro {
+
+void RegisterStore() {
+    Assets::RegisterData<StoreSKUAssetRepository>("StoreSKUAssetRepository");
+    Parts::Register<DefaultPurchaseConfirmation>("DefaultPurchaseConfirmation");
+    Parts::Register<GemsUpsellPopupContent>("GemsUpsellPopupContent");
+    Parts::Register<LootBoxDisclosureBinder>("LootBoxDisclosureBinder");
+    Parts::Register<LootBoxDisclosurePopupContent>("LootBoxDisclosurePopupContent");
+    Parts::Register<LootBoxDisclosureRewardItem>("LootBoxDisclosureRewardItem");
+    Parts::Register<PrePurchasePopup>("PrePurchasePopup");
+    Parts::Register<PrizeBoxPopup>("PrizeBoxPopup");
+    Parts::Register<PurchaseProductVM>("PurchaseProductVM");
+    Parts::Register<SimplePurchaseButtonVM>("SimplePurchaseButtonVM");
+    Parts::Register<StoreErrorMessagePopupContent>("StoreErrorMessagePopupContent");
+    Parts::Register<StoreFrontVM>("StoreFrontVM");
+    Parts::Register<StoreItemVM>("StoreItemVM");
+    Parts::Register<StoreListVM>("StoreListVM");
+    Parts::Register<StoreRowVM>("StoreRowVM");
+    Parts::Register<StoreSectionVM>("StoreSectionVM");
+    Parts::Register<UnopenedBoxesVM>("UnopenedBoxesVM");
+    Parts::Register<UnopenedBoxVM>("UnopenedBoxVM");
+}
+
+void RegisterStoreServices() {
+    using Services = CommonServiceFactory;
+    const auto listings = Make<StoreListingService>();
+    Services::Register<StoreListingService>(listings);
+    Services::Register<ICommonStorefrontService>(listings);
+    Services::Register<ILexaroPurchaseService, LexaroPurchaseService>();
+    const auto boxes = Make<PrizeBoxService>();
+    Services::Register<PrizeBoxService>(boxes);
+    Services::Register<IPrizeBoxService>(boxes);
+}
+
+}

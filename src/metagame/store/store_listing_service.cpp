@@ -1,0 +1,175 @@
+#include "metagame/store/store_listing_service.h"
+
+#include "base/numbers.h"
+#include "framework/mvvm/game_console.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/records/store_rules.h"
+#include "metagame/store/iap_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+static CacheKey StorefrontsKey() { return {"storefronts", 1}; }
+
+void StoreListingService::Init() {
+    _isFresh = false;  // somebody else may have signed in
+    _limits.Clear();
+    AddCommands();
+}
+
+// ---- From the server ----
+
+void StoreListingService::WhenKnown(Answer<> then) {
+    if (_isFresh) return then();
+    _waiting.push_back(std::move(then));
+    if (_waiting.size() > 1) return;
+    if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
+
+    auto request = NetworkRequestConfig::Get("store", NetworkRequestPriority::Alone);
+    request.AddParameter("version", _store ? _store->Version.OrIfEmpty("none") : "none");
+    Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
+        if (self) self->OnStoreListings(data);
+    };
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<StoreResponseDto>(
+        request, [done = std::move(done)](const auto& answer) { done(answer->Data); }));
+}
+
+// Without an answer, what is kept must do for now.
+void StoreListingService::OnStoreListings(const Ref<StoreResponseDto>& data) {
+    if (!data) Log().Warn("GetAllStoreListings response Data is null");
+    if (data && data->Store) Service<DiskBasedCache>()->Set(StorefrontsKey(), _store = data->Store);
+    if (data && data->PurchaseCounts) {
+        for (auto& [name, limit] : _limits) limit->ResetPurchaseLimit();
+        for (auto& [name, count] : data->PurchaseCounts->LimitedPurchaseCountsWithResetTime) {
+            LimitOf(name)->PurchasesCount = count->Count;
+            LimitOf(name)->NextReset = count->ResetTime;
+        }
+    }
+    _isFresh = data && _store;
+    for (auto& then : std::exchange(_waiting, {})) then();
+}
+
+OrderedMap<Text, Text> StoreListingService::DisplayDetails(const Text& storefront) const {
+    auto mapping = _store ? _store->StoreFronts.Get(storefront) : nullptr;
+    return mapping && mapping->StoreFront ? mapping->StoreFront->DisplayDetails : OrderedMap<Text, Text>();
+}
+
+// ---- Offers ----
+
+void StoreListingService::GetProducts(const Text& storefront, Answer<Products> callback) {
+    GetProducts(std::vector{storefront}, [storefront, callback = std::move(callback)](const auto& products) { callback(products.Get(storefront)); });
+}
+
+void StoreListingService::GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback) {
+    WhenKnown([self = Weak(this), storefronts = std::move(storefronts), callback = std::move(callback)]() mutable {
+        if (!self) return;
+        std::vector<Text> skus;
+        for (auto& storefront : storefronts) {
+            for (auto& listed : self->ListingsOf(storefront)) {
+                if (CostsMoney(*listed->StoreListing)) skus.push_back(listed->StoreListing->IapSku);
+            }
+        }
+        self->_iap->GetProductListBySkus(skus, [self, storefronts, callback = std::move(callback)] {
+            if (!self) return;
+            OrderedMap<Text, Products> products;
+            for (auto& storefront : storefronts) products.Set(storefront, self->ProductsOf(storefront));
+            callback(products);
+        });
+    });
+}
+
+StoreListingService::Products StoreListingService::ProductsOf(const Text& storefront) {
+    Products products;
+    for (int order = 0; auto& listed : ListingsOf(storefront)) {
+        auto item = GeneratePurchaseItemModel(storefront, *listed->StoreListing, listed->Name);
+        item->Order = order++;
+        if (!item->IsRealMoneyPurchase() || !item->Price.Empty()) products.push_back(item);
+    }
+    return products;
+}
+
+static std::vector<PurchaseCommodityModel> GenerateCommodityModel(const Ref<InventoryAdjustmentDto>& lines) {
+    std::vector<PurchaseCommodityModel> models;
+    for (size_t i = 0; lines && i < lines->Adjustments.size(); ++i) {
+        models.push_back(HarbixCostModel(lines->Adjustments[i]->CommodityKey, lines->Adjustments[i]->Quantity).ToPurchaseCommodityModel());
+    }
+    return models;
+}
+
+static bool IsCurrencyConversion(const PurchaseItemModel& item) {
+    auto isCurrency = [](auto& line) { return line.CommodityKey == CommodityKeys::Coins || line.CommodityKey == CommodityKeys::Gems; };
+    return std::ranges::all_of(item.Credits, isCurrency) && std::ranges::all_of(item.Debits, isCurrency);
+}
+
+Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId) {
+    auto item = Make<PurchaseItemModel>();
+    item->StorefrontContext = storefront;
+    item->Name = listing.Name;
+    item->ListingId = listingId;
+    item->Credits = GenerateCommodityModel(listing.Credit);
+    item->Debits = GenerateCommodityModel(listing.Debit);
+    item->OnSale = bool(listing.OriginalListing);
+    item->SetDisplayDetails({listing.DisplayDetails, listingId});
+    if (IsCurrencyConversion(*item)) item->InstrumentationData.TransactionData.Set("transaction_type", "convert");
+
+    if (item->FirstDebit().CommodityKey == CommodityKeys::VideoAd) {
+        item->PurchaseType = PurchaseType::IAA;
+        item->Sku = item->Credits.empty() ? "" : ToLower(Concat(item->Credits[0].CommodityKey, '_', item->Credits[0].Quantity, "_VideoAd"));
+        item->Price = "FREE";
+    } else if (CostsMoney(listing)) {
+        item->PurchaseType = PurchaseType::IAP;
+        item->Sku = listing.IapSku;
+        if (auto* product = _iap->Product(listing.IapSku)) item->Price = product->price;
+    }
+
+    auto& limit = *(item->ItemLimit = LimitOf(listing.Name));
+    limit.PurchaseLimitPerCustomer = listing.PurchaseLimitPerCustomer.value_or(0);
+    limit.ResetSpan = listing.PurchaseLimitReset;
+    limit.IsAbsolute = listing.PurchaseLimitResetFixed;
+    return item;
+}
+
+Ref<PurchaseItemLimitModel> StoreListingService::LimitOf(const Text& listingName) {
+    _limits.TryAdd(listingName, Make<PurchaseItemLimitModel>());
+    return _limits.At(listingName);
+}
+
+// ---- For developers ----
+
+void StoreListingService::AddCommands() {
+    auto onLimit = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
+        return GameConsole::AddCallback(command, [this, change](Text storefront, Text name) {
+            for (auto& item : ProductsOf(storefront)) {
+                if (item->Name == name) return change(*item->ItemLimit);
+            }
+            Log().WithDimension("item_listing_name", name).WithDimension("store_front_context_name", storefront).Warn("Could not find the item in store front");
+        }, "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
+    };
+    _connections.Clear();
+    _connections += onLimit("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
+    _connections += onLimit("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {
+        if (limit.ResetSpan) limit.NextReset = Clock::Instance()->ServerTime().AddSeconds(10);
+    });
+    _connections += GameConsole::AddCallback("list-store-front-context-items", [this](Text which) { ListItems(which); }, "parameters: [ContextOrIndex]");
+    _connections += GameConsole::AddCallback("list-store-front-mappings", [this] {
+        if (!_store) return;
+        for (int i = 0; auto& name : _store->StoreFronts.Keys()) Log().Info(Concat(i++, ". ", name, " [", ListingsOf(name).size(), " items]"));
+    }, "");
+}
+
+void StoreListingService::ListItems(const Text& contextOrIndex) {
+    const auto names = _store ? _store->StoreFronts.Keys() : std::vector<Text>();
+    for (int index = 0; auto& name : names) {
+        if (ParseNumber<int>(contextOrIndex) != index++ && !EqualIgnoreCase(name, contextOrIndex)) continue;
+        Log().Info(Concat("Items in ", name, " [", ListingsOf(name).size(), " items]"));
+        for (int i = 0; auto& listed : ListingsOf(name)) Log().Info(Concat(i++, ". ", listed->StoreListing->Name));
+        return;
+    }
+    Log().WithDimension("context_or_index", contextOrIndex).Warn("There's no context matching.");
+}
+
+}

@@ -1,0 +1,46 @@
+// The server's storefronts: asked for when somebody first needs them, kept on this device, and turned into offers.
+#pragma once
+#include "base/signal.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/storefronts.h"
+
+namespace Harbix {
+class IAPService;
+}
+
+namespace Lexaro {
+
+class StoreListingService final : public BaseService, public Storefronts, public Tracked {
+public:
+    using Products = ILexaroPurchaseService::Products;
+
+    // In their storefronts' order. What costs money is among them only when the platform's store has a price for it.
+    void GetProducts(const Text& storefront, Answer<Products> callback);
+    void GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback);
+    OrderedMap<Text, Text> DisplayDetails(const Text& storefront) const;
+    void Expire() { _isFresh = false; }  // the server is asked again at the next need
+
+    Ref<PurchaseItemModel> GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
+
+private:
+    void Init() override;
+    Ref<StoreDto> Store() override { return _store; }
+
+    void WhenKnown(Answer<> then);
+    void OnStoreListings(const Ref<StoreResponseDto>& data);
+    Products ProductsOf(const Text& storefront);
+    Ref<PurchaseItemLimitModel> LimitOf(const Text& listingName);
+
+    void AddCommands();
+    void ListItems(const Text& contextOrIndex);
+
+    Ref<StoreDto> _store;
+    bool _isFresh = false;
+    std::vector<Answer<>> _waiting;
+    OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
+    Connections _connections;
+    Service<IAPService> _iap;
+};
+
+}

@@ -1,0 +1,137 @@
+#include "metagame/store/store_models.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "framework/mvvm/time_texts.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/store/store_configs.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+using enum ProductState;
+
+// ---- Configurations ----
+
+const RecordType StoreLobbyConfig::record = RecordType::Of<StoreLobbyConfig>("StoreLobbyConfig", nullptr, {
+    {1, "sections", &StoreLobbyConfig::sections},
+});
+const RecordType StoreInitialSkusConfig::record = RecordType::Of<StoreInitialSkusConfig>("StoreInitialSkusConfig", nullptr, {
+    {1, "SkuList", &StoreInitialSkusConfig::SkuList},
+});
+
+template <class T>
+static std::vector<T> ListIn(const Text& json) try {
+    return FromJson<std::vector<T>>(json);
+} catch (const FormatError& failure) {
+    Log::Warn(failure);
+    return {};
+}
+
+std::vector<Text> StoreLobbyConfig::Sections() {
+    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(DynamicComponentType::STORE_LOBBY_CONFIG, true);
+    if (configs.empty()) return Service<IConfigSettingsService>()->GetSetting("store-lobby-sections", std::vector<Text>());
+    std::vector<Text> storefronts;
+    for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) storefronts.push_back(section.Get("SectionId"));
+    return storefronts;
+}
+
+std::vector<Text> StoreInitialSkusConfig::Skus() {
+    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, false);
+    auto skus = configs.empty() ? std::vector<Text>() : ListIn<Text>(configs[0]->SkuList);
+    if (skus.empty()) skus.push_back("gems_100_00099");
+    return skus;
+}
+
+void StoreSKUAssetRepository::Describe(PartFields& f) { f.Field("backgroundGradient", &StoreSKUAssetRepository::backgroundGradient); }
+
+// ---- An offer ----
+
+StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std::move(item)) {
+    Service<IHarbixCommodityService> commodities;
+    auto& details = PurchaseModel->DisplayDetails;
+    for (auto& line : PurchaseModel->Credits) {
+        if (!commodities->CheckCommodityKey(line.CommodityKey)) {
+            Log::Warn("Credit Item has no available Commodity Model!", {{"credit_item", line.CommodityKey}});
+            continue;
+        }
+        (line.IsGift ? GiftRewardCommodities : RewardCommodities).push_back(Make<HarbixRewardModel>(line.CommodityKey, line.Quantity));
+    }
+    if (details.Asset.IsValid()) Picture = Make<AssetConfig>(details.Asset);
+    else if (!RewardCommodities.empty()) Picture = RewardCommodities[0]->GetIcon();
+    if (PurchaseModel->IsCurrencyPurchase() && !PurchaseModel->IsFree()) {
+        if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) CostAssetConfig = cost->GetBestHeaderIcon(1);
+    }
+    Badge = details.IsSale ? details.OfferDisplay : details.IsBestValue ? "SKU_TAG_BESTVALUE" : details.IsMostPopular ? "SKU_TAG_POPULAR" : "";
+
+    if (auto* fault = Fault()) {
+        Log::Warn(Concat("Error found :: ", fault), {{"name", PurchaseModel->Name}});
+        _state = ERROR;
+        return;
+    }
+    _state = StateNow();
+    _ticks = Clock::Instance()->SecondTicker.Connect([this] {
+        if (_state != PURCHASING) SetState(StateNow());
+    });
+}
+
+const char* StoreItemModel::Fault() const {
+    auto& item = *PurchaseModel;
+    auto& details = item.DisplayDetails;
+    if (item.DisplayName().Empty()) return "PurchaseModel.DisplayName is null or empty";
+    if (details.IsSale && details.OfferDisplay.Empty()) return "it is on sale, but has no OfferDisplay";
+    if (details.HasCooldown && details.CooldownAmountMS.value_or(0) == 0) return "it has a cooldown of no length";
+    if (item.IsCurrencyPurchase() && item.Debits.empty()) return "PurchaseModel.Debits is null or empty";
+    if (item.IsCurrencyPurchase() && !item.IsFree() && !CostAssetConfig) return "costCommodity is null";
+    return RewardCommodities.empty() ? "PurchaseModel.Credits is null or empty" : nullptr;
+}
+
+// What is sold out for good is gone; what will be back says when.
+ProductState StoreItemModel::StateNow() const {
+    auto& item = *PurchaseModel;
+    if (item.IsVideoAd() || item.DisplayDetails.IsExpired()) return HIDDEN;
+    if (item.DisplayDetails.IsOnCooldown()) return ON_COOLDOWN;
+    if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
+    return READY;
+}
+
+void StoreItemModel::SetState(ProductState state) {
+    if (std::exchange(_state, state) != state) RaiseChange();
+}
+
+void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
+    auto purchase = Make<LexaroPurchaseModel>(PurchaseModel, nullptr, "Default");
+    purchase->HasToShowConfirmation = PurchaseModel->DisplayDetails.ShowConfirmation;
+    if (_state == READY) purchase->AddCallback({this, &StoreItemModel::OnFinishPurchase});
+    purchase->AddCallback(std::move(callback));
+    if (_state != READY) return purchase->LaunchTransaction(PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
+    SetState(PURCHASING);
+    Service<ILexaroPurchaseService>()->Buy(purchase);
+}
+
+void StoreItemModel::OnFinishPurchase(Ref<PurchaseTransaction> transaction) {
+    if (transaction->IsSuccesfulPurchase() && PurchaseModel->DisplayDetails.HasCooldown) PurchaseModel->DisplayDetails.StartCooldown();
+    SetState(StateNow());
+}
+
+// ---- A storefront ----
+
+StoreSectionModel::StoreSectionModel(Text storefront, const ILexaroPurchaseService::Products& listings, const OrderedMap<Text, Text>& details)
+    : StorefrontContext(std::move(storefront)), Name(details.Get("Title")) {
+    const DateTime end = GetDateTimeFromTimestamp(details.Get("EndTime"), DateTime::Min());
+    if (EqualIgnoreCase(details.Get("Expires"), "true") && end != DateTime::Min()) EndTime = end;
+    for (auto& listing : listings) {
+        if (auto item = Make<StoreItemModel>(listing); item->State() != ERROR) Items.push_back(item);
+    }
+}
+
+bool StoreSectionModel::IsExpired() const { return EndTime && !IsFutureTime(*EndTime); }
+
+int StoreSectionModel::ViewTemplateValue() const {
+    using enum ViewTemplate;
+    return int(StorefrontContext == "SpecialOfferStore" ? SPECIAL_OFFERS : StorefrontContext == "BundleStore" ? BUNDLES : COMMODITIES);
+}
+
+}

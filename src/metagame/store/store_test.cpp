@@ -1,0 +1,312 @@
+// The store as the player uses it, against the real server.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "engine/template.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/entry_purchase_module.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/store/platform_store.h"
+#include "metagame/store/purchase_views.h"
+#include "metagame/store/store_models.h"
+#include "platform/foundation/testing.h"
+#include "platform/services/disk_based_cache.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct StoreVisit : testing::Test, RunningGame {
+    Service<ILexaroProfileService> profile;
+    Service<ILexaroPurchaseService> store;
+    Service<IPopupsService> popups;
+
+    int Owns(const Text& key) { return profile->GetInventory(key); }
+    int OwnsAtTheServer(const Text& key) {
+        profile->RefreshInventory();
+        Wait(0.5);
+        return Owns(key);
+    }
+    static Ref<RewardHeaderModel> Header() { return Service<IRewardService>()->RewardHeaderModel(); }
+    void Look(std::string_view name, double after = 0.7) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(after);
+        Shot(name);
+    }
+    void GoTo(const Text& section) {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, section);
+        Await(section);
+        Wait(1);
+    }
+    void AwaitNoPopup(Where where = Where::current()) {
+        Until([&] { return !popups->IsPopupOpen(); }, 10, where);
+        Wait(0.2);
+    }
+    void Collect(Where where = Where::current()) {
+        Tap("Collect", where);
+        AwaitNoPopup(where);
+    }
+    void Buy(const Text& storefront, const Text& listing) {
+        store->GetSingleProduct(storefront, listing, [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
+    }
+};
+
+}
+
+TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
+    Start();
+    Testing::HeardLog log;
+    Look("store-0-lobby");
+    Tap("StoreTab");
+    Await("StarterPack");
+    Look("store-1-top");
+
+    GoTo("GemStore");
+    Look("store-2-gems");
+    EXPECT_EQ(Reads("Gems160"), "160 | $2.99");
+    Tap("Gems160/Buy");
+    Await("Dialog");
+    Look("store-3-platform");
+    EXPECT_NE(Reads("Dialog").find("No money is taken"), std::string::npos);
+    Tap("Dialog/Box/Refuse");
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+
+    Tap("Gems160/Buy");
+    Tap("Dialog/Box/Accept");
+    Await("Collect");
+    Look("store-4-bought");
+    EXPECT_EQ(Owns("Gems"), 210);
+    EXPECT_EQ(Header()->Gems, 50) << "until they have flown up";
+    Collect();
+    EXPECT_EQ(Header()->Gems, 210);
+
+    GoTo("CoinStore");
+    Look("store-5-coins");
+    Tap("Coins2500/Buy");
+    Await("PrePurchasePopupContentPopup");
+    Look("store-6-sure");
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+    EXPECT_EQ(Owns("Gems"), 210);
+    Tap("Coins2500/Buy");
+    Tap("Card/Accept");
+    Collect();
+    EXPECT_EQ(Header()->Gems, 110);
+    EXPECT_EQ(Header()->Coins, 3500);
+
+    // Short of gems, he is offered the smallest packs that would do.
+    Tap("Coins8000/Buy");
+    Await("Packs/Gems280");
+    Look("store-7-upsell");
+    EXPECT_TRUE(Sees("Packs/Gems600") && Sees("Bundles/StarterPack") && !Sees("Packs/Gems160"));
+    Tap("Bundles/StarterPack/Buy");
+    Tap("Dialog/Box/Accept");
+    Await("Collect");
+    Look("store-8-bundle");
+    Tap("Collect");
+    Tap("Skip");
+    Tap("Done");
+    AwaitNoPopup();
+
+    GoTo("SpecialOfferStore");
+    EXPECT_FALSE(Sees("StarterPack")) << "it is sold only once";
+    Tap("DailyDeal/Buy");
+    Collect();
+    Look("store-9-sold-out");
+    EXPECT_TRUE(Sees("DailyDeal/SoldOut") && !Sees("DailyDeal/Buy"));
+    const int gems = Header()->Gems, coins = Header()->Coins;
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
+    EXPECT_EQ(Owns("Coins"), coins);
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
+    const struct {
+        const char *what, *fault;
+        bool forgetsItsFiles;
+    } cuts[] = {
+        {"paid, but the server has not heard of it", "500", false},
+        {"credited, but the answer is lost", "garbage", false},
+        {"paid, and the game has lost its note of it", "500", true},
+    };
+    Start();
+    int gems = Owns("Gems");
+    for (auto& cut : cuts) {
+        SCOPED_TRACE(cut.what);
+        Buy("GemStore", "Gems50");
+        Await("Dialog");
+        TellServer(Concat("route=store/purchase&faults=", cut.fault));
+        Tap("Dialog/Box/Accept");
+        Await("StoreErrorPopupContentPopup");
+        Look("store-pending");
+        EXPECT_EQ(Owns("Gems"), gems);
+        if (cut.forgetsItsFiles) Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
+        Quit();
+
+        Start();
+        Collect();
+        gems += 50;
+        EXPECT_EQ(Header()->Gems, gems);
+        EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
+        EXPECT_TRUE(Service<IPlatformStore>()->Unconfirmed().empty());
+    }
+
+    // Who tries again after a failure is not asked to pay again.
+    Buy("GemStore", "Gems50");
+    Await("Dialog");
+    TellServer("route=store/purchase&faults=garbage");
+    Tap("Dialog/Box/Accept");
+    Tap("Card/Accept");
+    AwaitNoPopup();
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 50);
+    Buy("GemStore", "Gems50");
+    Collect();
+    EXPECT_EQ(Header()->Gems, gems + 50);
+
+    // Cut off before he has paid, nothing comes; nor does any of the others again.
+    Buy("GemStore", "Gems50");
+    Await("Dialog");
+    Quit();
+    Start();
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 50);
+    EXPECT_FALSE(popups->IsPopupOpen());
+}
+
+TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
+    Start();
+    auto comeHome = [&] {
+        GoTo("GemStore");
+        Tap("HomeTab");
+        Wait(1);
+    };
+    Wait(1);
+    TellServer("route=store/internal&faults=garbage");
+    Buy("SpecialOfferStore", "DailyDeal");
+    Tap("Card/Accept");
+    AwaitNoPopup();
+    comeHome();
+    Collect();
+    EXPECT_EQ(std::pair(Header()->Coins, Header()->Gems), std::pair(600, 62));
+
+    profile->CreditInventory("Gems", 100);  // the server knows better
+    Buy("CoinStore", "Coins2500");
+    Tap("Card/Accept");
+    Await("StoreErrorPopupContentPopup");
+    Tap("Card/Accept");
+    AwaitNoPopup();
+    EXPECT_EQ(Owns("Gems"), 62);
+    Buy("GemStore", "Gems50");
+    Tap("Dialog/Box/Accept");
+    Collect();
+    comeHome();
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 112);
+    EXPECT_FALSE(popups->IsPopupOpen());
+}
+
+TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
+    Start();
+    GoTo("ChestStore");
+    Tap("WoodChest/Art/Odds");
+    Await("Content/Odds/Row");
+    Look("chest-1-odds");
+    EXPECT_EQ(Reads("Content/Odds"),
+              "80–200 | Coins | Always | 15–30 | Stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
+    Tap("Card/Accept");
+    AwaitNoPopup();
+
+    Tap("WoodChest/Buy");
+    Look("chest-2-sure");
+    TellServer("seed=3&route=$batch&faults=500");
+    Tap("Card/Accept");
+    Await("MessagePopupContentPopup");
+    Tap("Card/Accept");
+    AwaitNoPopup();
+    Tap("HomeTab");
+    Tap("StoreTab");
+    Look("chest-3-waiting");
+    EXPECT_EQ(Reads("StoreTab/Pip"), "1");
+
+    Tap("UnopenedBox/Open");
+    Await("Chest/Box");
+    Look("chest-4-drop", 0.8);
+    Look("chest-5-burst", 0.8);
+    Await("TapHint");
+    Look("chest-6-reward", 0.1);
+    EXPECT_EQ(Header()->Coins, 400) << "nothing has flown yet";
+    for (int taps = 0; !Sees("Summary") && taps < 10; ++taps) {
+        Hand::Tap("Anywhere");
+        if (taps == 0) Look("chest-7-flight", 0.25);
+        Until([] { return Sees("TapHint") || Sees("Summary"); });
+        Wait(0.1);
+    }
+    Look("chest-8-summary");
+    Tap("Done");
+    AwaitNoPopup();
+    const int coins = Header()->Coins, gems = Header()->Gems;
+    EXPECT_GE(coins, 480);
+    EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
+    EXPECT_EQ(Owns("Gems"), gems);
+    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Pip"));
+
+    // Loose rewards add up, and have no chest.
+    std::vector<bool> answers;
+    auto show = [&] {
+        Service<IPrizeBoxService>()->Show("Test", {Make<HarbixRewardModel>("Gems", 5), Make<HarbixRewardModel>("Gems", 7)},
+                                          [&](const HarbixResponse<>& shown) { answers.push_back(shown.IsSuccess()); });
+    };
+    show();
+    show();
+    Await("TapHint");
+    EXPECT_EQ(Reads("Prize"), "+12 | Gems");
+    EXPECT_FALSE(Sees("Chest/Box"));
+    popups->DestroyAllPopups();
+    Wait(0.5);
+    EXPECT_EQ(answers, std::vector({false, false}));
+    EXPECT_EQ(Header()->Gems, gems + 12) << "they are his, and the counters follow again";
+}
+
+TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
+    Start();
+    Node& shop = Template::Parse(R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
+        {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}}]})")
+                     ->Instantiate();
+    auto* product = shop.GetInChildren<PurchaseProductVM>().at(0);
+    Wait(0.5);
+    for (int round = 0; round < 3; ++round) {
+        for (int tap = 0; tap < 2; ++tap) Observer(product, "purchaseAction").InvokeAction();
+        Wait(0.5);
+    }
+    EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 46);
+
+    struct Event : IEntryPurchaseDelegate {
+        std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override { return model; }
+        void ConsumeFreeEntry() override { heard += "free "; }
+        void OnMainCostPaid() override { heard += "main "; }
+        void OnFallbackCostPaid() override { heard += "fallback "; }
+        void OnFallbackUpsellShown() override { heard += "offer"; }
+        void DoPaidAction() override { heard += "in"; }
+        void OnNoActionTaken() override { heard += "nothing"; }
+        EntryPurchaseModel model;
+        std::string heard;
+    };
+    const std::pair<EntryPurchaseModel, const char*> entries[] = {
+        {{.HasFreeEntry = true, .MainCost{"Coins", 1}}, "free in"},
+        {{.MainCost{"Coins", 1000}, .FallbackCost{"Gems", 1}}, "main in"},
+        {{.MainCost{"Coins", 1}, .FallbackCost{"Gems", 40}}, "fallback in"},
+        {{.MainCost{"Coins", 1}, .FallbackCost{"Gems", 40}}, "nothing"},
+        {{.MainCost{"Coins", 1}, .FallbackCost{"Gems", 55}, .ShouldShowFallbackUpsell = true}, "offer"},
+    };
+    for (auto& [model, heard] : entries) {
+        Event event;
+        event.model = model;
+        EntryPurchaseModule(event).TryToPay();
+        EXPECT_EQ(event.heard, heard);
+    }
+    Await("Packs/Gems50");  // he lacks 49, not 55
+}

@@ -1,0 +1,98 @@
+// The lobby's store: a list of sections, each with its offers.
+#pragma once
+#include "app/lobby/lobby_panel.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "metagame/store/store_models.h"
+
+namespace Engine {
+class ScrollRect;
+}
+
+namespace Lexaro {
+
+class StoreItemVM final : public ViewModel<StoreItemModel> {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelBind() override;
+    void OnModelUpdate() override;
+    void Purchase();
+
+    Observer _dataSource;  // outside a list
+    Observable<Text> _name, _description, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
+    Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
+    Observable<ProductState> _state;
+    Observable<DateTime> _availableAgain;
+    Observable<bool> _hasBadge, _hasCostIcon, _isPrizeBox;
+    Observable<Action<>> _buyAction{{this, &StoreItemVM::Purchase}};
+    Connection _theme;
+};
+
+// Offers of commodities stand in rows.
+struct StoreRowModel : ModelBase {
+    std::vector<Ref<StoreItemModel>> Items;
+};
+
+class StoreRowVM final : public ViewModel<StoreRowModel> {
+    void Fields(ObservableBinder& binder) override { binder.Field("_items", _items), ViewModel::Fields(binder); }
+    void OnModelBind() override;
+
+    ObservableList<Ref<StoreItemModel>> _items{true};
+};
+
+// It is there while it has anything to show.
+class StoreSectionVM final : public ViewModel<StoreSectionModel> {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void Arrange();
+
+    int _columns = 1;
+    Observable<Text> _header;
+    Observable<bool> _isTimeLimited;
+    Observable<DateTime> _endTime;
+    ObservableList<Ref<StoreRowModel>> _rows{true};
+    std::vector<Ref<StoreItemModel>> _shown;
+    Connections _connections;
+};
+
+class StoreListVM final : public ObservableBehaviour, public ILobbyPanel, public IStoreItemBuyer {
+public:
+    enum class ListState : int32_t { LOADING, READY, EMPTY };
+
+    static void Describe(PartFields& f);
+    void OnNavigationUpdated(const Ref<NavigationModel>& nav) override;  // its id is the storefront to scroll to, else to the top
+    void OnNavigationShow() override {}
+    void OnNavigationShowComplete() override {}
+    void OnNavigationHide() override;
+    void Purchase(const Ref<StoreItemModel>& item) override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDisabled() override { _connections.Clear(); }
+    void RefreshStore();
+    void OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Products>& products);
+    Routine ScrollToDeepLink();
+
+    Weak<ScrollRect> _scrollRect;
+    ObservableList<Ref<StoreSectionModel>> _sections{true};
+    Observable<ListState> _state;
+    Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
+    std::vector<Text> _storeFrontContexts;
+    Text _deepLinkId;
+    RoutineHandle _scrolling;
+    Connections _connections;
+};
+ENUM_NAMES(StoreListVM::ListState, LOADING, READY, EMPTY)
+
+}

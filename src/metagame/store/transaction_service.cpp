@@ -1,0 +1,250 @@
+#include "metagame/store/transaction_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "base/guid.h"
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/purchases.h"
+#include "metagame/store/iap_service.h"
+#include "metagame/store/store_listing_service.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/ledger_entry_types.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+namespace Lexaro {
+
+using enum IAPResponseStatus;
+
+namespace {
+
+constexpr const char* NoReceipt = "_";  // of what is paid with currency
+
+// The requests that are not answered yet, by the client's transaction id. One without a receipt awaits its payment.
+namespace OpenTransactions {
+
+using Map = OrderedMap<Text, Ref<HarbixPurchaseRequest>>;
+
+CacheKey Key() { return {CacheKey::AppNamespace, "transactions", 1}; }
+Map All() { return Service<DiskBasedCache>()->Get<Map>(Key()); }
+
+void Save(const Text& id, const Ref<HarbixPurchaseRequest>& request) {
+    auto all = All();
+    if (request) all.Set(id, request);
+    else all.Remove(id);
+    Service<DiskBasedCache>()->Set(Key(), all);
+    Service<LocalStorage>()->Finish();
+}
+
+void Remove(const Text& id) { Save(id, nullptr); }
+
+}
+
+struct ClientPurchaseEvent final : AnalyticsEvent {
+    explicit ClientPurchaseEvent(const PurchaseTransaction& transaction) : _item(transaction.ItemModel), _state(transaction.PurchaseState) {
+        IncrementValue = true;
+    }
+    Text GetAnalyticsEventName() const override { return ToLower(Concat("purchase_", EnumName(_item->PurchaseType), '_', EnumName(_state))); }
+    Value::Map ToEventSpec() const override {
+        return {{"purchase_type", _item->PurchaseType}, {"amount", _item->FirstDebitQuantity()}, {"currency", Currency()},
+                {"listing", _item->ListingId}, {"sku", _item->Sku}};
+    }
+    std::vector<Text> GetEventIndices() const override {
+        return {GetAnalyticsEventName(), ToLower(EnumName(_item->PurchaseType)), ToLower(Currency()), ToLower(_item->ListingId)};
+    }
+    Value GetDefaultValue() const override { return Concat(_item->FirstDebitQuantity()); }
+    bool TrackMarketing() const override { return true; }
+
+private:
+    Text Currency() const { return _item->FirstDebit().CommodityKey.Or("USP"); }
+    Ref<PurchaseItemModel> _item;
+    PurchaseState _state;
+};
+
+template <class R>
+Awaited<Ref<ResponseOf<R>>> Post(Text route, Ref<Record> body) {
+    Awaited<Ref<ResponseOf<R>>> answer;
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest<R>(NetworkRequestConfig::Post(std::move(route), std::move(body)), answer.Taker()));
+    return answer;
+}
+
+Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
+    auto& data = item.InstrumentationData;
+    auto request = Make<HarbixPurchaseRequest>();
+    request->StoreListingName = item.Name;
+    request->LedgerEntryType = data.LedgerEntryType ? ToDto(data.LedgerEntryType) : nullptr;
+    request->ReferenceType = data.ReferenceType;
+    request->ReferenceId = data.ReferenceId;
+    request->TransactionData = {{"item_category", data.ItemCategory.Or(item.StorefrontContext)}, {"reference_subtype_key", item.StorefrontContext}};
+    for (auto& [key, value] : data.TransactionData) request->TransactionData.Set(key, value);
+    return request;
+}
+
+}
+
+// ---- A purchase ----
+
+Text TransactionService::GenerateTransactionId(const PurchaseItemModel& item) {
+    if (!item.IsRealMoneyPurchase()) return Guid::New().ToString();
+    _lastSecond = std::max(_lastSecond + 1, int64_t(RoundEven(Clock::Instance()->ServerTime().UnixSeconds())));  // no two alike
+    return Concat(Service<ILexaroProfileService>()->Self()->UserId, '|', _lastSecond, '|', item.Sku);
+}
+
+Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
+    const auto item = transaction->ItemModel;
+    transaction->TransactionId = GenerateTransactionId(*item);
+    co_await Open(transaction);
+    if (transaction->TransactionState != TransactionState::INITIALIZED) co_return;
+    if (item->IsRealMoneyPurchase()) {
+        co_await Pay(transaction);
+        co_return;
+    }
+    auto request = RequestFor(*item);
+    request->TransactionId = transaction->TransactionId;
+    request->StoreReceiptData = request->StoreReceiptSignature = NoReceipt;
+    OpenTransactions::Save(transaction->TransactionId, request);
+    co_await RedeemCurrency(transaction, request);
+}
+
+// Nobody is to pay money, or watch an advert, while the server is away.
+Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
+    if (transaction->ItemModel->IsCurrencyPurchase()) {
+        transaction->TransactionState = TransactionState::INITIALIZED;
+        co_return;
+    }
+    auto request = Make<PurchaseInitRequest>();
+    request->ClientTransactionId = transaction->TransactionId;
+    auto answer = co_await Post<PurchaseStateDto>("store/purchase/init", request);
+    if (auto state = answer->Data) transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
+}
+
+Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
+    using enum PurchaseState;
+    const Text id = transaction->TransactionId;
+    if (!_iap->IsAvailable()) co_return UpdateState(*transaction, TransactionState::INITIALIZED, PURCHASE_FAILED_PLATFORM_UNAVAILABLE);
+
+    auto request = RequestFor(*transaction->ItemModel);
+    request->ClientTransactionId = id;
+    OpenTransactions::Save(id, request);
+    Awaited<IAPResponse> paid;
+    _iap->Purchase(transaction->ItemModel->Sku, paid.Taker());
+    const IAPResponse response = co_await paid;
+    transaction->Message = response.Message;
+
+    if (response.Status == PURCHASE_DEFERRED) co_return UpdateState(*transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
+    if (response.Status == PURCHASE_SUCCESS) {
+        for (auto& [otherId, other] : OpenTransactions::All()) {  // an earlier attempt with the same payment
+            if (other->TransactionId == response.Payment.TransactionId) OpenTransactions::Remove(otherId);
+        }
+        UnpackReceipt(response.Payment, *request);
+        OpenTransactions::Save(id, request);
+        co_await RedeemPayment(transaction, request);
+    } else {
+        OpenTransactions::Remove(id);
+        UpdateState(*transaction, TransactionState::RESOLVED, response.Status == PURCHASE_CANCEL                  ? CANCELED
+                                                              : response.Status == PURCHASE_FAIL_PAYMENT_DECLINED ? FAILED_CANNOT_AFFORD
+                                                              : response.Status == PRODUCT_SKU_FAIL ? PURCHASE_FAILED_PRODUCT_UNAVAILABLE
+                                                                                                    : FAILED_ERROR);
+    }
+    TrackPurchaseEvent(*transaction, response);
+}
+
+Routine TransactionService::RedeemPayment(Ref<PurchaseTransaction> transaction, Request request) {
+    auto answer = co_await Post<HarbixPurchaseResponse>("store/purchase", request);
+    if (!answer->Data) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+
+    auto& state = *answer->Data->PurchaseState;
+    transaction->UpdateStates(state.TransactionState, state.PurchaseState, state.RedemptionState);
+    transaction->PurchaseResponse = answer->Data->PurchaseResponse;
+    if (!transaction->IsSuccesfulPurchase() && state.TransactionState != TransactionState::UNRECOVERABLE) co_return;
+    _iap->FinalizePurchase(request->TransactionId);
+    OpenTransactions::Remove(transaction->TransactionId);
+}
+
+static bool IsRefusal(const Ref<Error>& error) {
+    using namespace Errors;
+    for (auto* refusal : {&Economy::InsufficientFunds, &Economy::ExternalTransactionRequiredForThisPurchase, &Store::StoreListingNotFound,
+                          &Store::PurchaseLimitExceeded}) {
+        if (error && error->ErrorCode == refusal->ErrorCode) return true;
+    }
+    return false;
+}
+
+Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request) {
+    auto answer = co_await Post<PurchaseResponse>("store/internal/purchase/" + request->TransactionId, request);
+    if (!answer->Data && !IsRefusal(answer->Error)) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
+
+    transaction->PurchaseResponse = answer->Data;
+    if (answer->Data) transaction->UpdateStates(TransactionState::RESOLVED, PurchaseState::CHARGED, RedemptionState::REDEEMED);
+    else transaction->UpdateStates(TransactionState::RESOLVED, PurchaseState::FAILED_ERROR);
+    OpenTransactions::Remove(transaction->TransactionId);
+}
+
+// ---- What was cut off ----
+
+// A payment belongs to the last purchase of its product that awaits one. Without any, the server goes by the receipt.
+void TransactionService::Adopt(const StorePayment& payment) {
+    auto owner = Make<HarbixPurchaseRequest>();
+    owner->ClientTransactionId = Guid::New().ToString();
+    for (auto& [id, request] : OpenTransactions::All()) {
+        if (request->TransactionId == payment.TransactionId) return;
+        if (request->TransactionId.Empty() && id.View().ends_with(Concat('|', payment.ProductId))) owner = request;
+    }
+    UnpackReceipt(payment, *owner);
+    OpenTransactions::Save(owner->ClientTransactionId, owner);
+}
+
+Routine TransactionService::Recover() {
+    for (auto& payment : _iap->Unconfirmed()) Adopt(payment);
+    for (auto& [id, request] : OpenTransactions::All()) {
+        if (request->TransactionId.Empty()) continue;
+        auto transaction = Make<PurchaseTransaction>();
+        transaction->TransactionId = id;
+        if (request->StoreReceiptData == NoReceipt) co_await RedeemCurrency(transaction, request);
+        else co_await RedeemPayment(transaction, request);
+
+        if (!transaction->IsSuccesfulPurchase() || !transaction->PurchaseResponse) continue;
+        auto& listing = *transaction->PurchaseResponse->PurchasedStoreListing;
+        transaction->ItemModel = Service<StoreListingService>()->GeneratePurchaseItemModel(request->TransactionData.Get("reference_subtype_key"),
+                                                                                           listing, listing.Name);
+        OnRecovered.Raise(transaction);
+    }
+}
+
+// ---- Telling others ----
+
+void TransactionService::UpdateState(PurchaseTransaction& transaction, TransactionState tState, PurchaseState pState, RedemptionState rState) {
+    transaction.UpdateStates(tState, pState, rState);
+    auto request = Make<PurchaseStateUpdateRequest>();
+    request->ClientTransactionId = transaction.TransactionId;
+    Post<PurchaseStateDto>("store/purchase/update/state", request);
+    AnalyticsModule().Publish(ClientPurchaseEvent(transaction));
+}
+
+static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
+    const auto table = Service<IConfigSettingsService>()->GetSetting("local-payment-conversion", OrderedMap<Text, Text>());
+    return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100)).ToInt();
+}
+
+void TransactionService::TrackPurchaseEvent(const PurchaseTransaction& transaction, const IAPResponse& response) {
+    auto& item = *transaction.ItemModel;
+    auto* product = _iap->Product(item.Sku);
+    const bool success = transaction.IsSuccesfulPurchase();
+    Service<IAnalyticsEventApi>()->TrackPayment({
+        {"success", success}, {"error", success ? Text("") : EnumName(transaction.TransactionState)}, {"payment_type", "one_time"},
+        {"amount_us", item.FirstDebitQuantity()}, {"amount_local", product ? GetLocalPaymentIntQuantity(*product) : 0},
+        {"local_currency", product ? product->isoCurrencyCode : ""},
+        {"store_sku", item.Sku}, {"game_sku", item.Name}, {"payment_id", PaymentId(response.Payment)},
+        {"iap_response_status", response.Status}, {"purchase_type", item.PurchaseType}, {"purchase_state", transaction.PurchaseState},
+        {"transaction_state", transaction.TransactionState}, {"redemption_state", transaction.RedemptionState},
+        {"special", item.OnSale ? "sale" : ""}, {"context", item.StorefrontContext},
+    });
+}
+
+}

@@ -1,0 +1,132 @@
+#include "metagame/store/upsell.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "metagame/store/store_listing_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront)
+    : PopupConfig("GemsUpsellPopupContent", "popups/outofcurrency.ab"), CommodityKey(std::move(commodityKey)), StorefrontContext(std::move(storefront)),
+      LiveOpsStorefrontContext(std::move(liveOpsStorefront)), DefaultStorefrontContext(std::move(defaultStorefront)) {
+    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>("upsell_popup", "upsell_popup", UIScreenType::Popup, "purchase", "", "");
+}
+
+// ---- What to offer ----
+
+UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
+    auto amount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
+    auto onOffer = [&](const Products& all, bool bundles) {
+        Products some;
+        std::ranges::copy_if(all, std::back_inserter(some), [&](auto& item) {
+            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsVideoAd() && !item->IsPurchaseLimitReached();
+        });
+        return some;
+    };
+
+    UpsellOffers offers;
+    auto packs = onOffer(main, false);
+    std::ranges::stable_sort(packs, {}, amount);
+    auto first = std::ranges::find_if(packs, [&](auto& pack) { return amount(pack) >= config.AmountNeeded; });
+    if (first == packs.end() && !packs.empty()) --first;
+    offers.Packs.assign(first, first + std::min<ptrdiff_t>(2, packs.end() - first));
+    if (config.IncludeBestValue && offers.Packs.size() == 2) {
+        auto best = std::find_if(first + 1, packs.end(), [](auto& pack) { return pack->DisplayDetails.IsBestValue; });
+        if (best != packs.end()) offers.Packs[1] = *best;
+    }
+
+    auto bundles = onOffer(liveOps, true);
+    offers.BundleIsLiveOps = !bundles.empty();
+    if (bundles.empty()) bundles = onOffer(main, true);
+    if (!bundles.empty()) offers.Bundle = bundles[0];
+    return offers;
+}
+
+Text UpsellOffers::TypeName() const {
+    std::vector<Text> words;
+    if (!Packs.empty()) words.push_back("sku");
+    if (std::ranges::any_of(Packs, [](auto& pack) { return !pack->DisplayDetails.Gifts.empty(); })) words.push_back("gift");
+    if (Bundle) words.push_back(BundleIsLiveOps ? "bundle_liveops" : "bundle");
+    return words.empty() ? "none" : Join(words, "_");
+}
+
+// ---- The popup ----
+
+using Config = CurrencyUpsellBasePopupConfig;
+
+void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_amountNeeded", _amountNeeded);
+    binder.Field("_loadingProducts", _loadingProducts);
+    binder.Field("_isEmpty", _isEmpty);
+    binder.Field("_upsellProducts", _upsellProducts);
+    binder.Field("_bundle", _bundle);
+    PopupContent::Fields(binder);
+}
+
+void GemsUpsellPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    _amountNeeded.Set(config.AmountNeeded);
+    Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
+                                                [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
+        if (self) self->OnUpsellProductsLoaded(products);
+    });
+}
+
+static Ref<StoreItemModel> WithBadge(const Ref<PurchaseItemModel>& offer, const Text& badgeKey, const Text& textKey) {
+    auto item = Make<StoreItemModel>(offer);
+    const auto details = Service<StoreListingService>()->DisplayDetails(offer->StorefrontContext);
+    if (EqualIgnoreCase(details.Get(badgeKey), "true")) item->Badge = details.Get(textKey, "SKU_TAG_BESTVALUE");
+    return item;
+}
+
+void GemsUpsellPopupContent::OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products) {
+    auto& config = ConfigAs<Config>();
+    auto main = products.Get(config.StorefrontContext);
+    _offers = UpsellOffers::Choose(main.empty() ? products.Get(config.DefaultStorefrontContext) : main, products.Get(config.LiveOpsStorefrontContext), config);
+    for (int slot = 0; auto& pack : _offers.Packs) {
+        const Text name = Concat("Slot", ++slot);
+        _upsellProducts.Add(WithBadge(pack, name + "Badge", name + "Text"));
+    }
+    if (_offers.Bundle) _bundle.Add(WithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
+    _loadingProducts.Set(false);
+    _isEmpty.Set(!_upsellProducts.Any() && !_bundle.Any());
+    Report("IMPRESSION", nullptr);
+}
+
+void GemsUpsellPopupContent::Purchase(const Ref<StoreItemModel>& item) {
+    if (IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+    Report("CLICK", item->PurchaseModel->Sku);
+    item->Purchase([self = Weak(this)](const Ref<PurchaseTransaction>& transaction) {
+        if (self && transaction->IsSuccesfulPurchase()) self->DestroyPopup();
+    });
+}
+
+void GemsUpsellPopupContent::Cancel() {
+    Report("CLICK", "close");
+    PopupContent::Cancel();
+}
+
+void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) const {
+    ScreenInteractionEvent event;
+    event.InteractionCategory = "out_of_gems_popup";
+    event.ScreenName = _offers.TypeName();
+    event.InteractionType = interaction;
+    event.ButtonName = button;
+    if (interaction == "IMPRESSION") {
+        Value::List shown;
+        for (auto* items : {&_upsellProducts, &_bundle}) {
+            for (auto item : *items) shown.push_back(Value::Map{{"product", item->PurchaseModel->Sku}});
+        }
+        event.ScreenContent = ToJson(Value(shown));
+        event.PreviousScreenName = ToLower(EnumName(Service<INavigationService>()->Current()->View));
+        event.InteractionTrigger = ToLower(popupConfig->assetName + "/" + ConfigAs<Config>().From);
+    }
+    analyticsModule.Publish(event);
+}
+
+}

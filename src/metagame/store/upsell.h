@@ -1,0 +1,50 @@
+// Who is short of gems is offered the packs that would do, and a bundle.
+#pragma once
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/store/store_models.h"
+
+namespace Lexaro {
+
+struct CurrencyUpsellBasePopupConfig : PopupConfig {
+    Text CommodityKey;
+    Text StorefrontContext;
+    Text LiveOpsStorefrontContext;  // its bundle comes before the other's
+    Text DefaultStorefrontContext;  // when the first has nothing
+    bool IncludeBestValue = false;
+    int AmountNeeded = 0;
+    Text From;
+
+    CurrencyUpsellBasePopupConfig() = default;
+    CurrencyUpsellBasePopupConfig(Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront);
+};
+
+struct UpsellOffers {
+    using Products = ILexaroPurchaseService::Products;
+
+    Products Packs;  // the smallest that would do, and the next; where none would, the largest
+    Ref<PurchaseItemModel> Bundle;
+    bool BundleIsLiveOps = false;
+
+    static UpsellOffers Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config);
+    Text TypeName() const;  // "sku_gift_bundle"
+};
+
+class GemsUpsellPopupContent final : public PopupContent, public IStoreItemBuyer {
+public:
+    void ProcessConfig() override;
+    void Cancel() override;
+    void Purchase(const Ref<StoreItemModel>& item) override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
+    void Report(const Text& interaction, const Text& button) const;
+
+    Observable<int> _amountNeeded;
+    Observable<bool> _loadingProducts{true}, _isEmpty;
+    ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
+    UpsellOffers _offers;
+};
+
+}
