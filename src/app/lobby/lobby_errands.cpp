@@ -110,7 +110,7 @@ void LobbyErrands::OnSettingsRefreshed() {
 void LobbyErrands::OnArrived(NavigationViews view) {
     if (The<IPopupsService>()->IsPopupOpen()) return The<IDeepLinkService>()->SetPaused(false);
     if (view == NavigationViews::LOBBY_STORE) The<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
-    if (view != NavigationViews::LOBBY_HOME) return;
+    if (view != NavigationViews::LOBBY_HOME) return The<IDeepLinkService>()->SetPaused(false);  // the footer's tabs are links
     CheckLobbyTriggers();
     CheckInASecond([] {
         if (!IsLeagueOver() && !The<IPopupsService>()->IsPopupOpen()) The<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
