@@ -1,9 +1,11 @@
 #include "metagame/register.h"
 
 #include "engine/parts.h"
+#include "metagame/api/trigger_service.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/liveops/trigger_views.h"
 #include "metagame/progression/commodity_themes.h"
+#include "metagame/progression/feature_popups.h"
 #include "metagame/rewards/fly_ups.h"
 #include "metagame/rewards/level_up_popup.h"
 #include "metagame/rewards/reward_header.h"
@@ -12,9 +14,20 @@
 
 namespace Lexaro {
 
+// The button of an overlay by which a new player begins: the introduction moves on, and the overlay goes.
+class OnboardingPlayButtonHelper final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { binder.Field("_accept", _accept); }
+    void PlayPressed() {
+        Service<ITriggerService>()->FtueNextStep();
+        node->Parent()->Destroy();
+    }
+    Observable<Action<>> _accept{{this, &OnboardingPlayButtonHelper::PlayPressed}};
+};
+
 void RegisterMetagame() {
     Assets::RegisterData<CommodityThemeRepository>("CommodityThemeRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
+    Parts::Register<FeaturePopupContent>("FeaturePopupContent");
     Parts::Register<HarbixCostVM>("HarbixCostVM");
     Parts::Register<HarbixRewardRarityVM>("HarbixRewardRarityVM");
     Parts::Register<GameTriggerBinder>("GameTriggerBinder");
@@ -22,6 +35,8 @@ void RegisterMetagame() {
     Parts::Register<HarbixRewardVM>("HarbixRewardVM");
     Parts::Register<LevelUpPopupContent>("LevelUpPopupContent");
     Parts::Register<LexaroArenaRewardRowVM>("LexaroArenaRewardRowVM");
+    Parts::Register<LockedFeaturePopupContent>("LockedFeaturePopupContent");
+    Parts::Register<OnboardingPlayButtonHelper>("OnboardingPlayButtonHelper");
     Parts::Register<PlayerAvatar>("PlayerAvatar");
     Parts::Register<PlayerAvatarLoader>("PlayerAvatarLoader");
     Parts::Register<RewardFlyUpBinder>("RewardFlyUpBinder");

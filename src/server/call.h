@@ -10,6 +10,7 @@
 namespace Lexaro::Server {
 
 inline std::string serverUrl;  // known once the server listens
+inline std::filesystem::path uploads;  // the folder of the pictures that players have sent
 
 class Router;
 
@@ -45,6 +46,8 @@ Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();
 Routes LevelRoutes();
+Routes MetagameRoutes();
+Routes LooksRoutes();
 Routes LiveOpsRoutes();
 Routes PushRoutes();
 

@@ -4,7 +4,6 @@
 #include "app/startup/api/records/client_storage.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/commodities.h"
-#include "metagame/api/records/metagame_objects.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "server/call.h"
 #include "server/prize_boxes.h"
@@ -57,7 +56,6 @@ Routes ContentRoutes() {
         {HttpMethod::Get, "config", Settings, true},
         {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
         {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
-        {HttpMethod::Get, "metagame/manifest", Nothing<ManifestResponse>, true},
         {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
         {HttpMethod::Get, "versionstatus", Nothing<VersionStatusResponse>, true},
     };

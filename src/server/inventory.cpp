@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
+#include "server/metagame.h"
 #include "server/prize_boxes.h"
 
 namespace Lexaro::Server {
@@ -43,6 +44,7 @@ Ref<InventoryResponse> Inventory::Listed(int userId) const {
         line->Modified = Clock::Instance()->ServerTime();
         list->OwnedItems.Add(key, line);
     }
+    if constexpr (std::same_as<R, LexaroInventoryResponse>) list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
     return list;
 }
 

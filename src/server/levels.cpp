@@ -1,10 +1,12 @@
 #include "server/levels.h"
 
+#include "base/numbers.h"
 #include "metagame/api/records/achievements.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/rack_tiles.h"
@@ -89,6 +91,38 @@ static Ref<Response> ListClaimed(Call& call) {
     return Response::Success<CompletedAchievementsResponse>(answer);
 }
 
+// A video brings a level's coins once more.
+template <class R>
+static Ref<R> VideoReward(int level) {
+    auto reward = Make<R>();
+    reward->CommodityKey = "Coins";
+    reward->Quantity = ReadLadder()->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins");
+    return reward;
+}
+
+static void OfferVideo(CompleteAchievementsResponse& answer) {
+    answer.LevelRewardedAdAchievementId = answer.CompletedAchievements.back();
+    answer.LevelRewardedAdRewards = {VideoReward<RewardModel>(answer.LevelRewardedAdAchievementId)};
+    for (auto& line : answer.RewardsReceived) {
+        auto& reward = answer.LevelRewardedAdRewards.emplace_back(Make<RewardModel>());
+        reward->CommodityKey = line->CommodityKey;
+        reward->Quantity = line->Quantity;
+    }
+}
+
+// Once, and only for the level at which the player is.
+static Ref<Response> ClaimVideoReward(Call& call) {
+    const int level = ParseNumber<int>(call.names[0]).value_or(0);
+    if (level < Ladder::First || level != FindProfile(call.database, call.userId)->Level ||
+        call.database.Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level}).empty()) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    auto answer = Make<LevelUpRewardedAdResponse>();
+    auto reward = answer->Rewards.emplace_back(VideoReward<GrantedRewardDto>(level));
+    Inventory(call.database).Add(call.userId, reward->CommodityKey, reward->Quantity);
+    return Response::Success<LevelUpRewardedAdResponse>(answer);
+}
+
 // One after the other, each once, and as far as the player's stars reach.
 static Ref<Response> Claim(Call& call) {
     const auto ladder = ReadLadder();
@@ -109,6 +143,7 @@ static Ref<Response> Claim(Call& call) {
         }
     }
     SaveProfile(call.database, *profile);
+    if (!answer->CompletedAchievements.empty()) OfferVideo(*answer);
     return Response::Success<CompleteAchievementsResponse>(answer);
 }
 
@@ -117,6 +152,7 @@ Routes LevelRoutes() {
         {HttpMethod::Get, "config/achievements/manifest/{}", ListLevels, true},
         {HttpMethod::Get, "achievement/completed", ListClaimed},
         {HttpMethod::Post, "achievement/complete", Claim},
+        {HttpMethod::Post, "achievement/adreward/{}", ClaimVideoReward},
     };
 }
 

@@ -99,6 +99,7 @@ int main(int count, char** arguments) try {
     BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
 
+    fs::create_directories(uploads = options.data / "uploads");
     TestControl test;
     Router router(options.data);
     Web web(router, options.test ? &test : nullptr);

@@ -2,6 +2,7 @@
 #include "server/players.h"
 
 #include "base/numbers.h"
+#include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -54,6 +55,26 @@ static Ref<Response> GetPlayer(Call& call) {
     auto answer = Make<PlayerResponse>();
     answer->Player = PublicPart(call, *profile);
     return Response::Success<PlayerResponse>(answer);
+}
+
+static Ref<Response> GetBySecret(Call& call) {
+    auto answer = Make<PlayerResponse>();
+    for (auto& profile : AllProfiles(call.database)) {
+        if (!profile->InviteToken.Empty() && profile->InviteToken == call.names[0]) answer->Player = PublicPart(call, *profile);
+    }
+    return answer->Player ? Response::Success<PlayerResponse>(answer) : Response::Failure(Errors::General::UserNotFound);
+}
+
+static Ref<Response> RandomPlayers(Call& call) {
+    auto profiles = AllProfiles(call.database);
+    std::erase_if(profiles, [&](auto& profile) { return profile->UserId == call.userId || profile->PrivacyHideFromSearches; });
+    auto answer = Make<PlayerListResponse>();
+    for (int wanted = call.Body<PlayerRandomRequest>()->Take; wanted > 0 && !profiles.empty(); --wanted) {
+        auto picked = PickRandom(profiles);
+        std::erase(profiles, picked);
+        answer->Players.push_back(PublicPart(call, *picked));
+    }
+    return Response::Success<PlayerListResponse>(answer);
 }
 
 static Ref<Response> ListPlayers(Call& call) {
@@ -112,6 +133,8 @@ Routes PlayerRoutes() {
     return {
         {HttpMethod::Get, "profile/get/{}", GetProfile},
         {HttpMethod::Post, "player/get", GetPlayer},
+        {HttpMethod::Get, "player/secret/{}", GetBySecret},
+        {HttpMethod::Post, "player/random", RandomPlayers},
         {HttpMethod::Post, "player/list", ListPlayers},
         {HttpMethod::Put, "me/profile", SetNames},
         {HttpMethod::Put, "me/languages", SetLanguages},

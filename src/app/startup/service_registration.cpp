@@ -49,11 +49,13 @@
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
+#include "metagame/api/score_service.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/rule_service.h"
 #include "metagame/liveops/trigger_service.h"
 #include "metagame/progression/bot_service.h"
+#include "metagame/progression/commodity_icon_service.h"
 #include "metagame/progression/commodity_service.h"
 #include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/ingame_badges_service.h"
@@ -195,7 +197,11 @@ void RegisterCoreClient() {
     Services::Register<ILexaroPlayerService, LexaroPlayerService>();
     Services::Register<IBotService, BotService>();
     RegisterAs<IHarbixCommodityService, ICommonCommodityService>(Make<CommodityService>());
+    Services::Register<ICommodityIconService, CommodityIconService>();
+    Services::Register<ICharmsService, Absent<ICharmsService>>();
     Services::Register<IMetagameObjectService, MetagameObjectService>();
+    Services::Register<ICommonMetagameObjectService, CommonMetagameObjectService>();
+    Services::Register<IScoreService, Absent<IScoreService>>();
     Services::Register<ILevelUpService, LevelUpService>();
     Services::Register<IFeatureCoordinator, FeatureCoordinator>();
     Services::Register<IRewardService, RewardService>();
@@ -225,8 +231,8 @@ void RegisterCoreClient() {
     Services::Register<IQuestService, Absent<IQuestService>>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
-    Services::Register<IPlayerStatsService, Absent<IPlayerStatsService>>();
     RegisterStoreServices();
+    Services::Register<IPlayerStatsService, LexaroPlayerStatsService>();
     Services::Register<IMatchSummaryService, MatchSummaryService>();
     Services::Register<ICommonInventoryService, UserInventoryService>();
     Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
@@ -281,12 +287,14 @@ void InitializeForUser() {
     Initialize<ILexaroProfileService>();
     Initialize<ILexaroPlayerService>();
     Initialize<IIngameBadgesService>();
+    Initialize<ICommodityIconService>();
     Initialize(FeatureName::TERMS_OF_SERVICE);
 }
 
 void InitializeForGames(ParallelActionTask& awaited) {
     NamePopups();
     NameNewGamePopups();
+    LockedFeaturePopupContent::NameForRules();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }

@@ -98,11 +98,16 @@ Ref<AssetConfig> HarbixCommodityModel::GetBestHeaderIcon(int count) const {
 }
 
 Text HarbixCommodityModel::GetTileAssetBundleNameFromCommodity() const {
+    const Text folder = GetTilePartialPath();
+    return folder.Empty() ? folder : Text(folder + "/board.ab");
+}
+
+Text HarbixCommodityModel::GetTilePartialPath() const {
     auto parts = Split(CommodityKey, ".");
     if (parts.size() < 2) return "";
     parts.erase(parts.begin());
     if (EqualIgnoreCase(parts[0], "global")) parts.push_back("kestrow");  // the brand's own
-    return Concat("dlc/tiles/", Join(parts, "/"), "/board.ab");
+    return Concat("dlc/tiles/", Join(parts, "/"));
 }
 
 std::vector<Ref<PrizeBoxLootDto>> HarbixCommodityModel::GetAllPrizeBoxReward() const {

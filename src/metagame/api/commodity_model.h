@@ -101,6 +101,7 @@ struct HarbixCommodityModel : Object {
     Text AssetName() const { return Asset ? Asset->assetName : nullptr; }
     Ref<AssetConfig> GetBestIcon(int count) const;
     Ref<AssetConfig> GetBestHeaderIcon(int count) const;
+    Text GetTilePartialPath() const;  // the folder of a tile's archives
     Text GetTileAssetBundleNameFromCommodity() const;
     std::vector<Ref<PrizeBoxLootDto>> GetAllPrizeBoxReward() const;
 

@@ -1,10 +1,9 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "metagame/api/commodity_model.h"
 
 namespace Lexaro {
-
-struct HarbixCommodityModel;
 
 struct CommoditiesUpdatedEvent : SingletonEvent<CommoditiesUpdatedEvent> {};
 
@@ -19,7 +18,20 @@ public:
     virtual std::optional<int> TicketCap() { return std::nullopt; }
 
     bool CheckCommodityKey(const Text& key) { return bool(GetCommodity(key, true)); }
+    template <class M>
+    Ref<M> GetCommodityMetadata(const Text& key) {  // null when it is of another kind
+        auto commodity = GetCommodity(key);
+        return commodity ? commodity->Metadata.As<M>() : nullptr;
+    }
     static bool IsStationary(const Text& key) { return key == "Tickets" || key == "LexaroMastersCurrency"; }  // it flies nowhere
+};
+
+// Which art shows an amount: what live operations say, or else the commodity's own. Null when there is none.
+class ICommodityIconService : public virtual IBaseService {
+public:
+    virtual Ref<AssetConfig> GetCostSprite(const Text& key) const = 0;
+    virtual Ref<AssetConfig> GetRewardSprite(const Text& key, int quantity) const = 0;
+    virtual Ref<AssetConfig> GetRewardPrefab(const Text& key, int quantity) const = 0;
 };
 
 }

@@ -5,6 +5,7 @@
 namespace Kindrel {
 struct GrantedLineItemAdjustmentDto;
 struct GrantedRewardDto;
+struct RewardModel;
 }
 
 namespace Lexaro {
@@ -20,6 +21,8 @@ ENUM_NAMES(LevelUpResult, NOLEVEL, SUCCESS_EXIT, SUCCESS_NAVIGATE)
 struct LeveledUpEvent : SingletonEvent<LeveledUpEvent> {
     int Level = 0;  // the highest
     std::vector<Ref<GrantedLineItemAdjustmentDto>> Rewards;
+    std::vector<Ref<RewardModel>> BoostedRewards{};  // what they become by a video
+    int LevelRewardedAdAchievementId = 0;
 };
 
 // Levels by experience, and the features that they open.
@@ -48,6 +51,11 @@ public:
     virtual Text GetLockedMessage(FeatureLocks) const { return ""; }
     virtual int GetLevelToUnlock(FeatureLocks) const { return 0; }
     virtual FeatureLocks GetLockFromMetagameObject(const Text& /*commodityKey*/) const { return FeatureLocks::NONE; }
+
+    // A feature that has just opened is celebrated once. True when the key is that of a lock with such a popup.
+    virtual bool TryQueueFeatureUnlock(const Text& /*commodityKey*/) { return false; }
+    // Shows the one that was queued last, if any. The callback comes in any case: true when the player leaves his screen for the feature.
+    virtual bool PostFeature(Answer<bool> callback) { return callback(false), false; }
 };
 
 }

@@ -5,12 +5,17 @@
 
 namespace Lexaro {
 
+class MetagameObjectBase;
 struct LexaroProfileModel;
 struct UserMetagameObjectDto;
 
 // Objects of the player's own have changed.
 struct MetagameObjectsUpdatedEvent : SingletonEvent<MetagameObjectsUpdatedEvent> {
     std::vector<Text> Keys;  // each once
+};
+
+struct MetagameObjectsPendingCompletion {
+    std::vector<Ref<MetagameObjectBase>> ObjectsPendingCompletion;
 };
 
 // Keeps the manifest of metagame objects, and the player's own objects in step with the server.

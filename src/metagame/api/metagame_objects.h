@@ -7,7 +7,7 @@ namespace Lexaro {
 
 class MetagameObjectBase : public Object {
 public:
-    Ref<const MetagameObjectDto> Dto;
+    Ref<MetagameObjectDto> Dto;  // shared by all players' objects of this key
 
     // The player's side.
     int UserId = 0;  // 0 before the server has spoken of it

@@ -4,6 +4,10 @@
 #include "metagame/api/player_model.h"
 #include "social/api/enums/players.h"
 
+namespace Engine {
+class Node;
+}
+
 namespace Lexaro {
 
 // The server has said something new of a player.
@@ -36,7 +40,10 @@ public:
     virtual void RandomPlayer(int /*count*/, PlayerSearchRule, Answer<Players>) {}
     virtual void GetBySecret(const Text& /*code*/, Answer<Player>) {}
 
-    virtual void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>> = nullptr) {}
+    // His statistics beside the player's. Nothing for one who is still looked for.
+    virtual void ShowPlayerProfile(int /*userId*/, Engine::Node* /*sourceButton*/ = nullptr) {}
+
+    virtual void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>> = nullptr, bool /*fromProfile*/ = false) {}
     virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) {}
     virtual void ToggleUserBlocked(int /*userId*/, bool /*blocked*/) {}
 };

@@ -59,7 +59,9 @@ public:
     virtual void SetPrivacySettings(PrivacySettings) {}
     virtual void EquipVanity(const Text& /*commodityKey*/) {}
     virtual void UnequipVanity(const Text& /*categoryKey*/) {}
+    virtual bool AllowPhotoUpload() const { return false; }
     virtual void UploadPicture(Bytes, Answer<HarbixResponse<>>) {}
+    virtual void DeletePicture() {}
 
     // ---- What the server knows already ----
 

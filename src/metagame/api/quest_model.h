@@ -8,6 +8,10 @@
 #include "modes/api/enums/challenges.h"
 #include "platform/foundation/clock.h"
 
+namespace Engine {
+class Sprite;
+}
+
 namespace Lexaro {
 
 struct QuestMilestoneModel : Object {
@@ -26,7 +30,7 @@ struct QuestMilestoneModel : Object {
     bool Equals(const QuestMilestoneModel& other) const { return Value == other.Value; }
 };
 
-struct QuestModel : ModelBase {
+struct QuestModel : ModelBase, Tracked {
     enum class Difficulties : int32_t { UNKNOWN, NOVICE, INTERMEDIATE, ADVANCED, MASTER, FTUE };
     enum class VisualStates : int32_t { ENABLED, COMPLETE, EXPIRED };
 
@@ -48,10 +52,14 @@ struct QuestModel : ModelBase {
     Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;
     AssetConfig Reward;  // its picture
     HarbixCategoryEnum RewardCategory{};
+    Ref<Sprite> RewardTile;  // of a reward that is a tile, once LoadTile has it
+    bool BoardTileLoading = false;
 
     std::vector<Ref<QuestModel>> Children;
     Text ParentId, ParentChallengeId;
     bool IsParentComplete = false;
+
+    void LoadTile(const Text& assetContext, Action<> callback);  // nothing comes of it for another reward, or a second time
 
     bool HasExpired() const { return TimerModel->HasExpired(Clock::Instance()->ServerTime()); }
     bool IsUpcoming() const { return TimerModel->IsUpcoming(Clock::Instance()->ServerTime()); }

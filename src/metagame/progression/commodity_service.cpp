@@ -2,7 +2,10 @@
 
 #include "base/unicode.h"
 #include "engine/parts.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/progression/commodity_themes.h"
+#include "modes/api/events_lobby_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
 #include "platform/services/disk_cache_proxy.h"
 
@@ -43,8 +46,9 @@ const CommodityThemeRepository::CommodityConfig* CommodityThemeRepository::Find(
 
 CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(const HarbixCommodityModel& model) const {
     for (auto& id : {model.CommodityKey, model.StyleId}) {
-        if (auto* listed = Find(id)) return *listed;
+        if (auto* listed = Find(id); listed && !model.IsThemedCoin()) return *listed;  // a file can't name a coin's picture
     }
+    const AssetConfig cardPacks{"IMG_icon_cardpack_many2", "globals/collections2.ab"};
     switch (model.Category()) {
         using enum HarbixCategoryEnum;
     case VANITY_FRAME: return {.Icon{"Frame", Concat("dlc/Frames/", model.AssetName().OrIfEmpty(model.Name), ".ab")}, .Prefab = FramePrefab};
@@ -52,16 +56,27 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(co
         if (model.StyleId.Empty()) return {.Icon{model.AssetName(), model.AssetBundle()}, .Prefab = Chest.Prefab};
         return {.Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
     case META_CARD: return MetaCardCard;
+    case VANITY_TILE: return {.Icon{"Tile", model.GetTilePartialPath() + "/Lobby.ab"}};
+    case CARD_PACK: return {.Icon = cardPacks};
+    case THEMED_COINS:
+        return {.Icon = cardPacks, .Prefab{"Commodity_CollectionsThemedCoin", "globals/commodities.ab"},
+                .CompressedImageDto = Service<ICollectionsService>()->GetThemedCoinAsset(model.CommodityKey)};
+    case CHARMS:
+        if (auto common = Service<ICharmsService>()->GetCommonCharm(model.CommodityKey); common && common->GetBestIcon(1)) {
+            return {.Icon = *common->GetBestIcon(1)};
+        }
+        return {};
     case LEXARO_MASTERS:
         if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
             return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
         }
-        return Unknown;
+        return {};
     default: return Unknown;
     }
 }
 
-void CommodityThemeRepository::Hydrate(HarbixCommodityModel& model) const {
+void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated) const {
+    auto& model = *hydrated;
     auto ifAny = [](const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; };
     const CommodityConfig config = GetConfig(model);
     model.IconConfig = ifAny(config.Icon);
@@ -69,6 +84,12 @@ void CommodityThemeRepository::Hydrate(HarbixCommodityModel& model) const {
     model.PrefabConfig = ifAny(config.Prefab);
     model.RichTextSpriteSheetConfig = ifAny(config.TMP_SpriteAsset);
     model.IconConfigs = config.Icons;
+    model.CompressedImageDto = config.CompressedImageDto;
+    if (model.Category() != HarbixCategoryEnum::LEXARO_MASTERS || !config.Id.Empty()) return;
+    Service<ILexaroMastersService>()->LoadLexaroMastersDLCData(model.CommodityKey, [hydrated](auto& art) {
+        hydrated->Asset = hydrated->IconConfig = art.CurrencySprite;
+        hydrated->PrefabConfig = art.CurrencyPrefab;
+    });
 }
 
 // ---- The catalogue ----
@@ -92,7 +113,7 @@ void CommodityService::OnLoad(const HarbixResponse<Ref<Manifest>>& response, Har
     for (auto& [key, dto] : response.Data->AllCommodities) {
         auto model = _commodities[dto->Key] = Make<HarbixCommodityModel>();
         model->CopyFrom(*dto);
-        if (_themes) _themes->Hydrate(*model);
+        if (_themes) _themes->Hydrate(model);
     }
     CommoditiesUpdatedEvent::Raise();
     if (store) store(response.Data);

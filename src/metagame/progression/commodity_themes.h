@@ -11,6 +11,7 @@ public:
         Text Id{};
         AssetConfig Icon{}, HeaderIcon{}, Prefab{}, TMP_SpriteAsset{};
         std::vector<HarbixCommodityIconModel> Icons{};
+        Ref<::Lexaro::CompressedImageDto> CompressedImageDto{};
 
         static void Describe(PartFields& f);
     };
@@ -21,7 +22,7 @@ public:
     static void Describe(PartFields& f);
 
     static Ref<CommodityThemeRepository> Load();  // null when it is missing
-    void Hydrate(HarbixCommodityModel& model) const;
+    void Hydrate(const Ref<HarbixCommodityModel>& model) const;  // an event's currency gets its own art later
 
 private:
     const CommodityConfig* Find(const Text& id) const;

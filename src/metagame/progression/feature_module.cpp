@@ -1,24 +1,72 @@
 #include "metagame/progression/feature_module.h"
 
+#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/score_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "rules/triggers/api/records/rules.h"
+#include "sdk/analytics/api/event_data_service.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
+namespace {
+
+// That it has happened to a player is what makes a popup count as seen.
+struct FeatureUnlockedEvent : AnalyticsEvent {
+    Text CommodityKey;
+
+    explicit FeatureUnlockedEvent(Text key) : CommodityKey(std::move(key)) {}
+    Text GetAnalyticsEventName() const override { return "feature_unlocked_popup"; }
+    int GetPriority() const override { return PRIORITY_MEDIUM; }
+    Value::Map ToEventSpec() const override { return {{"commodity_key", CommodityKey}}; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), CommodityKey}; }
+};
+
+}
+
 FeatureModule::FeatureModule() {
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) {
-        _hasInit = true;
-        RecheckLocks();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto&) { RecheckLocks(); });
+    auto recheck = [this](auto&) { RecheckLocks(); };
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) { OnObjectsUpdated(e.Keys); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheck);
+    _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheck);
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _hasInit = false;
         _locked.clear();
+        _queued.reset();  // somebody else may sign in next
     });
+}
+
+void FeatureModule::Init() {
+    using enum NavigationViews;
+    _hasInit = true;
+    _featureUnlocks = {
+        {FeatureLocks::ARENAS, {"unlockedarenaspopup", "popups/lockedunlockedarenas.ab"}, LOBBY_ARENA},
+        {FeatureLocks::DUELS, {"unlockedduelspopup", "popups/lockedunlockedduels.ab"}, POPUP_DUELS_MATCH_START},
+        {FeatureLocks::EXERCISES, {"unlockedexercisespopup", "popups/lockedunlockedexercises.ab"}, POPUP_EXERCISES},
+        {FeatureLocks::ADVENTURES, {"unlockedadventurespopup", "popups/lockedunlockedadventures.ab"}, LOBBY_EVENTS},
+    };
+    if (!Service<IConfigSettingsService>()->GetSetting("collections-enabled", false)) {
+        _featureUnlocks.push_back({FeatureLocks::META, {"unlockedmetapopup", "popups/lockedunlockedmeta.ab"}, POPUP_LOBBY_TILES});
+    }
+    if (Service<IGameRoomsService> rooms; rooms->IsConfigEnabled()) {
+        _featureUnlocks.push_back({FeatureLocks::GAME_ROOMS, {"UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
+                                   rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_LOBBY});
+    }
+    if (Service<IScoreService>()->IsFeatureEnabled()) {
+        _featureUnlocks.push_back({FeatureLocks::LEXARO_SCORE, {"unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab"}, POPUP_PROFILE});
+    }
+    RecheckLocks();
 }
 
 Text FeatureModule::GetMetagameObjectKey(FeatureLocks feature) {
@@ -62,6 +110,36 @@ void FeatureModule::RecheckLocks() {
         FeatureLockDeltaEvent::Raise(feature, locked);
     }
     if (anyChanged) FeatureLockEvent::Raise();
+}
+
+// ---- Celebrating ----
+
+void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
+    RecheckLocks();
+    bool queued = false;
+    for (auto& key : keys) {
+        auto lock = key.View().starts_with("Lock.") ? LockOf(GetLockFromMetagameObject(key)) : nullptr;
+        if (lock && lock->IsEligible()) queued |= TryQueueFeatureUnlock(key);
+    }
+    if (queued) FeatureLockEvent::Raise();
+}
+
+bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
+    auto model = std::ranges::find_if(_featureUnlocks, [&](auto& unlock) { return EqualIgnoreCase(GetMetagameObjectKey(unlock.Feature), commodityKey); });
+    if (model == _featureUnlocks.end() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
+    const FeatureUnlockedEvent unlocked(commodityKey);
+    auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(unlocked.GetEventIndices()));
+    if (seen && seen->TotalOccurrences > 0) return true;
+    Service<IDataEventService>()->Publish(unlocked);
+    _queued = *model;
+    return true;
+}
+
+bool FeatureModule::PostFeature(Answer<bool> callback) {
+    auto model = std::exchange(_queued, std::nullopt);
+    if (!model) return callback(false), false;
+    Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
+    return true;
 }
 
 }

@@ -1,6 +1,7 @@
 // Which features are still closed to the player. Each lock is one of his metagame objects: "Lock.DailyPuzzle".
 #pragma once
 #include "metagame/api/feature_locks.h"
+#include "metagame/progression/feature_popups.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -17,15 +18,22 @@ public:
     Text GetMessage(FeatureLocks feature) const;
     int GetLevelToUnlock(FeatureLocks feature) const;
 
+    bool TryQueueFeatureUnlock(const Text& commodityKey);
+    bool PostFeature(Answer<bool> callback);
+
     static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 
 private:
     Ref<MetagameObjectBase> LockOf(FeatureLocks feature) const;
+    void Init();
     void RecheckLocks();
+    void OnObjectsUpdated(const std::vector<Text>& keys);
 
     bool _hasInit = false;
     std::set<FeatureLocks> _locked;  // as it was last told
+    std::vector<FeatureModel> _featureUnlocks;  // the popups that there are for this player
+    std::optional<FeatureModel> _queued;
     Connections _connections;
     Service<ILexaroProfileService> _profile;
 };

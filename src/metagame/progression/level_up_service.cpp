@@ -1,11 +1,14 @@
 #include "metagame/progression/level_up_service.h"
 
 #include "app/startup/api/auth_service.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
 #include "metagame/rewards/level_up_popup.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -27,6 +30,7 @@ LevelUpService::LevelUpService() {
         _hasAuth = true;
         CheckLevelup();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _hasAuth = _areLevelsReady = false;  // somebody else may sign in next
         _claimedLevel = 1;
@@ -102,7 +106,9 @@ void LevelUpService::FetchCompletedLevels() {
 // ---- Claiming ----
 
 bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
-    const int reached = CheckLevelup() && !_claim ? GetLevelByXp(_profile->Self()->Xp) : 0;
+    auto live = Services::GetService<ILivePVPService>();
+    const bool isConnecting = live->IsConnected() || live->IsSessionStarting() || live->IsSearchingForMatch() || live->IsNavigatingToBoard();
+    const int reached = CheckLevelup() && !_claim && !isConnecting ? GetLevelByXp(_profile->Self()->Xp) : 0;
     if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
 
     auto request = Make<AchievementCompleteRequest>();
@@ -138,12 +144,19 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
     });
     _claimedLevel = granted == _levels.rend() ? level : granted->Level;  // the server may know of less experience
 
-    // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
-    auto config = Make<LevelUpPopupContent::Config>(_claimedLevel, HarbixRewardModel::CreateRewards(response.RewardsReceived), std::move(callback));
+    const LeveledUpEvent event{{}, _claimedLevel, response.RewardsReceived, response.LevelRewardedAdRewards, response.LevelRewardedAdAchievementId};
     LocalInventoryEvent credits;
-    for (auto& reward : config->Rewards) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
-    Services::GetService<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
-    LeveledUpEvent::Raise(_claimedLevel, response.RewardsReceived);
+    for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+
+    // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
+    if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        DomainEvents::Raise(credits);
+        callback(LevelUpResult::SUCCESS_EXIT);
+    } else {
+        auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
+        Services::GetService<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
+    }
+    DomainEvents::Raise(event);
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {

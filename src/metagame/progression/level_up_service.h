@@ -30,6 +30,8 @@ public:
     Text GetLockedMessage(FeatureLocks feature) const override { return _features.GetMessage(feature); }
     int GetLevelToUnlock(FeatureLocks feature) const override { return _features.GetLevelToUnlock(feature); }
     FeatureLocks GetLockFromMetagameObject(const Text& key) const override { return FeatureModule::GetLockFromMetagameObject(key); }
+    bool TryQueueFeatureUnlock(const Text& key) override { return _features.TryQueueFeatureUnlock(key); }
+    bool PostFeature(Answer<bool> callback) override { return _features.PostFeature(std::move(callback)); }
 
 private:
     struct LevelData {

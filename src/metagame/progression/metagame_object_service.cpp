@@ -11,6 +11,7 @@
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/vanity_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -63,6 +64,7 @@ static void Tell(const std::vector<Text>& changed) {
 }
 
 MetagameObjectService::MetagameObjectService() {
+    AddConsoleCommands();
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ClearCache(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
@@ -122,7 +124,9 @@ void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequest
 void MetagameObjectService::RefreshInventory() {
     _lastModified = DateTime::Min();
     UpdateManifest([self = Weak(this)](bool) {
-        if (self) self->LoadUserInventory(*self->_profile->Self(), {});
+        if (!self) return;
+        self->LoadUserInventory(*self->_profile->Self(), {});
+        Service<IVanityService>()->LoadPlayerInventory();
     }, NetworkRequestPriority::High);
 }
 
@@ -166,13 +170,14 @@ void MetagameObjectService::SaveUserInventoryCache() {
 void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vector<Text>> callback) {
     const auto available = Own().GetObjectsAvailableForCompletion();
     std::set<int> evaluated;
-    std::vector<Text> ahead, pending;
+    std::vector<Text> ahead;
+    MetagameObjectsPendingCompletion pending;
     for (auto& [id, child] : available) {
         for (int next : {child->Dto->RootId, child->Dto->ParentId, id}) {
             auto object = evaluated.insert(next).second ? available.Get(next) : nullptr;
             if (!object) continue;
             object->CheckForCompletedTasks();
-            if (object->Status() == PENDING_COMPLETION) pending.push_back(object->Dto->Key);
+            if (object->Status() == PENDING_COMPLETION) pending.ObjectsPendingCompletion.push_back(object);
             if (object->IsAheadOfServer()) ahead.push_back(object->Dto->Key);
         }
     }
@@ -183,7 +188,9 @@ void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vect
         _waitingForCheck.push_back(std::move(callback));
         FlushChecks();
     }
-    for (auto* more : {&ahead, &pending}) updatedKeys.insert(updatedKeys.end(), more->begin(), more->end());
+    updatedKeys.insert(updatedKeys.end(), ahead.begin(), ahead.end());
+    if (!pending.ObjectsPendingCompletion.empty()) DomainEvents::Raise(pending);
+    for (auto& object : pending.ObjectsPendingCompletion) updatedKeys.push_back(object->Dto->Key);
     Tell(updatedKeys);
 }
 

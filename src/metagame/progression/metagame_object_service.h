@@ -34,6 +34,12 @@ private:
     bool OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response);
     void ClearCache();
 
+    // ---- metagame_commands.cpp ----
+    void AddConsoleCommands();
+    Ref<MetagameObjectBase> FindForConsole(const Text& key) const;                     // in any case of its letters
+    MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;  // a root, and all below it
+    void Reset(const MetagameObjectInventory::Objects& objects);
+
     OrderedMap<Text, Ref<MetagameObjectDto>> _manifest;
     DateTime _lastModified;  // of any of its records
 

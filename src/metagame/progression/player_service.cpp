@@ -1,12 +1,21 @@
 #include "metagame/progression/player_service.h"
 
+#include "app/lobby/api/navigation_service.h"
 #include "base/encoding.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/score_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/records/client_events.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/records/players.h"
+#include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
@@ -60,12 +69,45 @@ void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback)
     });
 }
 
+void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
+    if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::PROFILE)) {
+        Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_PROFILE", nullptr, false);
+        return;
+    }
+    GetPlayer(userId, [source = Weak(sourceButton)](const Player& player) {
+        if (player && player->IsRealPlayer()) Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player, source.Get()));
+    });
+}
+
 // ---- What they are to the player ----
 
-void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback) {
-    if (player->IsBlocked) return callback(HarbixDataState::ERROR);
+namespace {
+
+struct FavoriteEvent : AnalyticsEvent {
+    Text PlayerId;
+    bool IsFavorite, FromProfile;
+    int PlayerLevel = Service<ILexaroProfileService>()->Self()->Level;
+    int ThisUserFavourites = Service<ISocialPlayerService>()->GetFavoritesCount();
+
+    FavoriteEvent(int playerId, bool isFavorite, bool fromProfile) : PlayerId(Concat(playerId)), IsFavorite(isFavorite), FromProfile(fromProfile) {}
+    Text GetAnalyticsEventName() const override { return "favourite_action"; }
+    bool TrackMarketing() const override { return true; }
+    Value GetDefaultValue() const override { return PlayerId; }
+    std::vector<Text> GetEventIndices() const override {
+        return FromProfile ? std::vector<Text>{GetAnalyticsEventName(), "profile"} : AnalyticsEvent::GetEventIndices();
+    }
+    Value::Map ToEventSpec() const override {
+        return {{"is_favorite", IsFavorite}, {"from_profile", FromProfile}, {"player_id", PlayerId}, {"player_level", PlayerLevel},
+                {"this_user_favourites", ThisUserFavourites}, {"action_type", IsFavorite ? "favorite_add" : "favorite_remove"}};
+    }
+};
+
+}
+
+void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) {
+    if (player->IsBlocked || Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId)) return callback(HarbixDataState::ERROR);
     const Text route = Concat("me/favorites/", player->UserId);
-    auto onAnswer = [self = Weak(this), player, isFavorite, callback = std::move(callback)](const Ref<Response>& answer) {
+    auto onAnswer = [self = Weak(this), player, isFavorite, fromProfile, callback = std::move(callback)](const Ref<Response>& answer) {
         callback(HarbixResponse<>(answer));
         if (!self) return;
         if (!answer->IsSuccess) return self->Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("Error favoring player");
@@ -73,6 +115,7 @@ void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<
             if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite);
         }
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
+        Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));
     };
     Requests()->SendNetworkRequest(isFavorite ? Request::Post(route) : Request::Delete(route), std::move(onAnswer));
 }

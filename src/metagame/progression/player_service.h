@@ -12,7 +12,9 @@ public:
     void RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) override;
     void GetBySecret(const Text& code, Answer<Player> callback) override;
 
-    void FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback) override;
+    void ShowPlayerProfile(int userId, Engine::Node* sourceButton) override;
+
+    void FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) override;
     void GetFavoritesCount(Answer<HarbixResponse<int>> callback) override;
     void ToggleUserBlocked(int userId, bool blocked) override;
 

@@ -1,5 +1,6 @@
 // What the player changes of his profile holds on this device at once. The server is told, and nothing is undone if it refuses:
 // the next profile that it sends has the last word.
+#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "match/core/api/dictionary_service.h"
@@ -90,6 +91,16 @@ void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
     Send(Request::Post("vanityitems/remove", request));
+}
+
+bool LexaroProfileService::AllowPhotoUpload() const {
+    const auto config = Service<IConfigSettingsService>()->GetSetting("profile-view-config", OrderedMap<Text, bool>());
+    return !config.Contains("AllowPhotoUpload") || config.Get("AllowPhotoUpload");
+}
+
+void LexaroProfileService::DeletePicture() {
+    Edit([](ProfileDTO& dto) { dto.PictureUrl = nullptr; });
+    Send(Request::Delete("me/picture"));
 }
 
 void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {

@@ -6,12 +6,14 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/records/costs.h"
-#include "platform/games/api/game_events.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/services/inventory_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/stats_events.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "social/api/contacts.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -38,7 +40,10 @@ void LexaroProfileService::Init() {
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
         for (int userId : {e.SelfId, e.OpponentId}) SetDirty(userId);
     });
-    _connections += On<LeveledUpEvent>([this](auto&) { LexaroProfileEvent::Raise(_self); });
+    auto tell = [this](auto&) { LexaroProfileEvent::Raise(_self); };
+    _connections += On<LeveledUpEvent>(tell);
+    _connections += On<PushEnabledEvent>(tell);
+    _connections += On<PushDisabledEvent>(tell);
     _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
         if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);
     });
@@ -47,6 +52,17 @@ void LexaroProfileService::Init() {
     });
     _connections += On<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) SetDirty(opponent);
+    });
+    _connections += On<AddressBookConnectedStatusChangedEvent>([this](auto& e) {
+        Edit([&](ProfileDTO& dto) {
+            if (e.Status == ConnectedStatus::None) dto.IsAddressBookConnected = dto.IsPhoneNumberVerified = false;
+            dto.IsAddressBookConnected |= e.Status == ConnectedStatus::Connected;
+            dto.IsPhoneNumberVerified |= e.Status == ConnectedStatus::PhoneNumberVerified;
+        });
+    });
+    _connections += On<FacebookAttachedEvent>([this](auto&) {
+        const FacebookInfo info = Services::GetService<IFacebookService>()->Info();
+        if (!info.DisplayName.Empty()) Edit([&](ProfileDTO& dto) { dto.DisplayName = info.DisplayName, dto.FacebookId = info.Id; });
     });
     _connections += On<FacebookDetachedEvent>([this](auto&) {
         Edit([](ProfileDTO& dto) { dto.DisplayName = dto.Name, dto.FacebookId = nullptr; });
@@ -73,6 +89,12 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
         Log().Error("LexaroProfileService.Init - InvalidAccount");
         return callback(HarbixDataState::ERROR);
     }
+    static constexpr const char* Process = "LexaroProfileService.LoadSelf";
+    StartTelemetryProcessEvent::Raise(Process, "service");
+    callback = [callback = std::move(callback)](const HarbixResponse<>& response) {
+        EndTelemetryProcessEvent::Raise(Process);
+        callback(response);
+    };
     if (std::exchange(_self->UserId, user->Id) != user->Id) _self->Level = 0;  // the last player's
     _cache.GetOrCreate(user->Id, [self = Weak(this), callback = std::move(callback)](const auto& response) mutable {
         if (!self || !self->_hasInit) return;

@@ -41,7 +41,9 @@ public:
     void SetPrivacySettings(PrivacySettings settings) override;
     void EquipVanity(const Text& commodityKey) override;
     void UnequipVanity(const Text& categoryKey) override;
+    bool AllowPhotoUpload() const override;
     void UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) override;
+    void DeletePicture() override;
 
     void UpdateLeagueStatus(int trophies, int tierId) override;
     void SetMopubGdprStatus(AdsMopubGdprStatus status) override;

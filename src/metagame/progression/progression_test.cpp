@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
+#include "base/files.h"
 #include "engine/hand.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "metagame/api/level_up_service.h"
@@ -13,13 +15,17 @@
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/reward_service.h"
+#include "metagame/api/score_service.h"
 #include "metagame/avatar/player_avatar.h"
+#include "metagame/progression/feature_popups.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
+#include "sdk/ads/api/ads_service.h"
 #include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
 
@@ -109,6 +115,85 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1225, 60, 3));
     EXPECT_TRUE(levels->CheckLevelup());
     EXPECT_FALSE(ShowLevelup());
+}
+
+TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
+    struct Ads : IAdsService {
+        bool watched = false;
+        bool IsRewardedVideoEligible(const Text&) override { return true; }
+        bool IsRewardedVideoLoaded() const override { return true; }
+        void ShowRewardedVideo(const Text&, Answer<bool> done) override { done(std::exchange(watched, true)); }
+    };
+    CommonServiceFactory::Register<IAdsService, Ads>();
+    Earn(100);
+    ShowLevelup();
+    Tap("WatchAd");
+    Wait(0.5);
+    Shot("level-up-offer");
+    EXPECT_FALSE(Sees("BoostedRewards"));
+    Tap("WatchAd");
+    Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
+    EXPECT_TRUE(Reads("BoostedRewards").starts_with("+200 | +5"));
+
+    std::optional<size_t> again;
+    levels->BoostRewards(2, [&](const auto& rewards) { again = rewards.size(); });
+    Until([&] { return again.has_value(); });
+    EXPECT_EQ(again, 0u);
+}
+
+TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
+    struct Scores : IScoreService {
+        bool IsFeatureEnabled() override { return true; }
+    };
+    CommonServiceFactory::Register<IScoreService, Scores>();
+    LexaroProfileInitEvent::Raise(profile->Self());
+    constexpr auto Score = FeatureLocks::LEXARO_SCORE;
+    EXPECT_TRUE(levels->CheckFeatureLocked(Score));
+    EXPECT_FALSE(levels->PostFeature(nullptr));
+    Earn(250);
+    Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
+    Await("Way");
+    Wait(0.5);
+    Shot("locked-feature");
+    EXPECT_EQ(Reads("Way"), "2 | 4");
+    Service<IPopupsService>()->DestroyAllPopups();
+
+    struct Boxes : IPrizeBoxService {
+        void Show(const Text&, std::vector<Ref<HarbixRewardModel>>, Answer<HarbixResponse<>> done) override { done(HarbixDataState::SUCCESS); }
+    };
+    CommonServiceFactory::Register<IPrizeBoxService, Boxes>();
+    Earn(350);
+    ShowLevelup();
+    Tap("Collect");
+    Await("Close");
+    Wait(0.5);
+    Shot("unlocked-feature");
+    EXPECT_FALSE(levels->CheckFeatureLocked(Score));
+    EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
+    Tap("Close");
+    Until([&] { return result.has_value(); });
+    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    EXPECT_TRUE(levels->TryQueueFeatureUnlock("lock.lexaroscore"));
+    EXPECT_FALSE(levels->PostFeature(nullptr));
+}
+
+TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
+    auto upload = [&](Bytes bytes) {
+        std::optional<bool> taken;
+        profile->UploadPicture(std::move(bytes), [&](const HarbixResponse<>& response) { taken = response.IsSuccess(); });
+        Until([&] { return taken.has_value(); });
+        return *taken;
+    };
+    EXPECT_FALSE(upload(Bytes(100)));
+    EXPECT_TRUE(upload(*ReadFile(*std::filesystem::directory_iterator(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
+    Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
+
+    profile->DeletePicture();
+    profile->EquipVanity("Tile.Global");  // he has none
+    Wait(0.2);
+    profile->SetDirty(Self().UserId);
+    Restart();
+    EXPECT_TRUE(Self().PictureUrl.Empty() && Self().EquippedItems.empty());
 }
 
 TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
@@ -211,6 +296,7 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
 
 TEST_F(Progression, AFeatureOpensWithItsLock) {
     auto level = Make<PlayerRuleParams>();
+    level->Operator = RuleOperators::MORE_EQUAL;
     level->Type = PlayerRuleType::LEVEL;
     level->Value = 7;
     auto lock = Make<MetagameObjectDto>();
@@ -218,7 +304,9 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     lock->MetagameObjectType = MetagameObjectType::Lock;
     lock->Active = true;
     lock->DateEnd = DateTime::Max();
-    lock->EligibilityRules.emplace_back(Make<RuleDto>())->Params = level;
+    auto& rule = lock->EligibilityRules.emplace_back(Make<RuleDto>());
+    rule->Key = RuleKeys::PLAYER;
+    rule->Params = level;
     auto serverSays = [&](MetagameObjectStatus status) {
         auto own = Make<UserMetagameObjectDto>();
         own->Key = lock->Key;

@@ -1,9 +1,12 @@
 // What the rules ask about players, as a client can answer it: it keeps count only for the one who plays here.
 #pragma once
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/player_services.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/statistics.h"
 
 namespace Lexaro {
 
@@ -25,6 +28,30 @@ private:
     bool IsOwn(int userId) const { return userId == _profile->Self()->UserId; }
 
     Service<ILexaroProfileService> _profile;
+};
+
+class LexaroPlayerStatsService final : public IPlayerStatsService {
+public:
+    int64_t GetStat(int userId, const Text& key) override {
+        auto self = Service<ILexaroProfileService>()->Self();
+        return userId == self->UserId ? self->Stats->UserStats.Get(key) : 0;
+    }
+};
+
+class CommonMetagameObjectService final : public ICommonMetagameObjectService {
+public:
+    Ref<MetagameObjectDto> GetObjectByKey(const Text& key) override {
+        auto object = Own()->Get(key);
+        return object ? object->Dto : nullptr;
+    }
+    std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType type) override {
+        std::vector<Ref<MetagameObjectDto>> found;
+        for (auto& object : Own()->Get(type)) found.push_back(object->Dto);
+        return found;
+    }
+
+private:
+    static Ref<MetagameObjectInventory> Own() { return Service<ILexaroProfileService>()->Self()->MetagameInventory; }
 };
 
 }

@@ -1,13 +1,53 @@
 #include "metagame/rewards/level_up_popup.h"
 
 #include "engine/parts.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
-#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
+static constexpr const char* PostRewardsTrigger = "LEVEL_UP_POST_REWARDS";
+
+static void Report(const char* interactionType, const char* button = nullptr) {
+    ScreenInteractionEvent event;
+    event.ScreenName = "levelup";
+    event.EntityName = "levelup_upsell";
+    event.InteractionCategory = "rewarded_video";
+    event.InteractionType = interactionType;
+    event.ButtonName = button;
+    Service<IDataEventService>()->Publish(event);
+}
+
+static bool IsBlockingEvent(const DynamicContentEvent& event) {
+    using enum DynamicComponentType;
+    constexpr DynamicComponentType popups[] = {GAME_POPUP, LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13, LIVE_OPS_GENERIC_POPUP_CONFIG,
+                                               LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
+    return event.GameTrigger == PostRewardsTrigger && std::ranges::count(popups, event.ContentType) > 0;
+}
+
+// Several levels at once may each bring the same.
+static void Sum(const auto& lines, ObservableList<Ref<HarbixRewardModel>>& shown) {
+    OrderedMap<Text, int> sums;
+    for (auto& line : lines) sums[line->CommodityKey] += line->Quantity;
+    for (auto& [key, quantity] : sums) shown.Add(Make<HarbixRewardModel>(key, quantity));
+}
+
+static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& boxes) {
+    for (auto& line : lines) {
+        for (auto& reward : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+            if (!reward->PrizeBoxId.Empty() && (reward->IsChest() || reward->IsCardPack())) boxes.push_back(reward);
+        }
+    }
+}
 
 void LevelUpPopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
@@ -18,62 +58,146 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     binder.Field("_level", _level);
     binder.Field("_rewards", _rewards);
+    binder.Field("_boostedRewards", _boostedRewards);
     binder.Field("_isAlone", _isAlone);
     binder.Field("_isBusy", _isBusy);
+    binder.Field("_isOnline", _isOnline);
+    binder.Field("_canBoostRewardsWithAd", _canBoostRewardsWithAd);
+    binder.Field("_isRewardedVideoLoaded", _isRewardedVideoLoaded);
+    binder.Field("_canClaimBoostedRewards", _canClaimBoostedRewards);
     binder.Field("_continue", _continue);
+    binder.Field("_watchAd", _watchAd);
+    binder.Field("_tooltipTrigger", _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 
 void LevelUpPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    auto& config = ConfigAs<Config>();
-    _level.Set(config.Level);
+    auto& model = ConfigAs<Config>().Model;
+    _level.Set(model.Level);
+    Sum(model.Rewards, _rewards);
+    AddBoxes(model.Rewards, _boxes);
+    _isAlone.Set(_rewards.Count() < 2);
+    _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
+    if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();
+    Listen();
 
-    // Several levels at once may each bring the same.
-    OrderedMap<Text, int> sums;
-    for (auto& reward : config.Rewards) sums[reward->CommodityKey] += reward->Quantity;
-    for (auto& [key, quantity] : sums) _rewards.Add(Make<HarbixRewardModel>(key, quantity));
-    _isAlone.Set(sums.Count() < 2);
-
-    Services::GetService<IRewardService>()->SetLockState(true);
-    _headerLock = Connection([] {
-        if (auto rewards = Services::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+    Service<IRewardService>()->SetLockState(true);
+    _whileOpen += Connection([] {
+        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
     });
-    Services::GetService<ITriggerService>()->CheckTrigger("LEVEL_UP");
+    Service<ITriggerService>()->CheckTrigger("LEVEL_UP", nullptr, false);
+    if (Service<ICollectionsService>()->FeatureEnabled()) Service<ITriggerService>()->CheckTrigger("UNLOCK_COLLECTIONS_FTUE", nullptr, false);
 }
+
+void LevelUpPopupContent::Listen() {
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto& e) { _isRewardedVideoLoaded.Set(e.IsLoaded); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _isOnline.Set(e.IsReachable(), true); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
+        if (IsBlockingEvent(e) && std::exchange(_blockedByDynamicContent, false)) Proceed();
+    });
+}
+
+void LevelUpPopupContent::OnDestroyed() {
+    _whileOpen.Clear();
+    PopupContent::OnDestroyed();
+}
+
+// ---- More, for a video ----
+
+void LevelUpPopupContent::CheckRewardedVideoAvailability() {
+    Service<IAdsService> ads;
+    _canBoostRewardsWithAd.Set(ads->IsRewardedVideoEligible(AdPlacements::BOOST_LEVEL_UP_REWARDED));
+    if (!_canBoostRewardsWithAd) return;
+    _isRewardedVideoLoaded.Set(ads->IsRewardedVideoLoaded());
+    _isRewardedVideoLoaded ? Report("IMPRESSION") : ads->PreloadRewardedVideo(AdPlacements::BOOST_LEVEL_UP_REWARDED);
+    Sum(ConfigAs<Config>().Model.BoostedRewards, _boostedRewards);
+}
+
+void LevelUpPopupContent::OnWatchAd() {
+    if (_isWaiting || _isBusy || !_canBoostRewardsWithAd) return;
+    if (!_isOnline || !_isRewardedVideoLoaded) return _tooltipTrigger.Raise();
+    _isWaiting = true;
+    Report("CLICK", "watch_ad");
+    Service<IAdsService>()->ShowRewardedVideo(AdPlacements::BOOST_LEVEL_UP_REWARDED, [self = Weak(this)](bool watched) {
+        if (!self) return;
+        if (!watched) return self->Resume();
+        Service<ILevelUpService>()->BoostRewards(self->ConfigAs<Config>().Model.LevelRewardedAdAchievementId, [self](const auto& rewards) {
+            Service<ILexaroProfileService>()->RefreshInventory();
+            if (self) self->OnRewardsBoosted(rewards);
+        });
+    });
+}
+
+void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
+    _canBoostRewardsWithAd.Set(false);
+    _canClaimBoostedRewards.Set(!rewards.empty());
+    AddBoxes(rewards, _boxes);
+    Resume();
+}
+
+// ---- Collecting ----
 
 void LevelUpPopupContent::OnContinue() {
     if (_isBusy) return;
     _isBusy.Set(true);
-    Start(FlyUpRewards());
+    if (_canBoostRewardsWithAd) Report("CLICK", "collect");
+    Proceed();
+}
+
+void LevelUpPopupContent::OnEnabled() {
+    if (_isBusy) After(_closeDelay / 2, [this] { Proceed(); });
+}
+
+void LevelUpPopupContent::Proceed() {
+    if (!_isBusy || _isWaiting || _blockedByDynamicContent || !IsActiveAndEnabled() || IsBeingClosed()) return;
+    switch (_step) {
+    case Step::OFFER:
+        _step = Step::BOXES;
+        Start(FlyUpRewards());
+        return;
+    case Step::BOXES:  // the flying is over, or another popup has cut it short
+        if (_isOnline && !_boxes.empty()) {
+            auto box = _boxes.front();
+            _boxes.erase(_boxes.begin());
+            _isWaiting = true;
+            return Service<IPrizeBoxService>()->Show("LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
+                if (self) self->Resume();
+            });
+        }
+        _step = Step::FEATURES;
+        Service<ITriggerService>()->CheckTrigger(PostRewardsTrigger, nullptr, false);
+        return Proceed();
+    case Step::FEATURES: return CheckFeatures();
+    case Step::END: return Accept();
+    }
 }
 
 Routine LevelUpPopupContent::FlyUpRewards() {
+    co_await NextFrame();  // the tiles of a list that has only just come
     auto flying = Make<int>(0);
-    for (auto reward : _rewards) {
-        ++*flying;
-        reward->FlyUp([flying] { --*flying; });
+    for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
+        if (reward->Category() != HarbixCategoryEnum::CURRENCY_PROGRESSIONS) ++*flying, reward->FlyUp([flying] { --*flying; });
         co_await Seconds(_flyDelay);
     }
     co_await Until([flying] { return *flying == 0; }, 3);  // a fly-up that is cancelled tells nobody
     co_await Seconds(_closeDelay);
-    Services::GetService<ITriggerService>()->CheckTrigger("LEVEL_UP_POST_REWARDS");
-    Accept();
+    Proceed();
 }
 
-// Another popup has covered it while the rewards flew.
-void LevelUpPopupContent::OnEnabled() {
-    if (_isBusy) After(_closeDelay, [this] { Accept(); });
+void LevelUpPopupContent::CheckFeatures() {
+    Service<ILevelUpService> levels;
+    for (auto& reward : ConfigAs<Config>().Model.Rewards | std::views::reverse) levels->TryQueueFeatureUnlock(reward->CommodityKey);
+    _step = Step::END, _isWaiting = true;
+    levels->PostFeature([self = Weak(this)](bool navigated) {
+        if (self) navigated ? self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE) : self->Resume();  // then it is taken away
+    });
 }
 
 void LevelUpPopupContent::OnOutroAfterAcceptComplete() {
     PopupContent::OnOutroAfterAcceptComplete();
     ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_EXIT);
-}
-
-void LevelUpPopupContent::OnDestroyed() {
-    _headerLock = {};
-    PopupContent::OnDestroyed();
 }
 
 }

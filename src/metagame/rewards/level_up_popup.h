@@ -1,4 +1,5 @@
-// The player has reached a level: it is celebrated, and its rewards fly up to his counters.
+// The player has reached a level: it is celebrated, its rewards fly up to his counters, its boxes are opened, and he hears
+// of what it has unlocked.
 #pragma once
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
@@ -10,12 +11,11 @@ namespace Lexaro {
 class LevelUpPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        int Level;
-        std::vector<Ref<HarbixRewardModel>> Rewards;
+        LeveledUpEvent Model;
         Answer<LevelUpResult> Callback;  // once the popup has gone
 
-        Config(int level, std::vector<Ref<HarbixRewardModel>> rewards, Answer<LevelUpResult> callback)
-            : PopupConfig("LevelUpPopupContent", "popups/levelup.ab"), Level(level), Rewards(std::move(rewards)), Callback(std::move(callback)) {}
+        Config(LeveledUpEvent model, Answer<LevelUpResult> callback)
+            : PopupConfig("LevelUpPopupContent", "popups/levelup.ab"), Model(std::move(model)), Callback(std::move(callback)) {}
     };
 
     static void Describe(PartFields& f);
@@ -27,15 +27,34 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDestroyed() override;
+    void Listen();
+
+    // ---- More, for a video ----
+    void CheckRewardedVideoAvailability();
+    void OnWatchAd();
+    void OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards);
+
+    // ---- Collecting. Other popups cover it on the way; it goes on when they have answered and it is seen again. ----
+    enum class Step { OFFER, BOXES, FEATURES, END };
     void OnContinue();
     Routine FlyUpRewards();
+    void Proceed();
+    void Resume() { _isWaiting = false, Proceed(); }
+    void CheckFeatures();
 
     float _flyDelay = 0.4f, _closeDelay = 0.6f;  // between two rewards, and after the last has arrived
     Observable<int> _level;
-    ObservableList<Ref<HarbixRewardModel>> _rewards;
-    Observable<bool> _isAlone, _isBusy;
-    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}};
-    Connection _headerLock;
+    ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
+    Observable<bool> _isAlone, _isBusy, _isOnline{true};
+    Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
+    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}};
+    ObservableEvent _tooltipTrigger;  // no video can be had now
+
+    Step _step = Step::OFFER;
+    bool _isWaiting = false;  // for the video, the server or another popup
+    bool _blockedByDynamicContent = false;
+    std::vector<Ref<HarbixRewardModel>> _boxes;  // still to be opened
+    Connections _whileOpen;
 };
 
 }

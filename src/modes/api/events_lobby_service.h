@@ -18,6 +18,8 @@ public:
     virtual std::vector<Text> EventCardIds() const { return {}; }  // of the home panel's carousel, in its order
 };
 
+struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event's data has come, or it has ended
+
 class ILexaroMastersService : public virtual IBaseService {
 public:
     struct CurrencyArt {

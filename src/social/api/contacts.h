@@ -4,15 +4,26 @@
 
 namespace Lexaro {
 
+struct FacebookInfo {
+    Text Id, DisplayName;
+};
+
 class IFacebookService : public virtual IBaseService {
 public:
     virtual bool IsAvailable() const { return false; }  // on this device
     virtual bool IsConnected() const { return false; }
+    virtual FacebookInfo Info() const { return {}; }  // of the player's account there
     virtual void LoadFriends() {}
     virtual void Invite() {}
     virtual Text AccessToken() const { return nullptr; }
     virtual void Login(Answer<bool>) {}
     virtual void Logout() {}
+};
+
+enum class ConnectedStatus : int32_t { None = 0, PhoneNumberVerified = 1, PhoneContactsPermissionGranted = 2, Connected = 3 };
+
+struct AddressBookConnectedStatusChangedEvent {
+    ConnectedStatus Status{};
 };
 
 class IAddressBookService : public virtual IBaseService {

@@ -56,6 +56,8 @@ struct InboxModel : Object {
     }
 };
 
+struct InboxUpdatedEvent : SingletonEvent<InboxUpdatedEvent> {};
+
 struct InboxSubscriberEvent : SingletonEvent<InboxSubscriberEvent> {
     int Tickets = 0;  // waiting in the inbox
 };

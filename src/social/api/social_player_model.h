@@ -1,7 +1,9 @@
 #pragma once
 #include "base/order.h"
 #include "framework/mvvm/sameness.h"
+#include "metagame/api/dynamic_configs.h"
 #include "metagame/api/player_model.h"
+#include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
 
@@ -29,5 +31,21 @@ struct SocialPlayerModel : Object {
 struct SocialPlayerEvent : SingletonEvent<SocialPlayerEvent> {
     Ref<LexaroPlayerModel> Model;
 };
+
+struct SocialInviteSentDataEvent : AnalyticsEvent {
+    Text GetAnalyticsEventName() const override { return "social_invite_sent"; }
+    int GetPriority() const override { return PRIORITY_MEDIUM; }
+};
+
+// What live operations say of the lists of friends.
+struct SocialLayoutConfig : DynamicConfigModel {
+    bool enabledPastOpponents = false;
+    int pastOpponentsLevelThreshold = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct SocialLayoutConfigEvent : SingletonEvent<SocialLayoutConfigEvent> {};  // there is another now
 
 }

@@ -1,0 +1,33 @@
+#pragma once
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/dynamic_configs.h"
+
+namespace Lexaro {
+
+struct DynamicIconConfigDTO : DynamicConfigModel {
+    Text CommodityKey, IconAssetBundle, PrefabAssetBundle, IconCostGeneric;
+    int XSmallMinAmount = 0, SmallMinAmount = 0, MediumMinAmount = 0, LargeMinAmount = 0, XLargeMinAmount = 0;
+    Text IconSingleReward, IconXSmallReward, IconSmallReward, IconMediumReward, IconLargeReward, IconXLargeReward;
+    Text PrefabSingleReward, PrefabXSmallReward, PrefabSmallReward, PrefabMediumReward, PrefabLargeReward, PrefabXLargeReward;
+
+    std::pair<Text, Text> IconAndPrefab(int quantity) const;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class CommodityIconService final : public BaseService, public ICommodityIconService {
+public:
+    Ref<AssetConfig> GetCostSprite(const Text& key) const override;
+    Ref<AssetConfig> GetRewardSprite(const Text& key, int quantity) const override;
+    Ref<AssetConfig> GetRewardPrefab(const Text& key, int quantity) const override;
+
+private:
+    void Init() override;
+    void Update();
+
+    OrderedMap<Text, Ref<DynamicIconConfigDTO>> _configs;  // by commodity
+    Connection _updates;
+};
+
+}

@@ -1,0 +1,101 @@
+#include "metagame/progression/feature_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+// ---- It has opened ----
+
+void FeaturePopupContent::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_cancelButtonAvailableDelay", &FeaturePopupContent::_cancelButtonAvailableDelay);
+}
+
+void FeaturePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_onDismiss", _onDismiss);
+    PopupContent::Fields(binder);
+}
+
+void FeaturePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _cancelAvailableTime = Time::Now() + _cancelButtonAvailableDelay;
+    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
+}
+
+void FeaturePopupContent::Dismiss() {
+    if (Time::Now() > _cancelAvailableTime) Cancel();
+}
+
+void FeaturePopupContent::OnOutroAfterAcceptComplete() {
+    const NavigationViews view = ConfigAs<Config>().Model.DeepLink;
+    ConfigAs<Config>().Callback(NavigationModel::GetRoute(view) != NavigationRoute::POPUP);  // under a popup, a match must go on
+    Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
+    if (view == NavigationViews::POPUP_DUELS_MATCH_START) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Service<INavigationService>()->Navigate(view);
+}
+
+// ---- It is locked ----
+
+static constexpr struct {
+    FeatureLocks feature;
+    const char *id, *asset, *archive;
+} lockedPopups[] = {
+    {FeatureLocks::ADVENTURES, "InfoPopupLockedAdventures", "LockedAdventuresPopupContent", "popups/lockedunlockedadventures.ab"},
+    {FeatureLocks::ARENAS, "InfoPopupLockedArena", "LockedArenasPopupContent", "popups/lockedunlockedarenas.ab"},
+    {FeatureLocks::DAILY_PUZZLE, "InfoPopupLockedDailyPuzzle", "LockedDailyPuzzlePopupContent", "popups/lockedunlockeddailypuzzle.ab"},
+    {FeatureLocks::DUELS, "InfoPopupLockedDuels", "LockedDuelsPopupContent", "popups/lockedunlockedduels.ab"},
+    {FeatureLocks::GAME_ROOMS, "InfoPopupLockedGameRooms", "LockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
+    {FeatureLocks::GAUNTLET, "InfoPopupLockedGauntlet", "LockedGauntletPopupContent", "popups/lockedunlockedgauntlet.ab"},
+    {FeatureLocks::LEAGUES, "InfoPopupLockedLeagues", "LockedLeaguesPopupContent", "popups/lockedleagues.ab"},
+    {FeatureLocks::META, "InfoPopupLockedMeta", "LockedMetaPopupContent", "popups/lockedunlockedmeta.ab"},
+    {FeatureLocks::SHOWDOWN, "InfoPopupLockedShowdown", "LockedShowdownPopupContent", "popups/lockedunlockedshowdown.ab"},
+    {FeatureLocks::LEXARO_SCORE, nullptr, "LockedLexaroScorePopupContent", "popups/lockedunlockedlexaroscore.ab"},
+};
+
+Ref<DynamicGamePopupConfig> LockedFeaturePopupContent::ConfigFor(FeatureLocks feature) {
+    auto* popup = std::ranges::find(lockedPopups, feature, [](auto& row) { return row.feature; });
+    return popup == std::end(lockedPopups) ? nullptr : Make<DynamicGamePopupConfig>(popup->asset, popup->archive);
+}
+
+void LockedFeaturePopupContent::NameForRules() {
+    for (auto& popup : lockedPopups) {
+        if (popup.id) Service<IDynamicContentRuleService>()->RegisterGamePopup(popup.id, ConfigFor(popup.feature));
+    }
+}
+
+void LockedFeaturePopupContent::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_feature", &LockedFeaturePopupContent::_feature);
+}
+
+void LockedFeaturePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_unlockLevel", _unlockLevel);
+    binder.Field("_level", _level);
+    binder.Field("_progress", _progress);
+    binder.Field("_onPopupClose", _onPopupClose);
+    PopupContent::Fields(binder);
+}
+
+void LockedFeaturePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    Service<ILevelUpService> levels;
+    auto& self = *Service<ILexaroProfileService>()->Self();
+    _unlockLevel.Set(levels->GetLevelToUnlock(_feature));
+    _level.Set(self.Level);
+    _progress.Set(std::min(float(self.Xp) / float(std::max(levels->GetMinMaxXP(_unlockLevel).Min, 1)), 1.f));
+}
+
+void LockedFeaturePopupContent::OnClose() {
+    PopupContent::OnClose();
+    _onPopupClose.Raise();
+}
+
+}

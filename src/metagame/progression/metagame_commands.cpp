@@ -1,0 +1,90 @@
+// The developers' console, on the player's metagame objects.
+#include "base/unicode.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/harbix_response.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/progression/metagame_object_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+namespace Lexaro {
+
+using Objects = MetagameObjectInventory::Objects;
+
+static void Print(const Objects& objects) {
+    std::string text = Concat("Meta object Count: ", objects.size());
+    for (auto& object : objects) {
+        const size_t tasks = object->Dto->CompletionTasks.size(), done = object->TasksCompleted.Count();
+        text += Concat("\n", object->Dto->Key, " - ", EnumName(object->Status()), " Amount: ", object->Amount,
+                       " HasProgress: ", object->Amount > 0 || done > 0 ? "True" : "False");
+        if (tasks > 0) text += Concat(" Tasks (", done, "/", tasks, ")completed");
+    }
+    Log::Info(text);
+}
+
+void MetagameObjectService::AddConsoleCommands() {
+    auto add = [this](const char* name, auto command) { _connections += GameConsole::AddCallback(name, command, ""); };
+    add("meta-inventory", [this] { Print(Own().GetMetagameObjects()); });
+    add("meta-by-root-key", [this](Text key) { Print(GetMetagameObjectsByCommodityKey(key)); });
+    add("meta-reset-by-root-key", [this](Text key) { Reset(GetMetagameObjectsByCommodityKey(key)); });
+    add("meta-eval", [this] {
+        Eval({}, [self = Weak(this)](const auto&) {
+            if (self) Print(self->Own().GetMetagameObjects());
+        });
+    });
+    add("meta-eval-by-key", [this](Text key) {
+        auto object = FindForConsole(key);
+        if (!object) return;
+        object->CheckForCompletedTasks();
+        Log::Info("ConsoleEvalObject", {{"key", key}, {"status", object->Status()}});
+    });
+    add("meta-complete-by-key", [this](Text key) {
+        auto object = FindForConsole(key);
+        if (!object) return;
+        if (object->Status() != MetagameObjectStatus::PENDING_COMPLETION) {
+            return Log::Info("Object is not in PENDING_COMPLETION state", {{"status", object->Status()}});
+        }
+        Complete(object->Dto->Key, [key](bool completed) {
+            if (!completed) Log::Info("Completion for key failed", {{"key", key}});
+        });
+    });
+}
+
+Ref<MetagameObjectBase> MetagameObjectService::FindForConsole(const Text& key) const {
+    for (auto& object : Own().GetMetagameObjects()) {
+        if (EqualIgnoreCase(object->Dto->Key, key)) return object;
+    }
+    Log::Info("Key not found in meta inventory", {{"key", key}});
+    return nullptr;
+}
+
+Objects MetagameObjectService::GetMetagameObjectsByCommodityKey(const Text& key) const {
+    auto root = FindForConsole(key);
+    if (!root) return {};
+    Objects family{root};
+    for (auto& object : Own().GetMetagameObjects()) {
+        if (object != root && object->Dto->RootId == root->Dto->Id) family.push_back(object);
+    }
+    return family;
+}
+
+void MetagameObjectService::Reset(const Objects& objects) {
+    auto request = Make<MetagameInventoryRequest>();
+    for (auto& object : objects) request->Keys.push_back(object->Dto->Key);
+    auto onAnswer = [self = Weak(this), objects, keys = request->Keys](const Ref<Response>& answer) {
+        if (!answer->IsSuccess) return Log::Error("Reset failed", {{"error", HarbixResponse<>(answer).ToString()}});
+        if (!self) return;
+        for (auto& object : objects) {
+            auto user = object->ToUserDto();
+            user->Status = MetagameObjectStatus::UNLOCKED;
+            user->Amount = 0;
+            user->TasksCompleted.Clear();
+            self->Own().UpsertUserMetagameObjectDto(user);
+        }
+        self->SaveUserInventoryCache();
+        self->Eval(keys);
+        Log::Info("Reset successful");
+    };
+    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("inventory/metagame/reset", request), std::move(onAnswer));
+}
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "metagame/api/records/metagame_objects.h"
+#include "server/database.h"
+
+namespace Lexaro::Server {
+
+std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
+
+}
