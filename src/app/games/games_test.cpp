@@ -1,12 +1,15 @@
 // From the lobby's cards into a game, as a player goes, against the real game server.
 #include "app/games/api/game_card_service.h"
+#include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
 #include "app/lobby/testing.h"
 #include "engine/node.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "framework/shell/timer_model.h"
 #include "metagame/api/player_model.h"
+#include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -290,4 +293,38 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
     network->connected = true;
     FacebookAttachedEvent::Raise();
     EXPECT_EQ(has("FACEBOOK"), 0);
+}
+
+TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
+    std::string ran;
+    auto open = [&](LivePVPInfoType type, Ref<TimerModel> timer = nullptr) {
+        auto config = Make<LivePVPGenericInfoPopupConfig>(type);
+        config->Opponent = Make<LexaroPlayerModel>(12, "Amina");
+        config->Timer = std::move(timer);
+        config->AcceptButtonAction = [&] { ran += "accept "; };
+        config->RejectButtonAction = [&] { ran += "reject "; };
+        config->CloseButtonAction = [&] { ran += "close "; };
+        popups->OpenPopup(config);
+        Wait(0.5);
+    };
+    auto closed = [&] { return !popups->IsPopupOpen(); };
+    auto timer = Make<TimerModel>(Clock::Instance()->ServerTime().AddMinutes(5));
+    open(LivePVPInfoType::WAIT_BEFORE_LEAVING, timer);
+    Shot("live-wait");
+    EXPECT_FALSE(Sees("Card/Close"));
+    timer->SetExpireTime(Clock::Instance()->ServerTime());
+    Until(closed, 1);
+
+    open(LivePVPInfoType::OPPONENT_REMATCH);
+    EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");
+    Tap("Reject");
+    Service<ILivePVPService>()->OnSessionStatusChanged.Raise();
+    Until(closed, 1);
+    EXPECT_EQ(ran, "close reject ");
+
+    auto game = NewGame(12);
+    popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(Make<LexaroPlayerModel>(12, "Amina"), game));
+    Snap("live-online");
+    Tap("Card/Accept");
+    EXPECT_EQ(AwaitBoard()->GameId, game->GameId);
 }

@@ -1,5 +1,6 @@
 #include "app/games/register.h"
 
+#include "app/games/api/start_games_popup.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
 #include "app/games/start/difficulty_popup.h"
 #include "app/games/start/game_language_popup.h"
@@ -8,12 +9,16 @@
 #include "app/games/start/new_game_popup.h"
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/home_lobby_service.h"
 #include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/api/contacts.h"
 
 namespace Lexaro {
 
@@ -23,6 +28,8 @@ void RegisterGames() {
     RegisterCardViews();
     RegisterDifficultyPopups();
     RegisterExpressPopup();
+    RegisterFriendGamePopups();
+    RegisterLivePopups();
     RegisterMultiplayerPopups();
     RegisterQuestionPopups();
     Parts::Register<UserSearchPopupContent>("UserSearchPopupContent");
@@ -34,10 +41,19 @@ void RegisterGames() {
     Parts::Register<GameLocaleVM>("GameLocaleVM");
 }
 
+static Ref<PopupConfig> NewGamePopup(bool showMenu) {
+    return showMenu ? Ref<PopupConfig>(Make<HomeLobbyNewGamePopupContent::Config>()) : Service<IFriendsPageService>()->PageConfig();
+}
+
+static bool StartsWithMenu() {
+    bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    return Service<IConfigSettingsService>()->GetSetting(streamline ? "start-game-flow-show-menu-streamline" : "start-game-flow-show-menu", true);
+}
+
 // The callback hears when the versus screen closes.
 static GlobalPopupManager::Flow MatchStart(GameMode mode) {
     return [mode](const Ref<NavigationModel>& nav, Answer<bool> callback) {
-        if (nav->Id.Empty()) return GlobalPopupManager::Open(Make<HomeLobbyNewGamePopupContent::Config>(), std::move(callback));
+        if (nav->Id.Empty()) return GlobalPopupManager::Open(NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
         if (nav->Id == "0") {
             auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
             blocked->localizedTitle = {"UPLOAD_PHOTO_GENERIC_ERROR_TITLE", "Woops!"};
@@ -58,10 +74,15 @@ void NameNewGamePopups() {
     } popups[] = {
         {"StartMultiplayerPopup", "MultiplayerStartGamePopup", "popups/multiplayer.ab"},
         {"FavouriteOpponentPopup", "FavouriteOpponentPopupContent", "globals/prefabs.ab"},
+        {"PlayAFriendPopup", "PlayAFriendPopupContent", "popups/social.ab"},
+        {"PlayWithFriendsPopup", "PlayWithFriendsPopupContent", "popups/playwithfriends.ab"},
         {"InfoPopupFavorites", "FavoritesPopupContent", "popups/favorites.ab"},
     };
     Service<IDynamicContentRuleService> rules;
     for (auto& [name, asset, bundle] : popups) rules->RegisterGamePopup(name, Make<DynamicGamePopupConfig>(asset, bundle));
+    for (const char* name : {"PlayWithMultiFriendsPopup", "PlayWithMultiFriendsDynamicPopup"}) {
+        rules->RegisterGamePopup(name, Make<PlayMultiFriendsPopupConfig>());
+    }
 }
 
 void RouteNewGamePopups() {
@@ -70,7 +91,7 @@ void RouteNewGamePopups() {
     router->Add(POPUP_MATCH_START, MatchStart(GameMode::MODERN));
     router->Add(POPUP_CLASSIC_MATCH_START, MatchStart(GameMode::CLASSIC));
     router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));
-    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return Make<HomeLobbyNewGamePopupContent::Config>(); });
+    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(StartsWithMenu()); });
     router->AddPopup(POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
     router->AddPopup(POPUP_SELECT_GAMEMODE_EXPRESS, [](auto&) {
         return Make<PopupConfig>("SelectGameModeExpressPopupContent", "popups/gamemodeexpressselect.ab");

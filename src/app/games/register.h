@@ -9,6 +9,8 @@ void RouteNewGamePopups();  // which popup each view opens
 // Of RegisterGames.
 void RegisterCardViews();
 void RegisterExpressPopup();
+void RegisterFriendGamePopups();
+void RegisterLivePopups();
 void RegisterMultiplayerPopups();
 void RegisterQuestionPopups();
 void RegisterDifficultyPopups();

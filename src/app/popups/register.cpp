@@ -37,7 +37,14 @@ void RegisterPopups() {
 }
 
 void RoutePopups() {
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
+    Service<GlobalPopupManager> router;
+    router->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
+    router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup"); });
+    router->Add(NavigationViews::POPUP_PUSH_OPTIN, [](auto&, Answer<bool> callback) {
+        auto question = Service<IDynamicContentRuleService>()->GetRegisteredNativePopup("PushPermissionsInterstitial");
+        if (question) question->Display();
+        callback(question != nullptr);
+    });
 }
 
 void NamePopups() {

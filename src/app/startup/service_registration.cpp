@@ -316,6 +316,7 @@ void InitializeLate() {
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();
     Initialize<ISocialPlayerService>();
+    Initialize<IFriendsPageService>();
     Initialize<MatchHistoryService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();

@@ -11,11 +11,14 @@ struct LivePVPIsConnectedChangedEvent : SingletonEvent<LivePVPIsConnectedChanged
 struct LivePVPOnPendingInviteUpdatedEvent : SingletonEvent<LivePVPOnPendingInviteUpdatedEvent> {};
 struct LivePVPOnOnlineUsersUpdatedEvent : SingletonEvent<LivePVPOnOnlineUsersUpdatedEvent> {};
 
+enum class LivePVPUIAnalytics : int32_t { ONLINE_NOW_POPUP_LOADED = 7, ONLINE_NOW_POPUP_ACCEPT = 8, ONLINE_NOW_POPUP_CANCEL = 9 };
+
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
 public:
     virtual bool IsNavigatingToBoard() const { return false; }
     virtual bool IsSearchingForMatch() const { return false; }
+    virtual void PublishSysUIAnalytics(LivePVPUIAnalytics) {}
 
     // ---- The game on the board ----
 

@@ -1,6 +1,11 @@
 // Whom the player knows from elsewhere.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+
+namespace Harbix {
+class PopupConfig;
+}
 
 namespace Lexaro {
 
@@ -15,6 +20,7 @@ public:
     virtual FacebookInfo Info() const { return {}; }  // of the player's account there
     virtual void LoadFriends() {}
     virtual void Invite() {}
+    virtual void InviteSingle(const Text& /*inviteToken*/, Answer<bool>) {}
     virtual Text AccessToken() const { return nullptr; }
     virtual void Login(Answer<bool>) {}
     virtual void Logout() {}
@@ -33,10 +39,18 @@ public:
     virtual Text ContactName(int /*userId*/) const { return nullptr; }
 };
 
+// So many friends are new, or back; 0 once the player has seen them.
+struct FetchNewAndReturnedFriendsEvent : SingletonEvent<FetchNewAndReturnedFriendsEvent> {
+    int NewAndReturnedFriendsNumber = 0;
+};
+
 class IFriendsPageService : public virtual IBaseService {
 public:
     static constexpr int DefaultOnlineHours = 4;
-    virtual int RecentlyOnlineMaxAgeHours() const { return DefaultOnlineHours; }  // so long after he was seen, a player counts as online
+    virtual int RecentlyOnlineMaxAgeHours() const = 0;  // so long after he was seen, a player counts as online
+
+    virtual Ref<PopupConfig> PageConfig() const = 0;  // friends and the other ways to play, on one page
+    virtual bool IsFriendsPageOpen() const = 0;
 };
 
 }

@@ -1,19 +1,26 @@
 // Finding people, keeping them and playing with them, against the real game server.
 #include "app/games/api/favorites.h"
+#include "app/games/api/start_games_popup.h"
 #include "app/lobby/testing.h"
 #include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/summary/match_history.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "server/testing.h"
+#include "social/api/contacts.h"
 #include "social/api/records/players.h"
+#include "social/api/search_player_model.h"
 #include "social/api/social_player_service.h"
 
 using namespace Lexaro;
@@ -155,4 +162,96 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     Until([&] { return bool(board->intro); }, 10);
     EXPECT_EQ(games->GetGameById(board->gameId)->StartContext, StartContext::RematchList);
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));
+}
+
+TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
+    settings["start-game-flow-show-menu"] = "false";
+    settings["friends-module-client-config-multiplayer"] = R"({"GameModules": [
+        {"GameModuleType": 2, "IsActive": true, "Order": 3, "Cap": 2}, {"GameModuleType": 5, "IsActive": true, "Order": 2},
+        {"GameModuleType": 1, "IsActive": true, "Order": 1, "Cap": 5}, {"GameModuleType": 4, "IsActive": false, "Order": 4}]})";
+    StartAtHome();
+    auto page = [] { return Sees("Choices/Content/Sections") ? Reads("Choices/Content/Sections") : ""; };
+    Tap("NewGame");
+    Await("Content/Hint");
+    Until([&] { return page().starts_with("Practice | ") && page().find("RECOMMENDED") != std::string::npos; }, 3);
+    EXPECT_EQ(page().find("Random"), std::string::npos);
+    EXPECT_FALSE(Sees("Page/All"));
+    Look("page-without-friends");
+
+    Befriend(14);
+    Until([&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); }, 3);
+    Look("page");
+    EXPECT_FALSE(Sees("Content/Hint"));
+    Tap("Page/All");
+    AwaitNames("Content/Friends", "Sofia");
+}
+
+TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
+    StartAtHome();
+    Person ben("Ben");
+    Befriend(ben.id);
+    Befriend(12);
+    std::vector<int> announced;
+    auto listening = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([&](auto& e) { announced.push_back(e.NewAndReturnedFriendsNumber); });
+    const DateTime now = Clock::Instance()->ServerTime();
+    auto comeBack = [&](DateTime lastCheck) {
+        PlayerPrefsProxy::PutDateTime("LastDateForCheckNewAndReturnedFriends", lastCheck);
+        ApplicationPauseEvent::Raise(false);
+        Wait(1);
+    };
+    comeBack(now.AddMinutes(-10));  // he has joined since
+    EXPECT_EQ(announced, std::vector{1});
+    Look("friends-toast");
+    ApplicationPauseEvent::Raise(false);
+    Wait(1);
+    EXPECT_EQ(announced, std::vector{1});
+}
+
+TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
+    struct Heard : IOnboardingAnalyticsController {
+        Text accepted;
+        void TrackStartGamesPopupAccept(int count, const Text& positions) override { accepted = Concat(count, ' ', positions); }
+    };
+    auto opponents = [&] {
+        std::set<int> ids;
+        for (auto& game : games->Games()) ids.insert(game->Players[1]->UserId);
+        return ids;
+    };
+    StartAtHome();
+    auto heard = Make<Heard>();
+    auto config = Make<PlayMultiFriendsPopupConfig>();
+    config->OnboardingAnalyticsController = heard;
+    popups->OpenPopup(config);
+    Until([] { return Sees("Begin") && Reads("Begin") == "Play (3)"; }, 3);
+    Look("start-games");
+    Tap("Content/Choice");
+    Tap("Begin");
+    Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
+    EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
+    EXPECT_EQ(opponents(), (std::set{12, 13}));
+    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(12));
+    board->intro(true);
+    Until([&] { return !navigation->IsBusy(); });
+    navigation->Navigate(NavigationViews::LOBBY_HOME);
+    Wait(1);
+
+    popups->OpenPopup(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab"));
+    Look("play-a-friend");
+    Tap("PlayAll");
+    Until([&] { return games->Games().size() == 5; }, 10);
+    EXPECT_EQ(opponents().size(), 5u);
+}
+
+TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {
+    ObservableList<Ref<SearchPlayerDataModel>> rows;
+    auto add = [&](const char* name, LexaroPlayerFlags flags, int minute) {
+        auto player = Make<LexaroPlayerModel>(100 + rows.Count(), name);
+        player->Flags = flags;
+        player->LastSeen = DateTime().AddMinutes(minute);
+        rows.Add(Make<SearchPlayerDataModel>(player));
+    };
+    add("bea", {}, 5), add("Ann", {}, 5), add("Late", {}, 9), add("Friend", LexaroPlayerFlags::FB_FRIEND, 8), add("Star", LexaroPlayerFlags::FAVORITE, 1);
+    std::string names;
+    for (auto row : rows) names += row->Player->DisplayName().Str() + " ";
+    EXPECT_EQ(names, "Star Friend Late Ann bea ");
 }

@@ -1,18 +1,26 @@
 #include "social/friends/register.h"
 
 #include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/home_lobby_service.h"
 #include "engine/parts.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
 
 namespace Lexaro {
 
 void RegisterFriends() {
     Parts::Register<MasterListPopupContent>("MasterListPopupContent");
+    RegisterFriendsPage();
+    RegisterPlayerLists();
 }
 
 void RegisterFriendsServices() {
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_FRIENDS_PAGE, [](auto&) {
+    auto page = Make<FriendsPageService>();
+    CommonServiceFactory::Register<FriendsPageService>(page);
+    CommonServiceFactory::Register<IFriendsPageService>(page);
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_FRIENDS_PAGE, [](auto&) -> Ref<PopupConfig> {
+        if (!Service<IHomeLobbyService>()->IsEnabled()) return Service<IFriendsPageService>()->PageConfig();
         return Make<MasterListPopupContent::HomeLobbyFriendsScreenConfig>();
     });
 }

@@ -5,4 +5,8 @@ namespace Lexaro {
 void RegisterFriends();
 void RegisterFriendsServices();  // and which views lead to them
 
+// Of RegisterFriends.
+void RegisterFriendsPage();
+void RegisterPlayerLists();
+
 }

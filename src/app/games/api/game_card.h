@@ -2,6 +2,7 @@
 #pragma once
 #include "app/games/api/card_kinds.h"
 #include "base/date_time.h"
+#include "framework/mvvm/action.h"
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/singleton_event.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -23,6 +24,7 @@ struct GameCardModelBase : ModelBase {
     GameCardTemplates Template{};
     HomeLobbyCards HomeLobbyTemplate{};
     Text AnalyticsSectionName;
+    Action<> Interaction;            // instead of what a tap on its kind does
 
     virtual Text FlowName() const { return _flowName; }
     void SetFlowName(Text flowName) { _flowName = std::move(flowName); }

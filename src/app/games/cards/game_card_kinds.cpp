@@ -167,6 +167,9 @@ void GameCardKinds::AddWaysToConnect() {
         return network->IsAvailable() && !network->IsConnected();
     }});
     AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
+    AddHandler(FB_INVITE, [](Card) {
+        Navigation()->Navigate(Service<IFacebookService>()->IsConnected() ? NavigationViews::FACEBOOK_INVITE : NavigationViews::FACEBOOK_CONNECT);
+    });
 
     AddOneCard({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .belongs = [] {
         Service<IAddressBookService> contacts;
@@ -193,6 +196,7 @@ GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService&
 }
 
 void GameCardKinds::Handle(Card card) const {
+    if (card->Interaction) return card->Interaction();
     auto entry = _handlers.find(card->Template);
     if (entry == _handlers.end()) return Log::Warn(Concat("There is no handler for this type of card ", EnumName(card->Template)));
     entry->second(card);

@@ -26,6 +26,7 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "social/api/social_card_model.h"
+#include "social/api/social_player_events.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -34,20 +35,6 @@ using Services = CommonServiceFactory;
 using Versus = LexaroMatchStartPopupContent;
 
 namespace {
-
-// A game against somebody who was recommended.
-struct SocialPlayerGameStartEvent : AnalyticsEvent {
-    const LexaroPlayerModel& Opponent;
-    const StartMatchData& Match;
-
-    SocialPlayerGameStartEvent(const LexaroPlayerModel& opponent, const StartMatchData& match) : Opponent(opponent), Match(match) {}
-    Text GetAnalyticsEventName() const override { return "social_player_game_start"; }
-    Value::Map ToEventSpec() const override {
-        return {{"social_player_id", Opponent.UserId}, {"match_reason", EnumName(Match.MatchReason)}, {"ref_value", Match.MatchReasonRefValue},
-                {"is_opponent_fb_friend", Opponent.IsFBFriend()}, {"is_opponent_favourite", Opponent.IsFavorite()},
-                {"is_opponent_abc", Opponent.IsAddressBookFriend()}};
-    }
-};
 
 // The errors service, which hears of it next, has words only for some failures.
 void ExplainFailure() {
@@ -151,7 +138,8 @@ void Versus::CreateMultiplayerMatch() {
 
 void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (game && _match.StartContext == StartContext::Recommended) {
-        Services::GetService<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match));
+        Services::GetService<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match.MatchReason,
+                                                                                      _match.MatchReasonRefValue));
     } else if (game && _isMotd && _motdFriendsQuery) {
         Services::GetService<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }

@@ -1,0 +1,326 @@
+// Popups that start several games at once.
+#include "app/games/api/game_create_source.h"
+#include "app/games/api/start_games_popup.h"
+#include "app/games/register.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/account_service.h"
+#include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/parallel_action_task.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/contacts.h"
+#include "social/api/login_flow_event.h"
+#include "social/api/records/invites.h"
+#include "social/api/records/players.h"
+#include "social/api/search_player_model.h"
+#include "social/api/social_player_model.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+namespace {
+
+using Player = Ref<LexaroPlayerModel>;
+
+std::vector<Player> SuggestedPlayers(size_t most) {
+    std::vector<Player> players;
+    for (auto& user : Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers()) {
+        if (players.size() < most) players.push_back(Make<LexaroPlayerModel>(*user->User));
+    }
+    return players;
+}
+
+// The answer is null when it has failed.
+void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetailDto>)> created) {
+    Service<ILexaroExpressService> express;
+    auto request = Make<LexaroGameCreateRequest>();
+    request->GameType = GameType::LEXARO;
+    request->GameMode = express->DefaultGameMode();
+    request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
+    request->StartContext = StartContext::PlayAFriend;
+    request->GameCreationFunnel = funnel;
+    request->ExpressKey = request->GameMode == GameMode::EXPRESS ? express->CurrentKey() : "";
+    request->SetOpponentUserId(opponentId);
+    Service<IGameDataService>()->CreateGame(request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
+        created(answer && answer->IsSuccess ? answer->Data : nullptr);
+    });
+}
+
+// ---- A few players, and one button for all ----
+
+class PlayAFriendPopupContent final : public DynamicGamePopupContent {
+public:
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        for (auto& player : SuggestedPlayers(3)) _eligibleFriendsList.Add(Make<SocialPlayerModel>(player));
+        _eligibleFriendsAny.Set(_eligibleFriendsList.Any());
+        PlayerPrefsProxy::PutDateTime("PlayAFriendCooldown", Clock::Instance()->ServerTime());
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_eligibleFriendsList", _eligibleFriendsList);
+        binder.Field("_eligibleFriendsAny", _eligibleFriendsAny);
+        binder.Field("_isBusyCreatingGames", _isBusyCreatingGames);
+        binder.Field("_onPlayAllClick", _onPlayAllClick);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void OnPlayAllClick() {
+        if (_isBusyCreatingGames || IsBeingClosed()) return;
+        _isBusyCreatingGames.Set(true);
+        auto* source = node->Get<GameCreateSource>();
+        ParallelActionTask all;
+        for (int i = 0; i < _eligibleFriendsList.Count(); ++i) {
+            CreateGame(_eligibleFriendsList[i]->Player->UserId, source ? source->GameSource : "PlayTemplatePopup",
+                       [self = Weak(this), i, done = all.Add()](Ref<GameDetailDto> game) {
+                if (self && i == 0) self->_gameToStart = std::move(game);
+                done();
+            });
+        }
+        all.Then([self = Weak(this)] {
+            if (self && !self->IsBeingClosed()) self->OnFinishedCreatingGames();
+        });
+    }
+    void OnFinishedCreatingGames() {
+        _isBusyCreatingGames.Set(false);
+        Accept();
+        if (auto game = std::exchange(_gameToStart, nullptr)) Service<INavigationService>()->NavigateToGame(game);
+    }
+
+    Ref<GameDetailDto> _gameToStart;
+    ObservableList<Ref<SocialPlayerModel>> _eligibleFriendsList{true};
+    Observable<bool> _eligibleFriendsAny, _isBusyCreatingGames;
+    Observable<Action<>> _onPlayAllClick{{this, &PlayAFriendPopupContent::OnPlayAllClick}};
+};
+
+// ---- A list to choose from ----
+
+struct PlayMultiFriendsModel : ModelBase {
+    Ref<LexaroPlayerModel> Player;
+    bool Selected = false;
+};
+
+class PlayMultiFriendsPopup final : public DynamicGamePopupContent {
+public:
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _dynamicPopupModel = Config().DynamicGamePopupModel.As<DynamicStartGamesPopupModel>();
+        SetAnalyticsData(Make<PopupContentAnalyticsModel>(ANALYTICS_ID, Prefixed(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
+        if (_dynamicPopupModel) return ShowServersChoice();
+        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Reload(); });
+        Show(SuggestedPlayers(RequestCount), LoadingStates::READY);
+        if (!_friends.Any()) Reload();
+    }
+    void OnAnalyticsReadyToTrack() override {
+        DynamicGamePopupContent::OnAnalyticsReadyToTrack();
+        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebook() : Analytics().TrackStartGamesPopup();
+    }
+    void Accept() override {
+        if (_connecting || IsBeingClosed()) return;
+        DynamicGamePopupContent::Accept();
+        OnClosing();
+    }
+    void Cancel() override { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupClose); }
+
+    void ToggleSelection(PlayMultiFriendsModel& row) {
+        row.Selected = !row.Selected;
+        row.RaiseChange();
+        UpdateAvailability();
+    }
+
+private:
+    enum class LoadingStates : int32_t { READY = 0, UNLOADING = 1, REFRESHED = 2 };
+    static constexpr const char* ANALYTICS_ID = "start_multi_games_popup";
+    static constexpr int RequestCount = 20, StartSelection = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_friends", _friends);
+        binder.Field("_loadingState", _loadingState);
+        binder.Field("_selectionCount", _selectionCount);
+        binder.Field("_canStartGames", _canStartGames);
+        binder.Field("_isPlaying", _isPlaying);
+        binder.Field("_showFbButton", _showFbButton);
+        binder.Field("_subtitle", _subtitle);
+        binder.Field("_playAction", _playAction);
+        binder.Field("_connectFacebook", _connectFacebook);
+        binder.Field("_onLater", _onLater);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void OnDestroyed() override {
+        if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) loading->StopLoading(this);
+        DynamicGamePopupContent::OnDestroyed();
+    }
+    PlayMultiFriendsPopupConfig& Config() const { return ConfigAs<PlayMultiFriendsPopupConfig>(); }
+    IOnboardingAnalyticsController& Analytics() const { return *Config().OnboardingAnalyticsController; }
+    Text Prefixed(const Text& name) const { return _dynamicPopupModel ? Text(Concat(ToLower(EnumName(_dynamicPopupModel->Recommendation)), '_', name)) : name; }
+
+    // ---- The rows ----
+
+    void Reload() {
+        Show({}, LoadingStates::UNLOADING);
+        Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers([self = Weak(this)] {
+            if (self) self->Show(SuggestedPlayers(RequestCount), LoadingStates::REFRESHED);
+        });
+    }
+    void ShowServersChoice() {
+        auto& rule = *_dynamicPopupModel;
+        if (!rule.Title.Empty()) titleLocalizationKey = titleString = rule.Title;
+        if (!rule.Subtitle.Empty()) _subtitle.Set({rule.Subtitle, rule.Subtitle});
+        if (!rule.IconActive) icon = nullptr;
+        isCancelButtonVisible = rule.CloseButtonActive;
+        Show({}, LoadingStates::UNLOADING);
+
+        auto request = Make<SuggestedPlayersRequest>();
+        request->Language = Service<ILexaroProfileService>()->PrimaryLanguage();
+        request->Type = rule.Recommendation;
+        request->RecommendationSize = rule.RecommendationSize;
+        request->Size = rule.Size;
+        Service<HarbixNetworkRequestFactory>()->SendNetworkRequest<SuggestedUsersResponse>(
+            NetworkRequestConfig::Post("me/suggested_players", request), [self = Weak(this)](const Ref<ResponseOf<SuggestedUsersResponse>>& answer) {
+                if (!self) return;
+                std::vector<Player> players;
+                if (answer->IsSuccess && answer->Data) {
+                    for (auto& user : answer->Data->SuggestedUsers) players.push_back(Make<LexaroPlayerModel>(*user));
+                }
+                std::ranges::stable_sort(players, std::greater(), [](auto& player) { return std::pair(player->IsFBFriend(), player->LastSeen); });
+                self->Show(players, LoadingStates::REFRESHED);
+            });
+    }
+    void Show(const std::vector<Player>& players, LoadingStates state) {
+        _friends.Clear();
+        for (auto& player : players) {
+            auto row = Make<PlayMultiFriendsModel>();
+            row->Player = player;
+            row->Selected = _friends.Count() < StartSelection;
+            _friends.Add(row);
+        }
+        Service<IFacebookService> network;
+        _showFbButton.Set(network->IsAvailable() && !network->IsConnected() && (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
+        _loadingState.Set(state);
+        UpdateAvailability();
+    }
+    std::vector<int> Selection() const {
+        std::vector<int> indexes;
+        for (int i = 0; i < _friends.Count(); ++i) {
+            if (_friends[i]->Selected) indexes.push_back(i);
+        }
+        return indexes;
+    }
+    void UpdateAvailability() {
+        _selectionCount.Set(int(Selection().size()));
+        _canStartGames.Set(!_connecting && _selectionCount > 0);
+    }
+
+    // ---- The buttons ----
+
+    void OnPlayAction() {
+        if (_isPlaying) return Log::Info("Already playing");
+        if (!_canStartGames) return;
+        _isPlaying.Set(true);
+        const auto selection = Selection();
+        std::string positions;
+        for (int index : selection) positions += Concat(positions.empty() ? "" : ",", index);
+        if (Config().ShowFbButton) Analytics().TrackStartGamesPopupWithFacebookAccept(_selectionCount);
+        else Analytics().TrackStartGamesPopupAccept(_selectionCount, Concat(R"({"selected_games_position":)", positions, '}'));
+
+        _loading->StartLoading(this, {this, &PlayMultiFriendsPopup::Cancel});
+        const Text funnel = _dynamicPopupModel ? Prefixed("PlayAFriend") : "PlayMultiFriendsPopup";
+        for (int index : selection | std::views::reverse) {
+            CreateGame(_friends[index]->Player->UserId, funnel, [self = Weak(this), isFirst = index == selection.front()](Ref<GameDetailDto> game) {
+                if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
+                if (!self || !isFirst || self->IsBeingClosed()) return;
+                self->Accept();
+                if (game) Service<INavigationService>()->NavigateToGame(game);
+            });
+        }
+    }
+    void OnConnectFacebook() {
+        auto report = [firstLogin = Config().IsFirstLogin](const char* action) {
+            Service<IDataEventService>()->Publish(LoginFlowEvent(LoginType::Facebook, action, firstLogin, false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
+        };
+        report(LoginFlowEvent::ACTION_PRESS_BUTTON);
+        Analytics().TrackStartGamesPopupWithFacebookConnect();
+        SetConnecting(true);
+        Service<IAccountService>()->ConnectFacebook([self = Weak(this), report](bool success) {
+            if (!self) return;
+            self->SetConnecting(false);
+            report(success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
+        });
+    }
+    void SetConnecting(bool connecting) {
+        _connecting = connecting;
+        connecting ? _loading->StartLoading(this) : _loading->StopLoading(this);
+        UpdateAvailability();
+    }
+    void Leave(void (IOnboardingAnalyticsController::*track)()) {
+        if (_connecting || IsBeingClosed()) return;
+        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebookClose() : (Analytics().*track)();
+        DynamicGamePopupContent::Cancel();
+        OnClosing();
+    }
+    void OnClosing() {
+        _loading->StopLoading(this);
+        if (auto closed = Config().OnClosePlayMultiFriendsPopup) closed();
+    }
+
+    Ref<DynamicStartGamesPopupModel> _dynamicPopupModel;  // null: the players are the usual suggestions
+    bool _connecting = false;
+    ObservableList<Ref<PlayMultiFriendsModel>> _friends;
+    Observable<LoadingStates> _loadingState;
+    Observable<int> _selectionCount;
+    Observable<bool> _canStartGames, _isPlaying, _showFbButton;
+    Observable<LocalizableString> _subtitle{{"START_GAMES_TEXT", ""}};
+    Observable<Action<>> _playAction{{this, &PlayMultiFriendsPopup::OnPlayAction}}, _connectFacebook{{this, &PlayMultiFriendsPopup::OnConnectFacebook}};
+    Observable<Action<>> _onLater{[this] { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
+    Service<ILoadingScreenService> _loading;
+    Connection _cleared;
+};
+
+class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
+    enum class SocialStates : int32_t { NONE = 0, FACEBOOK = 1, FAVORITE = 2 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_displayName", _displayName);
+        binder.Field("_description", _description);
+        binder.Field("_socialState", _socialState);
+        binder.Field("_isSelected", _isSelected);
+        binder.Field("_onSelect", _onSelect);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& player = Model()->Player;
+        if (_player.Value() != player) _player.Set(player);
+        _displayName.Set(player->DisplayName());
+        _description.Set(DescribeLastSeen(*player));
+        _socialState.Set(player->IsFavorite() ? SocialStates::FAVORITE : player->IsFBFriend() ? SocialStates::FACEBOOK : SocialStates::NONE);
+        _isSelected.Set(Model()->Selected);
+    }
+
+    Observable<Player> _player;
+    Observable<Text> _displayName, _description;
+    Observable<SocialStates> _socialState;
+    Observable<bool> _isSelected;
+    Observable<Action<>> _onSelect{[this] { node->GetInParents<PlayMultiFriendsPopup>()->ToggleSelection(*Model()); }};
+};
+
+}
+
+void RegisterFriendGamePopups() {
+    Parts::Register<PlayAFriendPopupContent>("PlayAFriendPopupContent");
+    Parts::Register<PlayMultiFriendsPopup>("PlayMultiFriendsPopup");
+    Parts::Register<PlayMultiFriendsItem>("PlayMultiFriendsItem");
+}
+
+}

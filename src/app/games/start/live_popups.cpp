@@ -1,0 +1,116 @@
+#include "app/games/api/live_popups.h"
+
+#include "app/games/register.h"
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/timer_model.h"
+#include "metagame/api/player_model.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+namespace {
+
+class LivePVPGenericInfoPopup final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        auto& config = Config();
+        disableCloseFromBlackout = config.InfoType == LivePVPInfoType::WAIT_BEFORE_LEAVING || config.DisableCloseFromBlackout;
+        isCancelButtonVisible = !disableCloseFromBlackout;
+        _template.Set(config.InfoType);
+        _description.Set({"LIVEPVP_INFO:" + EnumName(config.InfoType), ""});
+        _descriptionParam.Set(config.Opponent ? config.Opponent->DisplayName() : "");
+        _opponentRef.Set(config.Opponent);
+        _hasOpponent.Set(config.Opponent != nullptr);
+        _canReject.Set(bool(config.RejectButtonAction));
+        _endTime.Set(config.Timer ? config.Timer->ExpireTime() : std::nullopt);
+        _hasTimer.Set(_endTime.Value().has_value());
+        _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });
+        PopupContent::ProcessConfig();
+    }
+    void Accept() override { TryClose(Config().AcceptButtonAction, true); }
+    void Cancel() override { TryClose(Config().CloseButtonAction, false); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_template", _template);
+        binder.Field("_description", _description);
+        binder.Field("_descriptionParam", _descriptionParam);
+        binder.Field("_opponentRef", _opponentRef);
+        binder.Field("_hasOpponent", _hasOpponent);
+        binder.Field("_endTime", _endTime);
+        binder.Field("_hasTimer", _hasTimer);
+        binder.Field("_canReject", _canReject);
+        binder.Field("_onReject", _onReject);
+        PopupContent::Fields(binder);
+    }
+    void OnTick() override {
+        if (_hasTimer && Config().Timer->HasExpired()) Cancel();
+    }
+    LivePVPGenericInfoPopupConfig& Config() const { return ConfigAs<LivePVPGenericInfoPopupConfig>(); }
+    void TryClose(Action<> action, bool accepted) {
+        if (std::exchange(_isClosing, true)) return;
+        accepted ? PopupContent::Accept() : PopupContent::Cancel();
+        if (action) action();
+    }
+
+    bool _isClosing = false;
+    Observable<LivePVPInfoType> _template;
+    Observable<LocalizableString> _description;
+    Observable<Text> _descriptionParam;
+    Observable<Ref<LexaroPlayerModel>> _opponentRef;
+    Observable<std::optional<DateTime>> _endTime;
+    Observable<bool> _hasOpponent, _hasTimer, _canReject;
+    Observable<Action<>> _onReject{[this] { TryClose(Config().RejectButtonAction, false); }};
+    Connection _statusChanges;
+};
+
+class LivePVPOnlinePopup final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        auto& config = ConfigAs<LivePVPOnlinePopupConfig>();
+        _playerModel.Set(config.Opponent);
+        _playerName.Set(config.Opponent->DisplayName());
+        _isNewGame.Set(config.GameDetailDto->Status == GameStatus::Requested);
+        _gameLocale.Set(config.GameDetailDto->GameLocale().value_or(config.Opponent->PrimaryLanguage));
+        _live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_POPUP_LOADED);
+        PopupContent::ProcessConfig();
+    }
+    void Accept() override {
+        auto game = ConfigAs<LivePVPOnlinePopupConfig>().GameDetailDto;
+        _live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_POPUP_ACCEPT);
+        PopupContent::Accept();
+        Service<INavigationService>()->NavigateToGame(game);
+    }
+    void Cancel() override {
+        _live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_POPUP_CANCEL);
+        PopupContent::Cancel();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_isNewGame", _isNewGame);
+        binder.Field("_gameLocale", _gameLocale);
+        PopupContent::Fields(binder);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<Text> _playerName;
+    Observable<bool> _isNewGame;
+    Observable<GameLocale> _gameLocale;
+    Service<ILivePVPService> _live;
+};
+
+}
+
+void RegisterLivePopups() {
+    Parts::Register<LivePVPGenericInfoPopup>("LivePVPGenericInfoPopup");
+    Parts::Register<LivePVPOnlinePopup>("LivePVPOnlinePopup");
+}
+
+}

@@ -1,0 +1,201 @@
+// Friends in sections, and every other way to a game, in the order that the server's settings give.
+#include "app/games/cards/game_selection_panel.h"
+#include "app/games/start/user_search_popup.h"
+#include "app/lobby/api/navigation_service.h"
+#include "education/api/education_service.h"
+#include "engine/parts.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/parallel_action_task.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/multiplayer_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "social/friends/friends_page_service.h"
+#include "social/friends/master_list_popup.h"
+#include "social/friends/register.h"
+
+namespace Lexaro {
+namespace {
+
+using Friends = ISocialPlayerService::Friends;
+using Panel = HomeLobbyGameSelectionPanelController;
+
+void ReportClick(Text category, Text screen, Text entity, Text button, int flowOrder, Text flow) {
+    ScreenInteractionEvent click;
+    click.InteractionType = "CLICK";
+    click.InteractionCategory = std::move(category);
+    click.ScreenName = std::move(screen);
+    click.EntityName = std::move(entity);
+    click.ButtonName = std::move(button);
+    click.FlowOrder = flowOrder;
+    click.FlowIdentifier = std::move(flow);
+    Service<IDataEventService>()->Publish(click);
+}
+
+// ---- The sections without players ----
+
+Ref<GameCardModelBase> Entry(GameCardTemplates kind, HomeLobbyCards view, Action<> interaction = nullptr) {
+    auto card = Make<StaticGameCard>();
+    card->Id = EnumName(kind);
+    card->Template = kind;
+    card->HomeLobbyTemplate = view;
+    card->Interaction = std::move(interaction);
+    return card;
+}
+
+GameCards SocialButtons(const FriendsModuleClientConfig& config) {
+    std::multimap<int, Ref<GameCardModelBase>> inOrder;
+    if (Service<IFacebookService> network; network->IsAvailable() && !network->IsConnected()) {
+        inOrder.emplace(config.SocialItemFacebookOrder, Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, [] {
+            ReportClick("facebook_connect_flow", "FriendsPageModule", "fbc_connect_button", "fbc_flow_entry", 1, "fbc_verification_flow");
+            Service<INavigationService>()->Navigate(NavigationViews::FACEBOOK_CONNECT);
+        }));
+    }
+    if (Service<IAddressBookService>()->IsEnabled()) {
+        inOrder.emplace(config.SocialItemAddressbookOrder, Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
+            ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1, "abc_verification_flow");
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADDRESS_BOOK_FLOW);
+        }));
+    }
+    auto cards = inOrder | std::views::values;
+    return {cards.begin(), cards.end()};
+}
+
+GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
+    using Kind = GameCardTemplates;
+    using View = HomeLobbyCards;
+    switch (section) {
+        case GameModuleType::QUICK_MATCH: return {Entry(Kind::MATCH_ME, View::MATCH_ME)};
+        case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
+        case GameModuleType::SOCIAL: return SocialButtons(config);
+        case GameModuleType::SOLO:
+            return {Entry(Kind::PRACTICEBOT, View::PRACTICEBOT, [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY); })};
+        case GameModuleType::LEXARO_MULTIPLAYER:
+            if (!Service<IMultiplayerService>()->IsMultiplayerVisible()) return {};
+            return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, [] {
+                Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup({"play_with_friends", "friends"});
+            })};
+        case GameModuleType::EDUCATION:
+            if (!Service<IEducationService>()->IsFeatureActive()) return {};
+            return {Entry(Kind::EDUCATION, View::EDUCATION, [] { Service<IEducationService>()->OpenGame("FriendsPageModule", nullptr); })};
+        default: return {};
+    }
+}
+
+// ---- The page ----
+
+class FriendsPagePopupContent final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _service->SetFriendsPagePopupIsOpen(true);
+        _numUsersPip.Set(_service->ConsumeTotalNewFriends());
+        ReloadAt<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent, EducationFeatureStatusReadyEvent>();
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
+            if (!e.IsReachable()) Cancel();
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([](auto&) {
+            ReportClick("facebook_connect_flow", "fb_login_popup", "fb_credentials_input", "fb_continue", 2, "fbc_verification_flow");
+        });
+        InitializeContent();
+    }
+
+private:
+    enum class NoFriendsReason : int32_t { NO_FRIENDS = 0, NO_QUALIFIED_FRIENDS = 1 };
+
+    struct Section {
+        GameModuleType Type;
+        std::vector<Ref<FriendsModuleUser>> Players{};
+    };
+    struct Load {
+        int TotalFriends = 0;
+        std::map<std::pair<int, GameModuleType>, Section> Sections;  // by their order
+    };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_sections", _sections);
+        binder.Field("_isScreenLoading", _isScreenLoading);
+        binder.Field("_totalFriends", _totalFriends);
+        binder.Field("_numUsersPip", _numUsersPip);
+        binder.Field("_showDovo", _showDovo);
+        binder.Field("_noFriendsReason", _noFriendsReason);
+        binder.Field("_search", _search);
+        binder.Field("_clickMasterList", _clickMasterList);
+        PopupContent::Fields(binder);
+    }
+    void OnDestroyed() override {
+        if (auto service = CommonServiceFactory::GetServiceIfExists<FriendsPageService>()) service->SetFriendsPagePopupIsOpen(false);
+        PopupContent::OnDestroyed();
+    }
+    template <class... Events>
+    void ReloadAt() { ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { InitializeContent(); })), ...); }
+
+    // All questions leave together. One that fails leaves its section empty.
+    void InitializeContent() {
+        _isScreenLoading.Set(!_sections.Any());
+        auto load = _load = std::make_shared<Load>();
+        Service<ISocialPlayerService> social;
+        ParallelActionTask all;
+        social->Get({{}, 0, AllFriends, FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION}, [load, done = all.Add()](const Friends& answer) {
+            load->TotalFriends = answer.Data.Total;
+            done();
+        });
+        const auto config = _service->SectionsConfig();
+        for (auto& module : config->GameModules) {
+            if (!module || !module->IsActive) continue;
+            auto& section = load->Sections.try_emplace({module->Order, module->GameModuleType}, module->GameModuleType).first->second;
+            if (auto query = _service->SectionQuery(section.Type, module->Cap)) {
+                social->Get(*query, [load, &section, done = all.Add()](const Friends& answer) {
+                    section.Players = answer.Data.Items;
+                    done();
+                });
+            }
+        }
+        all.Then([self = Weak(this), load, config] {
+            if (self && self->_load == load) self->Show(*load, *config);
+        });
+    }
+
+    void Show(const Load& load, const FriendsModuleClientConfig& config) {
+        _sections.Clear(false);
+        _panels.clear();
+        bool showsFriends = false;
+        for (auto& section : load.Sections | std::views::values) {
+            const GameCards entries = EntriesOf(section.Type, config);
+            if (entries.empty() && section.Players.empty()) continue;
+            showsFriends |= !section.Players.empty() && section.Type != GameModuleType::RECOMMENDED;
+            auto layout = Make<HomeLobbyCardsSectionConfig>();
+            layout->HeaderText = entries.empty() ? "FRIENDS_SECTION:" + EnumName(section.Type) : Text("");
+            layout->CollapsedCap = entries.empty() ? 3 : 0;
+            if (entries.empty()) layout->Cards = {HomeLobbyCards::PVP_FRIEND_INVITE};
+            for (auto& entry : entries) layout->Cards.push_back(entry->HomeLobbyTemplate);
+            auto& panel = *_panels.emplace_back(Make<Panel>(layout, StartContext::FriendsPageModule, false));
+            panel.Hydrate(entries, section.Players);
+            _sections.Add(panel.ControllerPair());
+        }
+        _totalFriends.Set(load.TotalFriends);
+        _noFriendsReason.Set(load.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
+        _showDovo.Set(!showsFriends);
+        _isScreenLoading.Set(false);
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger("ENTER_FRIENDS_PAGE_POPUP_REPLAY", nullptr, false);
+    }
+
+    std::shared_ptr<Load> _load;  // the latest
+    std::vector<Ref<Panel>> _panels;
+    ObservableList<HomeLobbyGameSelectionPanelModel, Panel> _sections;
+    Observable<bool> _isScreenLoading, _showDovo;
+    Observable<NoFriendsReason> _noFriendsReason;
+    Observable<int> _totalFriends, _numUsersPip;
+    Observable<Action<>> _search{[] { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }};
+    Observable<Action<>> _clickMasterList{[] { Service<IPopupsService>()->OpenPopup(Make<MasterListPopupContent::Config>()); }};
+    Service<FriendsPageService> _service;
+    Connections _connections;
+};
+
+}
+
+void RegisterFriendsPage() { Parts::Register<FriendsPagePopupContent>("FriendsPagePopupContent"); }
+
+}

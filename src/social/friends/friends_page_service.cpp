@@ -1,0 +1,156 @@
+#include "social/friends/friends_page_service.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/auth_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popup_config.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+static constexpr const char* LastCheckKey = "LastDateForCheckNewAndReturnedFriends";
+
+const RecordType GameModuleConfiguration::record = RecordType::Of<GameModuleConfiguration>("GameModuleConfiguration", nullptr, {
+    {1, "GameModuleType", &GameModuleConfiguration::GameModuleType},
+    {2, "IsActive", &GameModuleConfiguration::IsActive},
+    {3, "Order", &GameModuleConfiguration::Order},
+    {4, "Cap", &GameModuleConfiguration::Cap},
+});
+
+const RecordType FriendsModuleClientConfig::record = RecordType::Of<FriendsModuleClientConfig>("FriendsModuleClientConfig", nullptr, {
+    {1, "GameModules", &FriendsModuleClientConfig::GameModules},
+    {2, "SocialItemFacebookOrder", &FriendsModuleClientConfig::SocialItemFacebookOrder},
+    {3, "SocialItemAddressbookOrder", &FriendsModuleClientConfig::SocialItemAddressbookOrder},
+    {4, "SocialItemRewardedInviteOrder", &FriendsModuleClientConfig::SocialItemRewardedInviteOrder},
+});
+
+Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
+    auto config = Make<FriendsModuleClientConfig>();
+    for (int type = 0; type <= int(GameModuleType::EDUCATION); ++type) {
+        auto& section = *config->GameModules.emplace_back(Make<GameModuleConfiguration>());
+        section.GameModuleType = GameModuleType(type);
+        section.IsActive = true;
+        section.Order = type + 1;
+        section.Cap = 10;
+    }
+    config->SocialItemFacebookOrder = 1;
+    config->SocialItemAddressbookOrder = 2;
+    config->SocialItemRewardedInviteOrder = 3;
+    return config;
+}
+
+namespace {
+
+// As much of the server's way to choose players as matters here.
+struct FriendsModuleConfig : Record {
+    int RecentlyOnlineMaxAgeHours = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType FriendsModuleConfig::record = RecordType::Of<FriendsModuleConfig>("FriendsModuleConfig", nullptr, {
+    {1, "RecentlyOnlineMaxAgeHours", &FriendsModuleConfig::RecentlyOnlineMaxAgeHours},
+});
+
+bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+
+}
+
+void FriendsPageService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
+        ReadSettings();
+        FetchNewAndReturnedFriendsTotalNumber();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (!e.IsPaused) FetchNewAndReturnedFriendsTotalNumber();
+    });
+}
+
+void FriendsPageService::ReadSettings() {
+    auto config = Service<IConfigSettingsService>()->GetSetting(IsStreamline() ? "friends-module-config-streamline" : "friends-module-config",
+                                                                Ref<FriendsModuleConfig>());
+    _recentlyOnlineMaxAgeHours = config ? config->RecentlyOnlineMaxAgeHours : DefaultOnlineHours;
+}
+
+// ---- The page ----
+
+Ref<PopupConfig> FriendsPageService::PageConfig() const {
+    auto config = Make<PopupConfig>("FriendsPagePopup", "popups/friendspage.ab");
+    config->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("play_with_friends", "play_with_friends", UIScreenType::Screen, "friends", "", ""));
+    return config;
+}
+
+Ref<FriendsModuleClientConfig> FriendsPageService::SectionsConfig() const {
+    auto config = Service<IConfigSettingsService>()->GetSetting("friends-module-client-config-multiplayer", Ref<FriendsModuleClientConfig>());
+    return config ? config : FriendsModuleClientConfig::Default();
+}
+
+std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType section, int limit) const {
+    auto friends = [&](FriendSortOrder order, FriendTraits trait) {
+        return FriendsQuery(order, limit, AllFriends, FriendTraits::REMOVE_DUPLICATES | trait, ExpirationCacheType::SHORT_EXPIRATION);
+    };
+    switch (section) {
+        case GameModuleType::ONLINE_NOW: return friends(FriendSortOrder::ALPHABETICALLY, FriendTraits::ONLINE);
+        case GameModuleType::ACTIVE: return friends(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
+        case GameModuleType::NEW_AND_RECENTLY_RETURNED: {
+            auto query = friends(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
+            query.Request->FromDateTime = _lastDateNewFriendsRequest;
+            return query;
+        }
+        case GameModuleType::RECOMMENDED: {
+            auto query = RecommendedOpponentsQuery(limit);
+            if (!IsStreamline() && !Service<IHomeLobbyService>()->IsEnabled()) query.Request->Filter = query.Request->Filter | FriendFilters::MATCH_OF_THEDAY;
+            return query;
+        }
+        default: return std::nullopt;
+    }
+}
+
+// ---- New and returned friends ----
+
+int FriendsPageService::ConsumeTotalNewFriends() {
+    FetchNewAndReturnedFriendsEvent::Raise(0);
+    return std::exchange(_totalNewFriends, 0);
+}
+
+void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (!PlayerPrefsProxy::HasKey(LastCheckKey)) PlayerPrefsProxy::PutDateTime(LastCheckKey, now);  // a new device has missed nobody
+    _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey, now);
+    const int pause = Service<IConfigSettingsService>()->GetSetting("social-player-service-short-expiration-cache-time-minutes", 3);
+    if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
+
+    _totalNewFriends = 0;
+    auto query = *SectionQuery(GameModuleType::NEW_AND_RECENTLY_RETURNED, 0);
+    query.Request->Order = FriendSortOrder::DEFAULT;
+    Service<ISocialPlayerService> social;
+    social->SetDirty(query);  // what is kept answers for an earlier date
+    social->Get(query, [self = Weak(this), now](const ISocialPlayerService::Friends& answer) {
+        if (!self) return;
+        PlayerPrefsProxy::PutDateTime(LastCheckKey, now);
+        self->_totalNewFriends = answer.Data.Total;
+        if (self->_totalNewFriends <= 0) return;
+        self->ShowToast();
+        FetchNewAndReturnedFriendsEvent::Raise(self->_totalNewFriends);
+    });
+}
+
+void FriendsPageService::ShowToast() const {
+    auto toast = Make<LexaroToastModel>();
+    toast->Title = {"TOAST_NEW_FRIENDS_TITLE", "New friends!"};
+    toast->Message = {"TOAST_NEW_FRIENDS_DESC", "You have {0} new or returned friends!"};
+    toast->MessageParameters = Concat(_totalNewFriends);
+    toast->Priority = ToastPriorities::H2H_NORMAL;
+    toast->ToastSelected = [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+}

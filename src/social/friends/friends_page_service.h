@@ -1,0 +1,62 @@
+// How the friends page is laid out, and the look-out for friends who are new or back.
+#pragma once
+#include "base/record.h"
+#include "social/api/contacts.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+enum class GameModuleType : int32_t {
+    NEW_AND_RECENTLY_RETURNED = 0, ONLINE_NOW = 1, RECOMMENDED = 2, ACTIVE = 3,  // lists of players
+    QUICK_MATCH = 4, SOLO = 5, CLASSIC = 6, SOCIAL = 7, OTHER_OPPONENTS = 8, MORE_WAYS_TO_PLAY = 9, LEXARO_MULTIPLAYER = 10, EDUCATION = 11,
+};
+ENUM_NAMES(GameModuleType, NEW_AND_RECENTLY_RETURNED, ONLINE_NOW, RECOMMENDED, ACTIVE, QUICK_MATCH, SOLO, CLASSIC, SOCIAL, OTHER_OPPONENTS,
+           MORE_WAYS_TO_PLAY, LEXARO_MULTIPLAYER, EDUCATION)
+
+// A section of the page.
+struct GameModuleConfiguration : Record {
+    ::Lexaro::GameModuleType GameModuleType{};
+    bool IsActive = false;
+    int Order = 0;
+    int Cap = 0;  // of players
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct FriendsModuleClientConfig : Record {
+    std::vector<Ref<GameModuleConfiguration>> GameModules;
+    int SocialItemFacebookOrder = 0, SocialItemAddressbookOrder = 0, SocialItemRewardedInviteOrder = 0;
+
+    static Ref<FriendsModuleClientConfig> Default();
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class FriendsPageService final : public BaseService, public IFriendsPageService, public Tracked {
+public:
+    int RecentlyOnlineMaxAgeHours() const override { return _recentlyOnlineMaxAgeHours; }
+    Ref<PopupConfig> PageConfig() const override;
+    bool IsFriendsPageOpen() const override { return _isFriendsPageOpen; }
+
+    // ---- For the page ----
+    void SetFriendsPagePopupIsOpen(bool open) { _isFriendsPageOpen = open; }
+    Ref<FriendsModuleClientConfig> SectionsConfig() const;
+    std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;  // none for one without players
+    int ConsumeTotalNewFriends();
+
+private:
+    void Init() override;
+    void ReadSettings();
+    void FetchNewAndReturnedFriendsTotalNumber();
+    void ShowToast() const;
+
+    int _recentlyOnlineMaxAgeHours = DefaultOnlineHours;
+    bool _isFriendsPageOpen = false;
+    int _totalNewFriends = 0;
+    DateTime _lastDateNewFriendsRequest;  // those came after it
+    Connections _connections;
+};
+
+}

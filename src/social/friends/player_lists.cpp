@@ -1,0 +1,120 @@
+// A plain list of players that a screen's file asks for, and its rows.
+#include "app/games/api/game_create_source.h"
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/navigation_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/view_model.h"
+#include "modes/api/express_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/contacts.h"
+#include "social/api/search_player_model.h"
+#include "social/api/social_player_model.h"
+#include "social/api/social_player_service.h"
+#include "social/friends/register.h"
+
+namespace Lexaro {
+namespace {
+
+class SocialPlayerListVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_context", &SocialPlayerListVM::_context);
+        f.Field("_filter", &SocialPlayerListVM::_filter);
+        f.Field("_pageSize", &SocialPlayerListVM::_pageSize);
+    }
+
+private:
+    enum class VisualState : int32_t { DEFAULT = 0, LOADING = 1, COMPLETE = 2 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_players", _players);
+        binder.Field("_playersAny", _playersAny);
+        binder.Field("_visualState", _visualState);
+    }
+    void OnCreated() override { _attached = DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); }); }
+    void OnEnabled() override {
+        if (!_isLoaded && _visualState != VisualState::LOADING) DoLoad();
+    }
+    void DoLoad() {
+        if (_visualState == VisualState::LOADING) return Log::Warn("DoLoad - IsBusy");
+        if (_context == FriendSortOrder::FRIENDS && !Service<IFacebookService>()->IsConnected()) return;
+        _visualState.Set(VisualState::LOADING);
+        FriendsQuery query(_context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+        Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+            if (!self) return;
+            self->_visualState.Set(VisualState::COMPLETE);
+            self->_isLoaded = answer.IsSuccess();
+            for (auto& user : answer.Data.Items) self->_players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
+            self->_playersAny.Set(self->_players.Any());
+        });
+    }
+
+    FriendSortOrder _context{};
+    FriendFilters _filter = FriendFilters::RECOMMENDED;
+    int _pageSize = 10;
+    bool _isLoaded = false;
+    ObservableList<Ref<SocialPlayerModel>> _players;
+    Observable<bool> _playersAny;
+    Observable<VisualState> _visualState;
+    Connection _attached;
+};
+
+class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
+    enum class VisualState : int32_t { PLAY = 0, INVITE = 1, INVITE_COMPLETE = 2 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_displayName", _displayName);
+        binder.Field("_description", _description);
+        binder.Field("_visualState", _visualState);
+        binder.Field("_isBusy", _isBusy);
+        binder.Field("_submit", _submit);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& player = Model()->Player;
+        _player.Set(player);
+        _displayName.Set(player->DisplayName());
+        _description.Set(DescribeLastSeen(*player));
+        _visualState.Set(Model()->Template == SocialPlayerModel::Templates::INVITE ? VisualState::INVITE : VisualState::PLAY);
+    }
+    void Submit() {
+        const bool plays = _visualState == VisualState::PLAY;
+        if (_isBusy) return Log::Warn(plays ? "Play - IsBusy" : "Invite - IsBusy");
+        _isBusy.Set(true);
+        plays ? Play() : Invite();
+    }
+    void Play() {
+        if (auto* source = node->GetInParents<GameCreateSource>()) GameCreateFunnel() = source->GameSource;
+        auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()});
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(_player.Value()->UserId), match), [self = Weak(this)](bool) {
+            if (self) self->_isBusy.Set(false);
+        });
+    }
+    void Invite() {
+        Service<IFacebookService>()->InviteSingle(_player.Value()->InviteToken, [self = Weak(this)](bool invited) {
+            if (!self) return;
+            self->_isBusy.Set(false);
+            if (!invited) return;
+            self->_visualState.Set(VisualState::INVITE_COMPLETE);
+            SocialPlayerEvent::Raise(self->_player.Value());
+        });
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _displayName, _description;
+    Observable<VisualState> _visualState;
+    Observable<bool> _isBusy;
+    Observable<Action<>> _submit{{this, &SocialPlayerItemVM::Submit}};
+};
+
+}
+
+void RegisterPlayerLists() {
+    Parts::Register<SocialPlayerListVM>("SocialPlayerListVM");
+    Parts::Register<SocialPlayerItemVM>("SocialPlayerItemVM");
+}
+
+}
