@@ -34,7 +34,8 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
     auto boosts = GetParcel<BoostsDataParcel>(game.Data);
     const BoostType type = use.BoostType();
     if (!boosts || std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) == 0) return LexaroErrors::Boosts::BoostNotFound;
-    if (game.CurrentPlayerId != use.UserId) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+    bool looksBack = type == BoostType::ScholarBoost;
+    if (game.CurrentPlayerId != use.UserId && !looksBack) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
     if (use.BoostListing.Empty()) return nullptr;  // the rules count the free ones
 
     int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;

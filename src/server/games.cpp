@@ -182,6 +182,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
     if (game->GameMode == GameMode::MODERN) OfferBoosts(*game, FreeBoosts);
+    if (game->GameMode == GameMode::MODERN || game->GameMode == GameMode::BLITZ) OfferPowerMeter(*game);
     OfferStars(*game);
 
     HxGameProgressManager manager(game);

@@ -28,7 +28,7 @@
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
-#include "match/aids/api/word_power_meter_service.h"
+#include "match/aids/meter/word_power_meter_service.h"
 #include "match/board/api/move_assessment.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/core/dictionary_service.h"
@@ -85,6 +85,7 @@
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/variants/express_service.h"
+#include "platform/foundation/api/parallel_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -110,6 +111,7 @@
 #include "social/api/game_rooms_service.h"
 #include "social/api/inbox_service.h"
 #include "social/api/rewarded_invites_service.h"
+#include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
 #include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
@@ -122,6 +124,13 @@ using Services = CommonServiceFactory;
 // One object under several names.
 template <class... Names, class T>
 static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(service), ...); }
+
+template <class I, class T>
+static void RegisterFeature(FeatureName feature) {
+    auto service = Make<T>();
+    Services::Register<I>(service);
+    Services::GetService<IFeatureCoordinator>()->SetFeatureService(feature, service);
+}
 
 // They come with the settings.
 static void AwaitManifests(ConfigSettingsService& settings) {
@@ -187,6 +196,7 @@ void RegisterCoreClient() {
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
+    Services::Register<IShareService, Absent<IShareService>>();
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
@@ -218,7 +228,8 @@ void RegisterCoreClient() {
     Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
     Services::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
     Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
-    Services::Register<IWordPowerMeterService, Absent<IWordPowerMeterService>>();
+    Services::Register<IParallelService, ParallelService>();
+    RegisterFeature<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
     Services::Register<ILexaroExpressService, LexaroExpressService>();
     Services::Register<IEducationService, Absent<IEducationService>>();
     Services::Register<ITournamentService, Absent<ITournamentService>>();

@@ -3,10 +3,13 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "education/api/onboarding_service.h"
 #include "engine/input.h"
+#include "engine/parts.h"
+#include "match/aids/boosts/scholar.h"
 #include "match/aids/end_of_turn_tray.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
 #include "match/summary/api/next_game_service.h"
@@ -35,6 +38,8 @@ void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer curre
 
 // ---- Life ----
 
+void LexaroFooterVM::Describe(PartFields& f) { f.Field("_frames", &LexaroFooterVM::_frames); }
+
 void LexaroFooterVM::OnCreated() {
     auto calls = [this](Action<> Callbacks::*callback, const Observable<bool>* disabled = nullptr) -> Action<> {
         return [this, callback, disabled] {
@@ -59,6 +64,8 @@ void LexaroFooterVM::OnCreated() {
     _tournamentButton.Set([open = calls(&Callbacks::onTournamentButton)] {
         if (Input::Touches().size() < 2) open();
     });
+    _shareButton.Set({this, &LexaroFooterVM::SharePress});
+    _onHideDPCComplete.Set([this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
     _hideTray.Set([this] {
         HideTrayTotally();
         HideBlackout();
@@ -67,6 +74,7 @@ void LexaroFooterVM::OnCreated() {
     _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
         _isBoardBusy = event.IsBusy;
         ShowChest();
+        RefreshScholarState();
         ShowTilesLeft();
     });
     Service<ILivePVPService> live;
@@ -90,6 +98,13 @@ void LexaroFooterVM::OnModelBind() {
     _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
     _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
     _online.Start();
+    Sharing.Begin();
+}
+
+void LexaroFooterVM::Hydrate(Ref<LexaroScholarModel> scholar) {
+    _scholar = std::move(scholar);
+    _scholarChanged = _scholar ? _scholar->OnChange([this] { RefreshScholarState(); }) : Connection();
+    RefreshScholarState();
 }
 
 void LexaroFooterVM::OnModelUpdate() {
@@ -105,7 +120,9 @@ void LexaroFooterVM::OnModelUpdate() {
     if (IsLive() && GameTrayIsVisible()) HideTrayTotally();
     ShowSubmitButton();
     ShowChest();
+    RefreshScholarState();
     ShowTilesLeft();
+    Sharing.Update({model.LexaroRulesType, model.IsTournament, _matchOverViewingBoard});
 }
 
 void LexaroFooterVM::ShowSubmitButton() {
@@ -126,7 +143,25 @@ void LexaroFooterVM::ShowSubmitButton() {
 }
 
 void LexaroFooterVM::ShowChest() {
-    _dpcVisibleState.Set(_isCameraZoomedIn || _isBoardBusy ? TrayObjectsVisiblityState::CLOSING : TrayObjectsVisiblityState::VISIBLE);
+    if (_isCameraZoomedIn || _isBoardBusy) HideDPCChest();
+    else ShowDPCChest();
+}
+
+void LexaroFooterVM::ShowDPCChest() {
+    _disableDPCObject.Set(false);
+    _dpcVisibleState.Set(TrayObjectsVisiblityState::VISIBLE);
+}
+
+// He looks back at the turn that the player has just made.
+void LexaroFooterVM::RefreshScholarState() {
+    auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::ScholarBoost);
+    if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
+    _hasScholar.Set(boost != nullptr);
+    bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
+    bool isVisible = _scholar && !_scholar->IsVisible() && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
+                     !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    _scholarVisibleState.Set(isVisible && boost ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
+    _scholarHintReady.Set(isVisible && boost && boost->BoostState != BoostStates::IN_USE);
 }
 
 void LexaroFooterVM::ShowTilesLeft() {
@@ -143,6 +178,7 @@ void LexaroFooterVM::SubmitPress() {
         if (_callbacks.onSubmit) _callbacks.onSubmit();
         _submitAvailable.Set(false);
         _celebrationState.Set(CELEBRATION_STATES::NONE);
+        Sharing.WithdrawPip();
     } else if (GameTrayIsVisible()) {
         HideTray();
     } else {
@@ -162,6 +198,13 @@ void LexaroFooterVM::ShuffleRecallPress(bool sortAlphabetically) {
         SetShuffleRecallDisabled(true);
         _callbacks.onRecall();
     }
+}
+
+void LexaroFooterVM::SharePress() {
+    if (!Model() || _disableShare || Input::Touches().size() > 1 || !_callbacks.onShare) return;
+    _callbacks.onShare([self = Weak(this)] {
+        if (self && self->Model()) self->Sharing.Share();
+    });
 }
 
 void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
@@ -195,6 +238,7 @@ void LexaroFooterVM::SetWinningPlayer(bool canRematch) {
 void LexaroFooterVM::OnCameraZoomed(bool isZoomedIn) {
     _isCameraZoomedIn = isZoomedIn;
     ShowChest();
+    RefreshScholarState();
 }
 
 // ---- The tray ----
@@ -266,6 +310,7 @@ void LexaroFooterVM::Fields(ObservableBinder& binder) {
     binder.Field("_viewBoardButton", _viewBoardButton);
     binder.Field("_rematchButton", _rematchButton);
     binder.Field("_tournamentButton", _tournamentButton);
+    binder.Field("_shareButton", _shareButton);
     binder.Field("_hideTray", _hideTray);
     binder.Field("_disableSubmit", _disableSubmit);
     binder.Field("_disableHamburger", _disableHamburger);
@@ -293,6 +338,13 @@ void LexaroFooterVM::Fields(ObservableBinder& binder) {
     binder.Field("_dpcVisibleState", _dpcVisibleState);
     binder.Field("_showHomeLobbyEOTT", _showHomeLobbyEOTT);
     binder.Field("_showDailyPointChest", _showDailyPointChest);
+    binder.Field("_disableDPCObject", _disableDPCObject);
+    binder.Field("_onHideDPCComplete", _onHideDPCComplete);
+    binder.Field("_scholarBoost", _scholarBoost);
+    binder.Field("_scholarVisibleState", _scholarVisibleState);
+    binder.Field("_hasScholar", _hasScholar);
+    binder.Field("_scholarHintReady", _scholarHintReady);
+    Sharing.Fields(binder);
 
     binder.Field("_lexaroFooterState", _lexaroFooterState);
     binder.Field("_lexaroRulesType", _lexaroRulesType);

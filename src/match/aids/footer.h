@@ -1,6 +1,8 @@
 // The buttons below the rack. Every press ends in a callback of the board manager.
 #pragma once
 #include "framework/mvvm/view_model.h"
+#include "match/aids/board_sharing.h"
+#include "match/aids/boosts/boost_model.h"
 #include "match/aids/online_state.h"
 #include "match/core/api/enums/turns.h"
 #include "match/core/api/rules_types.h"
@@ -9,6 +11,7 @@
 namespace Lexaro {
 
 struct LexaroTurnData;
+class LexaroScholarModel;
 
 enum class LexaroFooterStates : int32_t { YOUR_TURN = 0, OPPONENT_TURN = 1 };
 ENUM_NAMES(LexaroFooterStates, YOUR_TURN, OPPONENT_TURN)
@@ -51,13 +54,17 @@ public:
 
 class LexaroFooterVM final : public ViewModel<LexaroFooterModel> {
 public:
+    static void Describe(PartFields& f);
+
     struct Callbacks {
         Action<> onSubmit, onHamburger;
         Action<bool> onShuffle;  // true: sort by the alphabet
         Action<> onRecall;       // the button stays disabled until SetShuffleRecallDisabled(false)
         Action<> onPass, onGameLedger, onTileBagButton, onEOTT, onViewBoardButton, onRematchButton, onTournamentButton;
+        Action<Action<>> onShare;  // makes the board ready for a picture, and then calls back
     };
     void RegisterButtonCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
+    void Hydrate(Ref<LexaroScholarModel> scholar);  // or null
 
     // ---- The tray that opens when the player's turn is over ----
 
@@ -85,6 +92,11 @@ public:
     void TilebagClosed() { _isTileBagOpen.Set(false, true); }
     void SetWinningPlayer(bool canRematch);  // the match is over, and the player looks at the board
     void OnCameraZoomed(bool isZoomedIn);
+    void ShowDPCChest();
+    void HideDPCChest() { _dpcVisibleState.Set(TrayObjectsVisiblityState::CLOSING); }
+
+    void SharePress();
+    BoardSharing Sharing{_frames};
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -95,6 +107,7 @@ private:
 
     void ShowSubmitButton();
     void ShowChest();
+    void RefreshScholarState();
     void ShowTilesLeft();
     void SubmitPress();
     void ShuffleRecallPress(bool sortAlphabetically);
@@ -105,7 +118,7 @@ private:
     void SetTrayBlackout(bool visible);
 
     Observable<Action<>> _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton, _gameLedgerButton,
-        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _hideTray;
+        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _shareButton, _hideTray;
     Observable<bool> _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger, _disableTileBag, _disableShare,
         _disableEOTT;
 
@@ -120,7 +133,14 @@ private:
 
     Observable<LexaroFooterTrayStates> _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState;
     Observable<TrayObjectsVisiblityState> _dpcVisibleState;  // the chest of daily points
-    Observable<bool> _showHomeLobbyEOTT, _showDailyPointChest;
+    Observable<bool> _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject;
+    Observable<Action<>> _onHideDPCComplete;
+
+    Observable<Ref<LexaroBoostModel>> _scholarBoost;
+    Observable<TrayObjectsVisiblityState> _scholarVisibleState;
+    Observable<bool> _hasScholar, _scholarHintReady;
+    Ref<LexaroScholarModel> _scholar;
+    Connection _scholarChanged;
 
     Observable<LexaroFooterStates> _lexaroFooterState;
     Observable<::Lexaro::LexaroRulesType> _lexaroRulesType;
@@ -129,6 +149,7 @@ private:
     Observable<bool> _duelsHintReady, _lexaroHintReady, _livePVPFeatureEnabled, _playingLivePVP;
 
     Callbacks _callbacks;
+    BoardSharing::Frames _frames;
     OnlineState _online;
     bool _submitDisabled = false, _isCameraZoomedIn = false, _isBoardBusy = false;
     Connections _connections;

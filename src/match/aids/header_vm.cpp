@@ -26,6 +26,8 @@ namespace Lexaro {
 
 namespace {
 
+constexpr const char* BoostInformationTrigger = "CLICK_INFO_LEXARO_BOOSTS";
+
 Text NameOf(const Ref<LexaroPlayerModel>& player) { return player ? player->DisplayName() : Text(""); }
 
 // "Mira (Easy)"
@@ -99,7 +101,9 @@ void LexaroHeaderVM::OnModelBind() {
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameMode == GameMode::EDUCATION);
-    _isBoostInfoVisible.Set(GameMode != GameMode::DUEL && !Service<ITriggerService>()->FtueGameRunning());
+    Service<ITriggerService> triggers;
+    bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(BoostInformationTrigger);
+    _isBoostInfoVisible.Set(hasBoostInfo && GameMode != GameMode::DUEL && !triggers->FtueGameRunning());
     _targetScoreMeter.Set(model.TargetScoreMeter);
     _targetScore.Set(model.TargetScoreMeter ? model.TargetScoreMeter->TargetScore : 0);
     _chatRoomId.Set(model.Game.ChatRoomId);
@@ -127,6 +131,7 @@ void LexaroHeaderVM::OnModelBind() {
     }, ELeaveBoardPriority::MEDIUM);
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto&) { ShowChat(); });
 }
 
 void LexaroHeaderVM::OnModelUnBind() {
@@ -366,7 +371,10 @@ void LexaroHeaderVM::SetChatDisabled(bool disabled) {
 
 void LexaroHeaderVM::ShowChat() {
     _disableChat.Set(_chatDisabled || (!_isMultiplayerGame && _isSearchingOpponent));
-    _muteChat.Set(Service<IChatRoomLexaroService>()->IsSilenced(Model()->Game.ChatRoomId));
+    Service<IChatRoomLexaroService> chat;
+    _hasChat.Set(chat->IsAvailable() && Model()->Game.OpponentData);
+    _hasUnreadChat.Set(chat->PendingMessagesToRead(Model()->Game.ChatRoomId) > 0);
+    _muteChat.Set(chat->IsSilenced(Model()->Game.ChatRoomId));
 }
 
 void LexaroHeaderVM::OnChatButton() {
@@ -376,7 +384,7 @@ void LexaroHeaderVM::OnChatButton() {
 }
 
 void LexaroHeaderVM::RequestBoostInformation() {
-    if (NetworkHealthHelper::IsInternetReachable()) Service<ITriggerService>()->CheckTrigger("CLICK_INFO_LEXARO_BOOSTS");
+    if (NetworkHealthHelper::IsInternetReachable()) Service<ITriggerService>()->CheckTrigger(BoostInformationTrigger);
 }
 
 // ---- For files ----
@@ -467,6 +475,8 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
     binder.Field("_disableProfileButton", _disableProfileButton);
     binder.Field("_isBoostInfoVisible", _isBoostInfoVisible);
     binder.Field("_showDictionaryTooltip", _showDictionaryTooltip);
+    binder.Field("_hasChat", _hasChat);
+    binder.Field("_hasUnreadChat", _hasUnreadChat);
     binder.Field("_disableChat", _disableChat);
     binder.Field("_muteChat", _muteChat);
     binder.Field("_dictionaries", _dictionaries);

@@ -151,6 +151,7 @@ private:
     // Buttons
     Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _chatButton;
     Observable<bool> _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
+    Observable<bool> _hasChat, _hasUnreadChat;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
     Observable<Text> _chatRoomId;
     Observable<LexaroQuickReactionState> _quickReactionsState;

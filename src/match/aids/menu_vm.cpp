@@ -13,6 +13,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/api/share_service.h"
 
 namespace Lexaro {
 
@@ -23,6 +24,18 @@ namespace {
 bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == OPEN || state == OPENED; }
 HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? OPENED : CLOSED; }
 bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+
+const char* HelpTrigger() {
+    auto game = Service<ILexaroGameService>()->Game();
+    switch (game ? game->GameMode() : GameMode::CLASSIC) {
+    case GameMode::MODERN: return "CLICK_BOARD_INFO_MODERN";
+    case GameMode::SIT_N_GO: return "CLICK_BOARD_INFO_SIT_N_GO";
+    case GameMode::EXPRESS: return "CLICK_BOARD_INFO_EXPRESS";
+    case GameMode::ADVENTURE: return "CLICK_BOARD_INFO_ADVENTURES";
+    case GameMode::BLITZ: return "CLICK_BOARD_INFO_BLITZ";
+    default: return "CLICK_BOARD_INFO_CLASSIC";
+    }
+}
 
 void Call(const Action<>& callback) {
     if (callback) callback();
@@ -49,7 +62,7 @@ void HamburgerVM::OnCreated() {
         ChangeState(CLOSE);
         Call(_callbacks.tileBagPress);
     });
-    _buttonHelp.Set({this, &HamburgerVM::ShowHelp});
+    _buttonHelp.Set([] { Service<ITriggerService>()->CheckTrigger(HelpTrigger()); });
     _buttonShare.Set([this] { Call(_callbacks.sharePress); });
     _buttonCameraZoom.Set({this, &HamburgerVM::ToggleZoom});
     _buttonWordPowerMeter.Set({this, &HamburgerVM::ToggleWordPowerMeter});
@@ -88,8 +101,8 @@ void HamburgerVM::Hydrate() {
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
-    _helpVisible.Set(Rules::CanShowHelp(rules));
-    _shareVisible.Set(game->IsTournament());
+    _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
+    _shareVisible.Set(game->IsTournament() && Service<IShareService>()->IsAvailable());
     _cameraZoomVisible.Set(game->CanZoom());
     _cameraZoomOn.Set(LexaroBoardModel::GetCanZoom());
     _hidePlayerPreviewsEnabled.Set(true);
@@ -97,7 +110,8 @@ void HamburgerVM::Hydrate() {
                                 !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 
     Service<IWordPowerMeterService> meter;
-    _wpmButtonVisible.Set(GameModeExtensions::ShowPowerMeter(game->GameMode()) && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
+    bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
+    _wpmButtonVisible.Set(hasMeter && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
     _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
     RefreshDisables();
 }
@@ -194,21 +208,6 @@ void HamburgerVM::ConfirmForfeit() {
     Service<ILivePVPService> live;
     if (live->IsSessionStarting()) live->OpenLoadingPopup();
     else Call(_callbacks.forfeitPress);
-}
-
-void HamburgerVM::ShowHelp() {
-    auto game = Service<ILexaroGameService>()->Game();
-    auto topic = [&] {
-        switch (game ? game->GameMode() : GameMode::CLASSIC) {
-        case GameMode::MODERN: return "MODERN";
-        case GameMode::SIT_N_GO: return "SIT_N_GO";
-        case GameMode::EXPRESS: return "EXPRESS";
-        case GameMode::ADVENTURE: return "ADVENTURES";
-        case GameMode::BLITZ: return "BLITZ";
-        default: return "CLASSIC";
-        }
-    };
-    Service<ITriggerService>()->CheckTrigger(Concat("CLICK_BOARD_INFO_", topic()));
 }
 
 void HamburgerVM::ToggleZoom() {

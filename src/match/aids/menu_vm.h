@@ -50,7 +50,6 @@ private:
     void RefreshDisables();
     bool CloseForChoice();
     void ConfirmForfeit();
-    void ShowHelp();
     void ToggleZoom();
     void ToggleWordPowerMeter();
 

@@ -8,6 +8,7 @@
 #include "match/aids/ledger.h"
 #include "match/aids/menu_vm.h"
 #include "match/aids/messages.h"
+#include "match/aids/meter/word_power_meter.h"
 #include "match/aids/prize_vm.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/aids/target_score_meter.h"
@@ -48,6 +49,8 @@ void RegisterMatchAids() {
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     Parts::Register<WordDefinitionItemVM>("WordDefinitionItemVM");
     Parts::Register<WordDefinitionVM>("WordDefinitionVM");
+    Parts::Register<WordPowerMeterVM>("WordPowerMeterVM");
+    Parts::Register<WordPowerPipVM>("WordPowerPipVM");
 }
 
 }

@@ -5,7 +5,7 @@
 
 namespace Lexaro {
 
-class ScorePipVM final : public ObservableBehaviour {
+class ScorePipVM : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
 
@@ -13,8 +13,10 @@ public:
     void Unbind();
     void Refresh();
 
-private:
+protected:
     void Fields(ObservableBinder& binder) override;
+
+private:
     void OnCreated() override;
     void OnIndexChange(int index);
     void OnScoreChange(int score);

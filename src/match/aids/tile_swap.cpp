@@ -22,6 +22,8 @@ void TileSwapModel::ReturnTiles() {
     for (auto& tile : TileList(SelectedTiles)) tile->TryMoveRack(TileLayer::RACK, TileAnimationType::ANIMATE);
 }
 
+bool TileSwapModel::HasSpecialTile() const { return std::ranges::any_of(SelectedTiles, [](auto& tile) { return tile->HasSpecialTile(); }); }
+
 void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
     RackContextMessage = userContext ? userContext->Message : Text("");
     RecommendedTileModels.clear();
@@ -54,6 +56,7 @@ void TileSwapVM::Fields(ObservableBinder& binder) {
     binder.Field("_swapActive", _swapActive);
     binder.Field("_showCloseButton", _showCloseButton);
     binder.Field("_isBoost", _isBoost);
+    binder.Field("_specialSelected", _specialSelected);
     binder.Field("_selectedCount", _selectedCount);
     binder.Field("_costType", _costType);
     binder.Field("_iacCost", _iacCost);
@@ -87,6 +90,7 @@ void TileSwapVM::OnModelBind() {
 void TileSwapVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _isBoost.Set(Model()->IsBoost());
+    _specialSelected.Set(Model()->HasSpecialTile());
     _message.Set(Model()->RackContextMessage);
     ShowSwapActive();
     ShowHighlights();

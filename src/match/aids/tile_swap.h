@@ -24,6 +24,7 @@ public:
     TileList SelectedTiles;
     void Refresh(TileList selectedTiles, const TileList& rackTiles);
     void ReturnTiles();  // to the player's rack
+    bool HasSpecialTile() const;
 
     Ref<LexaroBoostModel> BoostModel;  // then the exchange costs no turn
     void SetBoost(Ref<LexaroBoostModel> boost) { BoostModel = std::move(boost); }
@@ -87,7 +88,7 @@ private:
 
     Observable<TileSwapStates> _state;
     Observable<Action<>> _close, _swap, _nextState;
-    Observable<bool> _swapActive, _showCloseButton{true}, _isBoost;
+    Observable<bool> _swapActive, _showCloseButton{true}, _isBoost, _specialSelected;
     Observable<int> _selectedCount;
     Observable<CostType> _costType;
     Observable<Text> _iacCost, _message;

@@ -52,6 +52,8 @@ void BoardViews::Describe(PartFields& f) {
     f.Field("Celebration", &BoardViews::Celebration);
     f.Field("CurrentScorePip", &BoardViews::CurrentScorePip);
     f.Field("PreviousScorePip", &BoardViews::PreviousScorePip);
+    f.Field("WordPowerMeter", &BoardViews::WordPowerMeter);
+    f.Field("WordPowerPip", &BoardViews::WordPowerPip);
     f.Field("WordDefinition", &BoardViews::WordDefinition);
     f.Field("Tooltip", &BoardViews::Tooltip);
     f.Field("Panels", &BoardViews::Panels);

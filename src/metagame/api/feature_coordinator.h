@@ -9,9 +9,15 @@
 namespace Lexaro {
 
 class FeatureEnabledHelper;
+enum class FeatureLocks : int32_t;
 
 enum class FeatureName : int32_t { ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE };
 ENUM_NAMES(FeatureName, ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE)
+
+struct FeatureAvailabilityStatusChangedEvent {
+    FeatureLocks FeatureId{};
+    bool Enabled = false;
+};
 
 class IFeatureService {
 public:

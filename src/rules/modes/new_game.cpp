@@ -58,7 +58,8 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 void OfferBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
     auto boosts = Make<BoostsDataParcel>();
-    boosts->MaxUsesPerTurn = {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3}};
+    boosts->MaxUsesPerTurn = {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3},
+                              {ScholarBoost, 1}};
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
@@ -69,6 +70,19 @@ void OfferBoosts(GameDetailDto& game, int freeUses) {
     }
     game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
     game.Config->Modules.push_back("LexaroBoostModule");
+}
+
+// Most moves score little, so the lower levels are narrow; the highest is for the best move alone.
+void OfferPowerMeter(GameDetailDto& game) {
+    auto meter = Make<WordPowerMeterDataParcel>();
+    auto add = [&](int moves, int level, float upTo) {
+        auto& step = *meter->Data.emplace_back(Make<WordPowerMeterData>());
+        step.Id = int(meter->Data.size()), step.Count = moves, step.Value = level, step.Percent = upTo;
+    };
+    add(1, 10, 1);
+    for (int level = 0; float upTo : {0.05f, 0.11f, 0.19f, 0.28f, 0.39f, 0.51f, 0.65f, 0.81f, 0.999f, 1.f}) add(2, ++level, upTo);
+    meter->MaxPowerCount = 2;
+    game.Data.push_back(meter);
 }
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game) {

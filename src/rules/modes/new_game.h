@@ -25,6 +25,7 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 
 // Boosts and hints for a game that has not begun, each free so often for every player.
 void OfferBoosts(GameDetailDto& game, int freeUses);
+void OfferPowerMeter(GameDetailDto& game);
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game);
 

@@ -32,11 +32,16 @@ void BoardBoostModule::DestroyBoostersVMs() {
 
 // ---- A press ----
 
-bool BoardBoostModule::IsReady() const { return _manager.State() == BoardManagerStates::READY_SELF_PLAYER && !_board.Tiles.IsBusy.Value(); }
+bool BoardBoostModule::IsWaiting(bool looksBack) const {
+    using enum BoardManagerStates;
+    return _manager.State() == READY_SELF_PLAYER || (looksBack && _manager.State() == READY_OPPONENT_PLAYER);
+}
+
+bool BoardBoostModule::IsReady(bool looksBack) const { return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value(); }
 
 void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
-    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady()) return;
+    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) return;
     bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
     if (isToPay && !Service<ILexaroPurchaseService>()->CanAfford(*boost->PurchaseItemModel)) return Boosts().Refresh();
     _manager.SetBusy(true);
@@ -60,8 +65,11 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
     case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
     case WordRadarBoost:
     case WordHintBoost: return funded(&Self::Radar);
-    case QuickWordBoost: return funded(&Self::QuickWord);
-    case WordSpyBoost: return funded(&Self::Spy);
+    case QuickWordBoost:
+    case EducationQuickWordBoost: return funded(&Self::QuickWord);
+    case WordSpyBoost:
+    case EducationWordSpyBoost: return funded(&Self::Spy);
+    case ScholarBoost: return funded(&Self::Scholar);
     case QuickWordV2Boost: return funded(&Self::Wheel);
     default:
         Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
@@ -72,7 +80,7 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
 void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step) {
     _manager.OnRecallPressed([self = Weak(this), boost, step] {
         if (!self) return;
-        if (self->_manager.State() == BoardManagerStates::READY_SELF_PLAYER) (self.Get()->*step)(boost);
+        if (self->IsWaiting(boost->LooksBack())) (self.Get()->*step)(boost);
     }, anim);
 }
 
@@ -90,7 +98,7 @@ void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<>
 }
 
 void BoardBoostModule::Done() {
-    if (_manager.State() == BoardManagerStates::READY_SELF_PLAYER) _manager.SetBusy(false);
+    if (IsWaiting(true) && !_board.OpponentTurnPending()) _manager.SetBusy(false);
     _manager.SetBottomInfoPanel();
     Boosts().Refresh();
 }
@@ -129,6 +137,12 @@ void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
         _wordSpy.UseWordSpy(*boost);
         Done();
     }, [this] { Done(); });
+}
+
+void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {
+    if (!_board.Boosts.Use(*boost)) return Done();
+    Boosts().Refresh();
+    _manager.OnLexaroScholarPressed();
 }
 
 bool BoardBoostModule::LoadWheel() {

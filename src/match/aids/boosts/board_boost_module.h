@@ -25,7 +25,8 @@ public:
 
 private:
     using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
-    bool IsReady() const;
+    bool IsWaiting(bool looksBack) const;  // for the player; or, for a booster that looks back, for his opponent
+    bool IsReady(bool looksBack = false) const;
     void Execute(const Ref<LexaroBoostModel>& boost);
     void AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step);
     void Done();
@@ -36,6 +37,7 @@ private:
     void Radar(const Ref<LexaroBoostModel>& boost);
     void QuickWord(const Ref<LexaroBoostModel>& boost);
     void Spy(const Ref<LexaroBoostModel>& boost);
+    void Scholar(const Ref<LexaroBoostModel>& boost);
     void Wheel(const Ref<LexaroBoostModel>& boost);
     void Respin(const Ref<LexaroBoostModel>& boost);
     bool LoadWheel();

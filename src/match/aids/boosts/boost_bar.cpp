@@ -1,12 +1,15 @@
 #include "match/aids/boosts/boost_bar.h"
 
 #include "base/culture.h"
-#include "engine/node.h"
+#include "education/api/onboarding_service.h"
+#include "engine/parts.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
 #include "match/core/api/game_service.h"
 #include "match/core/connectivity_actions.h"
 #include "match/core/game_boosts.h"
+#include "metagame/api/trigger_service.h"
+#include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
 
@@ -28,7 +31,16 @@ void BoostBarVM::Fields(ObservableBinder& binder) {
 
 // The first turn may begin in the very frame in which the board is shown.
 void BoostBarVM::OnCreated() {
-    _boostModels.BindAdapter(Service<ILexaroGameService>()->Boosts().Models);
+    auto& boosts = Service<ILexaroGameService>()->Boosts();
+    _connections += boosts.Models.AddListener([this, &boosts](auto&) {
+        std::vector<Ref<LexaroBoostModel>> shown;
+        for (auto boost : boosts.Models) {
+            if (!boost->LooksBack()) shown.push_back(boost);
+        }
+        if (std::ranges::equal(_boostModels, shown)) return;
+        _boostModels.Clear();
+        _boostModels.AddRange(shown);
+    }, true);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
         auto state = change.BoardManager ? change.BoardManager->State() : change.State;
         _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
@@ -48,6 +60,11 @@ void BoostBarVM::Say(Why message, BoostType explained) {
 
 // ---- A button ----
 
+void LexaroBoostVM::Describe(PartFields& f) {
+    f.Field("_source", &LexaroBoostVM::_source);
+    f.Field("_bar", &LexaroBoostVM::_bar);
+}
+
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
     binder.Field("_boostType", _boostType);
     binder.Field("_boostState", _boostState);
@@ -56,10 +73,15 @@ void LexaroBoostVM::Fields(ObservableBinder& binder) {
     binder.Field("_isAvailable", _isAvailable);
     binder.Field("_isSwitchedOn", _isSwitchedOn);
     binder.Field("_disableInput", _disableInput);
+    binder.Field("_loadingPrices", _loadingPrices);
     binder.Field("_isCanvasOnForFtue", _isCanvasOnForFtue);
     binder.Field("_buttonPress", _buttonPress);
     binder.Field("_onFirstTimeUse", _onFirstTimeUse);
     ViewModel::Fields(binder);
+}
+
+void LexaroBoostVM::OnStarted() {
+    _source.Bind<Ref<LexaroBoostModel>>([this](const Ref<LexaroBoostModel>& boost) { Bind(boost); });
 }
 
 void LexaroBoostVM::OnModelBind() {
@@ -68,10 +90,11 @@ void LexaroBoostVM::OnModelBind() {
     Model()->vmReference = node;
     _boostType.Set(Model()->BoostType);
     _buttonPress.Set({this, &LexaroBoostVM::OnButtonPress});
-    _using = Model()->OnFirstTimeUse.Connect([this] {
+    _connections += Model()->OnFirstTimeUse.Connect([this] {
         _onFirstTimeUse.Raise();
-        if (auto* bar = node->GetInParents<BoostBarVM>()) bar->Explain(_boostType);
+        if (auto* bar = Bar()) bar->Explain(_boostType);
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { OnModelUpdate(); });
     _isOnline = true;
     _connectivity = std::make_shared<ConnectivityActionsController>([this] { SetOnline(true); }, [this] { SetOnline(false); });
     _connectivity->Start();
@@ -79,9 +102,11 @@ void LexaroBoostVM::OnModelBind() {
 
 void LexaroBoostVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
-    _using = {};
+    _connections.Clear();
     _connectivity = nullptr;
 }
+
+BoostBarVM* LexaroBoostVM::Bar() const { return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>(); }
 
 void LexaroBoostVM::SetOnline(bool isOnline) {
     _isOnline = isOnline;
@@ -95,10 +120,12 @@ void LexaroBoostVM::OnModelUpdate() {
     bool isPaidFor = boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
     bool isOffline = !_isOnline && !isPaidFor;
     _disableInput.Set(boost.IsDisabled || isOffline);
-    _boostState.Set(isOffline ? OFFLINE : boost.BoostState);
+    bool lacksAdvert = boost.BoostState == IAA && !Service<IBoardAdsController>()->IsRewardedVideoLoaded();
+    _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
     _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
-    _errorMessageStates.Set(isOffline ? Why::OFFLINE : error);
+    _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
+    _loadingPrices.Set(!boost.PurchaseItemModel);
     _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
     _isCanvasOnForFtue.Set(boost.IsFtue);
     OnBoostStateChanged.Raise(boost.BoostState);
@@ -107,11 +134,12 @@ void LexaroBoostVM::OnModelUpdate() {
 void LexaroBoostVM::OnButtonPress() {
     if (Frame::Now() < _lastPress + PressSeconds) return;
     _lastPress = Frame::Now();
-    if (_isAvailable && !_disableInput) {
-        Model()->OnButtonPress();
-        if (_boostState != OOC) return;  // else the gems have gone since it last looked
-    }
-    auto* bar = node->GetInParents<BoostBarVM>();
+    bool wasAvailable = _isAvailable;
+    Service<ITriggerService>()->HintClose(true, true);
+    if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();
+    else if (!_disableInput && _boostState == DISABLED) Service<ILexaroOnboardingService>()->TryShowBoostersFtue();
+    if (!Model() || (_boostState != OOC && wasAvailable)) return;  // else the gems have gone since it last looked
+    auto* bar = Bar();
     if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
 }
 

@@ -1,5 +1,6 @@
 // The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
 #pragma once
+#include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
 #include "match/aids/boosts/boost_model.h"
 
@@ -26,28 +27,35 @@ private:
 
 class LexaroBoostVM final : public ViewModel<LexaroBoostModel> {
 public:
+    static void Describe(PartFields& f);
+
     Signal<BoostStates> OnBoostStateChanged;  // the model's, whatever is shown
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
     void OnModelBind() override;
     void OnModelUnBind() override;
     void OnModelUpdate() override;
     void OnButtonPress();
     void SetOnline(bool isOnline);
+    BoostBarVM* Bar() const;
+
+    Observer _source;       // of a button that is in no list
+    Weak<BoostBarVM> _bar;  // that speaks for it then
 
     Observable<BoostType> _boostType;
     Observable<BoostStates> _boostState;
     Observable<BoostErrorMessageStates> _errorMessageStates;
     Observable<Text> _iacCost;
-    Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _isCanvasOnForFtue;
+    Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _loadingPrices, _isCanvasOnForFtue;
     Observable<Action<>> _buttonPress;
     ObservableEvent _onFirstTimeUse;
 
     bool _isOnline = true;
     double _lastPress = -1;
     std::shared_ptr<class ConnectivityActionsController> _connectivity;
-    Connection _using;
+    Connections _connections;
 };
 
 }

@@ -95,6 +95,8 @@ public:
     bool IsHardCurrency() const { return IsPaidBy(PurchaseType::IAP); }
     bool CanShowAd() const { return IsVideoAd() && (FirstTimeUsedInThisTurn || BoostType == ::Lexaro::BoostType::EducationUndoBoost); }
     bool LaysWord() const;
+    // At a turn that is over: it has a button of its own, and needs not be used on the player's turn.
+    bool LooksBack() const { return BoostType == ::Lexaro::BoostType::ScholarBoost || BoostType == ::Lexaro::BoostType::EducationUndoBoost; }
 
     bool Equals(const LexaroBoostModel& other) const { return BoostType == other.BoostType; }
     int CompareTo(const LexaroBoostModel& other) const;

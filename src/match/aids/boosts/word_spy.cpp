@@ -16,6 +16,13 @@ void WordSpyModel::UpdateData(WordMoveList highScoring, WordMoveList regular) {
     RaiseChange();
 }
 
+void WordSpyModel::UpdateData(const std::vector<int>& boardIndexes) {
+    auto word = Make<WordMove>();
+    word->BoardIndexes.assign(boardIndexes.begin(), boardIndexes.end());
+    std::ranges::sort(word->BoardIndexes);
+    UpdateData({}, boardIndexes.empty() ? WordMoveList() : WordMoveList{word});
+}
+
 void WordSpyModel::SetHighlightState(bool isHighlighted) {
     IsHighlighted = isHighlighted;
     RaiseChange();
@@ -32,6 +39,8 @@ void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
     auto words = _board->Boosts.Prepared<WordSpyDataParcel>();
     if (Model->IsShowing()) {
         Model->UpdateData({}, {});
+    } else if (boost.BoostType == BoostType::EducationWordSpyBoost) {
+        if (auto use = _board->Boosts.Use(boost)) Model->UpdateData(use->CalculateTileIndicies(WordRequestType::ALL));
     } else if (words && _board->Boosts.Use(boost)) {
         Model->UpdateData(words->HighScoringWordMoves, words->WordMoves);
         _celebrationHighScoreWords.clear();

@@ -24,6 +24,7 @@ public:
 
     bool IsShowing() const { return !HighScoringWordMoves.empty() || !WordMoves.empty(); }
     void UpdateData(WordMoveList highScoring, WordMoveList regular);
+    void UpdateData(const std::vector<int>& boardIndexes);  // of the one word that a coach suggests
     void SetHighlightState(bool isHighlighted);
 };
 

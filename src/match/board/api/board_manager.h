@@ -35,6 +35,7 @@ public:
     virtual void CheckSwapTiles() = 0;  // exchanges those that were put aside
     virtual void OutOfTime() = 0;
     virtual void EducationMoveAssessmentUndo() = 0;  // takes back the move that the coach has objected to
+    virtual void OnLexaroScholarPressed() = 0;  // once he has been paid for
     virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;  // from the server
 
     // ---- The screen ----

@@ -20,6 +20,8 @@ class LexaroFooterVM;
 class LexaroMessageVM;
 class ScorePipVM;
 class WordDefinitionVM;
+class WordPowerMeterVM;
+class WordPowerPipVM;
 
 // The scene's; they outlast each match.
 struct BoardViews {
@@ -29,6 +31,8 @@ struct BoardViews {
     Weak<LexaroMessageVM> Message;
     Weak<CelebrationVM> Celebration;
     Weak<ScorePipVM> CurrentScorePip, PreviousScorePip;
+    Weak<WordPowerMeterVM> WordPowerMeter;
+    Weak<WordPowerPipVM> WordPowerPip;
     Weak<WordDefinitionVM> WordDefinition;
     Weak<BoardTooltipVM> Tooltip;
     Weak<Node> Panels;  // takes what is loaded when it is first needed

@@ -100,6 +100,7 @@ void BoardManager::BindViews() {
     board.RegisterCallback(Guard([this](ZoomState zoom) {
         Views.Footer->OnCameraZoomed(zoom == ZoomState::ZOOM_IN);
         Boosters.OnCameraZoomChanged(zoom == ZoomState::ZOOM_IN);
+        Meter.OnZoomChanged(zoom == ZoomState::ZOOM_IN);
     }));
     board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
 
@@ -116,7 +117,9 @@ void BoardManager::BindViews() {
         .onViewBoardButton = Guard([this] { Exit.OnViewBoardFooter(); }),
         .onRematchButton = Guard([this] { Exit.OnRematchButton(); }),
         .onTournamentButton = Guard([this] { Service<IGameRoomsService>()->OpenTournament(Game->TournamentId); }),
+        .onShare = Guard([this](Action<> ready) { Start(PrepareForScreenshot(ready)); }),
     });
+    Views.Footer->Hydrate(Scholar.Model);
 
     Views.Message->Bind(Hud.Message);
     Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }), Guard([this] { Rounds.TimedRoundOverFinished(); }),
@@ -124,6 +127,9 @@ void BoardManager::BindViews() {
     Views.CurrentScorePip->Bind(Board.CurrentScorePip);
     Views.PreviousScorePip->Bind(Board.PreviousScorePip);
     Views.PreviousScorePip->Refresh();
+    Views.WordPowerMeter->Bind(Meter.MeterModel);
+    Views.WordPowerPip->Bind(Meter.WordPowerPip);
+    Views.WordPowerPip->RegisterCallback(Guard([this] { Meter.OnPipSelected(); }));
 }
 
 void BoardManager::Listen() {
@@ -176,6 +182,7 @@ void BoardManager::DestroyBoardObjects() {
     Service<ILoadingScreenService>()->StopLoading(this);
     Sync.CloseConnectionPopup();
     Panels.Unload();
+    Scholar.Unload();
     Exchange.Unload();
     Exit.Unload();
     Boosters.DestroyBoostersVMs();
@@ -188,6 +195,8 @@ void BoardManager::DestroyBoardObjects() {
     if (auto footer = Views.Footer) {
         footer->HideTrayTotally();
         footer->HideBlackout();
+        footer->Hydrate(nullptr);
+        footer->Sharing.ClearScreenshot();
         footer->Unbind();
     }
     if (auto header = Views.Header) {
@@ -196,6 +205,8 @@ void BoardManager::DestroyBoardObjects() {
         header->Unbind();
     }
     if (Views.WordDefinition) Views.WordDefinition->Close();
+    if (Views.WordPowerMeter) Views.WordPowerMeter->Unbind();
+    if (Views.WordPowerPip) Views.WordPowerPip->Unbind();
     for (auto& pip : {Views.CurrentScorePip, Views.PreviousScorePip}) {
         if (pip) pip->Unbind();
     }
@@ -230,6 +241,7 @@ void BoardManager::SetUIButtonsDisabled(bool disabled) {
     footer.SetGameLedgerDisabled(disabled);
     footer.SetShuffleRecallDisabled(disabled);
     footer.SetSubmitDisabled(disabled);
+    footer.SetShareDisabled(disabled);
     SetEOTTDisabled(disabled || isDuel);
     Views.Header->SetChatDisabled(disabled);
     Views.Header->SetBackButtonDisabled(disabled);
@@ -291,6 +303,14 @@ Routine BoardManager::ZoomOut() {
     auto done = std::make_shared<bool>();
     Views.Board->ChangeState(ZoomState::ZOOM_OUT, [done] { *done = true; });
     if (!*done) co_await Until([done] { return *done; }, BoardTiming::ZoomLimit);
+}
+
+Routine BoardManager::PrepareForScreenshot(Action<> callback) {
+    Turn.Recall(nullptr, TileAnimationType::SNAP);
+    Boosters.DisableRadarBoost();
+    Exchange.ForceHide();
+    co_await ZoomOut();
+    callback();
 }
 
 // ---- The clock of a timed game ----

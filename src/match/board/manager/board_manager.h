@@ -2,8 +2,10 @@
 #pragma once
 #include "match/aids/boosts/board_boost_module.h"
 #include "match/aids/hud_models.h"
+#include "match/aids/meter/word_power_meter.h"
 #include "match/board/api/board_events.h"
 #include "match/board/manager/mode_flows.h"
+#include "match/board/manager/scholar_flow.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 
@@ -27,7 +29,9 @@ public:
     BoardTutorial Tutorial{*this};
     GauntletBoards Gauntlet{*this};
     ModeSummaries Summaries{*this};
+    ScholarFlow Scholar{*this};
     BoardBoostModule Boosters{*this, Board, *Views.Panels};
+    WordPowerMeterController Meter{*this, Board};
 
     void StartRound() override { Rounds.StartRound(); }
     Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }
@@ -38,6 +42,7 @@ public:
     void CheckSwapTiles() override { Exchange.CheckSwapTiles(); }
     void OutOfTime() override { Turn.OutOfTime(); }
     void EducationMoveAssessmentUndo() override { Coaching.Undo(); }
+    void OnLexaroScholarPressed() override { Scholar.Open(); }
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override { Sync.Refresh(flags, std::move(onFinish)); }
 
     // ---- The screen ----
@@ -56,6 +61,7 @@ public:
     void ShowPlayerOnTurn(int userId, bool forceUser = false);
     void SetToastsPaused(bool paused);
     Routine ZoomOut();
+    Routine PrepareForScreenshot(Action<> callback);
 
     // ---- The clock of a timed game ----
 

@@ -33,15 +33,22 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
             _manager.Exchange.Model->SetBoost(nullptr);
             _manager.OnSwapPressed();
         }),
-        .cameraZoomPress = _manager.Guard([this] { _manager.Views.Board->ZoomOut(); }),
-        .wordPowerPress = nullptr,
+        .cameraZoomPress = _manager.Guard([this] {
+            _manager.Views.Board->ZoomOut();
+            Service<IWordPowerMeterService>()->TrackZoomToggle(!LexaroBoardModel::GetCanZoom());
+        }),
+        .wordPowerPress = _manager.Guard([this] {
+            _manager.Meter.UpdateVisibility();
+            Service<IWordPowerMeterService> meter;
+            meter->TrackWordPowerMeterToggle(meter->IsSwitchedOn());
+        }),
         .tileBagPress = _manager.Guard([this] { TileBagPress(); }),
         .hidePreviewTiles = nullptr,
         .closed = _manager.Guard([this] {
             _manager.SetToastsPaused(!_manager.IsIn(READY_OPPONENT_PLAYER));
             UpdateBlackoutState();
         }),
-        .sharePress = nullptr,
+        .sharePress = _manager.Guard([this] { _manager.Views.Footer->SharePress(); }),
     });
     _manager.SetToastsPaused(true);
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
@@ -176,6 +183,7 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) _ledger->ChangeState(GameLedgerStates::OUTRO);
     if (isOpen(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
     closed |= HideInvalidPlay();
+    closed |= _manager.Scholar.Close();
     closed |= _manager.Coaching.Coach->CloseAllVMs();
     UpdateBlackoutState();
     return closed;

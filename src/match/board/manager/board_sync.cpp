@@ -236,7 +236,9 @@ Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
     Service<IPopupsService> popups;
     Service<ILexaroTurnService> turns;
-    auto isCovered = [&] { return (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown()) || _manager.Tutorial.IsExplaining(); };
+    auto isCovered = [&] {
+        return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
+    };
     auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });

@@ -1,5 +1,6 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/celebration_vm.h"
+#include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
@@ -54,6 +55,7 @@ Routine EndOfTurn::TilesCelebration() {
 Routine EndOfTurn::TilesComplete() {
     auto turn = _manager.Turn.Committed;
     _manager.SetBoardDarken(false);
+    if (turn->CelebrationState >= CELEBRATION_STATES::TIER_ONE) _manager.Views.Footer->Sharing.OnCelebrationPlayed();
     co_await Dwell(BeforeRefill);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);

@@ -145,8 +145,7 @@ void Rounds::GameOvertime() {
 Routine Rounds::GameOver() {
     _manager.Board.StopWaiting();
     _manager.SetBusy(true);
-    _manager.Exchange.ForceHide();
-    co_await _manager.ZoomOut();
+    co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);
     _manager.Views.Header->ChangeQuickReactionState(LexaroQuickReactionState::DISABLED);
     _manager.Views.Header->SetBackButtonDisabled(false);

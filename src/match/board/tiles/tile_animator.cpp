@@ -25,7 +25,7 @@ constexpr Vec2 nothing{0, 0};
 constexpr float moveSeconds = 0.2f;
 constexpr int overPanels = 500;
 
-Ref<GlobalTilesData> Effects() { return Service<LexaroManifestService>()->TileConfig().GlobalTilesData; }
+Ref<GlobalTilesData> Global() { return Service<LexaroManifestService>()->TileConfig().GlobalTilesData; }
 
 }
 
@@ -174,6 +174,18 @@ void TileAnimator::Lift(bool isLifted) {
     _foreground->enabled = isLifted;
     _foreground->height = _tile->DragState ? overPanels + 1 : _tile->IsPlayable ? overPanels : 1;
     _shadow->anchoredPosition = isLifted ? Vec2{3, -12} : Vec2{0, -4};
+    TellEffects(isLifted);
+}
+
+void TileAnimator::TellEffects(bool isLifted) {
+    using enum TileAnimationType;
+    using Drag = BoardTileFXModel::DragType;
+    using Landing = BoardTileFXModel::LandingType;
+    auto way = _tile->AnimateState;
+    if (isLifted && _tile->DragState) Effects->Set(Drag::Manual, Landing::None);
+    else if (isLifted && (way == BOOST_QUICK_WORD || way == MOVE_AND_PLACE || way == UI_FLIP)) Effects->Set(Drag::AI, Landing::None);
+    else if (!isLifted || way != ANIMATE) Effects->Set(Drag::None, Landing::None);
+    else Effects->Set(Drag::None, _tile->IsBoard() ? Landing::Board : _tile->IsRack() ? Landing::Rack : Landing::SwapRack);
 }
 
 // ---- Poses ----
@@ -327,14 +339,14 @@ Routine TileAnimator::Hop() {
 }
 
 Routine TileAnimator::Sparkle() {
-    Weak<Node> sparks = &Effects()->Sparks->Instantiate(node);
+    Weak<Node> sparks = &Global()->Sparks->Instantiate(node);
     co_await Seconds(0.6);
     sparks->Destroy();
 }
 
 Routine TileAnimator::FlyScore() {
     constexpr float secondsPerUnit = 0.0006f;
-    Weak<Node> points = &Effects()->ScoreFlight->Instantiate(node);
+    Weak<Node> points = &Global()->ScoreFlight->Instantiate(node);
     points->GetFirstInChildren<Label>(true)->text = Concat("+", _tile->DanceScore);
     Vec2 from = Place()->WorldPosition().Flat(), to = _tile->RackUpFlyLocation;
     float bend = Random::Range(-90.f, 90.f);

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/component.h"
 #include "framework/binders/tween_equation.h"
+#include "match/board/tiles/tile_effects.h"
 #include "match/core/api/enums/tiles.h"
 
 namespace Harbix {
@@ -22,6 +23,7 @@ public:
     static void Describe(PartFields& f);
 
     Weak<GridLayout3D> Grid;  // none: that of the tile's layer
+    const Ref<BoardTileFXModel> Effects = Make<BoardTileFXModel>();  // what it does, for those of its style
 
     void Bind(Ref<TileModel> tile);  // or null
     void FindPlace();                // if its grid was missing
@@ -50,6 +52,7 @@ private:
     TileDropTarget* Target() const;
     bool Hang();
     void Lift(bool isLifted);
+    void TellEffects(bool isLifted);
 
     Routine Fly(float delay, float seconds, float arc);
     Routine Shuffle();

@@ -1,6 +1,5 @@
 #include "match/board/tiles/tile_config.h"
 
-#include "engine/image.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 
@@ -14,9 +13,12 @@ void TileAnimatorColorData::Describe(PartFields& f) {
 
 void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_body", &BoardTileConfig::Body);
+    f.Field("_topper", &BoardTileConfig::Topper);
     f.Field("_font", &BoardTileConfig::Font);
     f.Field("_letterSize", &BoardTileConfig::LetterSize);
     f.Field("_scoreSize", &BoardTileConfig::ScoreSize);
+    f.Field("_letterOffset", &BoardTileConfig::LetterOffset);
+    f.Field("_scoreOffset", &BoardTileConfig::ScoreOffset);
     f.Field("_behindFX", &BoardTileConfig::BehindFX);
     f.Field("_frontFX", &BoardTileConfig::FrontFX);
     f.Field("_boardDisplayColorData", &BoardTileConfig::BoardDisplayColorData);
@@ -54,7 +56,10 @@ const TileAnimatorColorData& LexaroTileConfig::ColorsOf(TileVisualState state) c
     return colors ? *colors : GlobalTilesData->BoardDisplayColorData.at(0);
 }
 
-void BoardTileConfigBinder::Describe(PartFields& f) { f.Field("_boardTileConfig", &BoardTileConfigBinder::_boardTileConfig); }
+void BoardTileConfigBinder::Describe(PartFields& f) {
+    f.Field("_boardTileConfig", &BoardTileConfigBinder::_boardTileConfig);
+    f.Field("_topper", &BoardTileConfigBinder::_topper);
+}
 
 void BoardTileConfigBinder::Fields(ObservableBinder& binder) {
     binder.Field("_behindFX", _behindFX);
@@ -65,6 +70,10 @@ void BoardTileConfigBinder::OnStarted() {
     _boardTileConfig.Bind<Ref<BoardTileConfig>>([this](auto& style) {
         if (!style) return;
         node->GetOrAdd<Image>().sprite = style->Body;
+        if (_topper) {
+            _topper->sprite = style->Topper;
+            _topper->enabled = style->Topper != nullptr;
+        }
         _behindFX.Set(style->BehindFX);
         _frontFX.Set(style->FrontFX);
     });

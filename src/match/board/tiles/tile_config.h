@@ -1,5 +1,6 @@
 // What tiles look like is data: one asset for all that lie on the board, and one for each style that a player may own.
 #pragma once
+#include "engine/image.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "framework/mvvm/observer.h"
@@ -21,8 +22,10 @@ public:
     static void Describe(PartFields& f);
 
     Ref<Sprite> Body;
+    Ref<Sprite> Topper;  // an ornament that may reach beyond the body; none for a style that has none
     Text Font;
     float LetterSize = 0, ScoreSize = 0;
+    Vec2 LetterOffset, ScoreOffset;    // from their usual places
     Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off
     std::vector<TileAnimatorColorData> BoardDisplayColorData;
 
@@ -61,6 +64,7 @@ private:
     void OnStarted() override;
 
     Observer _boardTileConfig;
+    Weak<Image> _topper;  // if it has room for one
     Observable<Ref<Template>> _behindFX, _frontFX;
 };
 

@@ -19,9 +19,12 @@ void TileVM::Describe(PartFields& f) {
     f.Field("_animator", &TileVM::_animator);
     f.Field("_shadow", &TileVM::_shadow);
     f.Field("_body", &TileVM::_body);
+    f.Field("_topper", &TileVM::_topper);
     f.Field("_stamp", &TileVM::_stamp);
     f.Field("_letter", &TileVM::_letter);
     f.Field("_score", &TileVM::_score);
+    f.Field("_behindFXLoader", &TileVM::_behindFXLoader);
+    f.Field("_frontFXLoader", &TileVM::_frontFXLoader);
 }
 
 // ---- Coming and going ----
@@ -83,7 +86,8 @@ void TileVM::OnVisualState(TileVisualState state) {
 bool TileVM::IsStampable() const {
     auto& tile = *Model();
     bool waitsToDance = tile.VisualState == PLACING || (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
-    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !waitsToDance && !_animator->IsLifted();
+    bool isAway = tile.AnimateState == TileAnimationType::INTRO_FADEOUT;
+    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !isAway && !waitsToDance && !_animator->IsLifted();
 }
 
 bool TileVM::IsStamped() const { return _stamp->node->ActiveSelf(); }
@@ -116,28 +120,25 @@ void TileVM::Paint() {
     _body->sprite = IsStamped() ? global.StampedFace : style.Body ? style.Body : global.Body;
     _body->color = (tile.HasSpecialTile() && tile.IsPlayable ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor * _light;
     _stamp->color = _body->color;
-    ShowEffect(_behindFX, config.SettingsFXAreEnabled ? style.BehindFX : nullptr, true);
-    ShowEffect(_frontFX, config.SettingsFXAreEnabled ? style.FrontFX : nullptr, false);
+    _topper->sprite = style.Topper;
+    _topper->node->SetActive(style.Topper && !tile.IsBoard());  // there it would hide its neighbours
+    bool hasEffects = config.SettingsFXAreEnabled && (tile.IsPlayable || tile.AnimateState == TileAnimationType::UI_FLIP) && !IsStamped();
+    _behindFXLoader->Show(hasEffects ? style.BehindFX : nullptr, _animator->Effects);
+    _frontFXLoader->Show(hasEffects ? style.FrontFX : nullptr, _animator->Effects);
 
     bool hasLetter = !_isFaceDown && tile.IsValidContent();
     Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
     _letter->text = letter;
     bool makesRoom = tile.Score >= 10;
     _letter->maxFontSize = (style.LetterSize > 0 ? style.LetterSize : global.LetterSize) * (makesRoom ? 0.9f : 1);
-    _letter->Rect()->anchoredPosition = makesRoom ? Vec2{-10, 10} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3};
+    _letter->Rect()->anchoredPosition = style.LetterOffset + (makesRoom ? Vec2{-10, 10} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3});
     _letter->color = tile.IsBlank && state != INVALID ? config.ColorsOf(BLANK_TILE).LabelColor : colors.LabelColor;
     _score->text = !_isFaceDown && tile.Score != 0 ? Concat(tile.Score) : "";
     _score->fontSize = style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize;
+    _score->Rect()->anchoredPosition = style.ScoreOffset + Vec2{21, -25};
     _score->color = colors.LabelColor;
     for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
     node->name = hasLetter ? Concat("Tile ", letter) : "Tile";
-}
-
-void TileVM::ShowEffect(Effect& effect, const Ref<Template>& kind, bool isBehind) {
-    if (std::exchange(effect.kind, kind) == kind) return;
-    if (effect.node) effect.node->Destroy();
-    effect.node = kind ? &kind->Instantiate(node) : nullptr;
-    if (kind && isBehind) effect.node->SetSiblingIndex(0);
 }
 
 }

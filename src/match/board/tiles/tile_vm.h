@@ -11,11 +11,11 @@
 namespace Engine {
 class Image;
 class Label;
-class Template;
 }
 
 namespace Lexaro {
 
+class BoardTileFXLoader;
 class GridLayout3D;
 class StampImage;
 class TileAnimator;
@@ -48,17 +48,11 @@ private:
     void OnVisualState(TileVisualState state);
     void Paint();
 
-    struct Effect {
-        Ref<Template> kind;
-        Weak<Node> node;
-    };
-    void ShowEffect(Effect& effect, const Ref<Template>& kind, bool isBehind);
-
     Weak<TileAnimator> _animator;
-    Weak<Image> _shadow, _body;
+    Weak<Image> _shadow, _body, _topper;
     Weak<StampImage> _stamp;
     Weak<Label> _letter, _score;
-    Effect _behindFX, _frontFX;
+    Weak<BoardTileFXLoader> _behindFXLoader, _frontFXLoader;
     Color _light;
     bool _isFaceDown = false;
     Connections _connections;

@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "match/board/tiles/tile_animator.h"
 #include "match/board/tiles/tile_config.h"
+#include "match/board/tiles/tile_effects.h"
 #include "match/board/tiles/tile_touch.h"
 #include "match/board/tiles/tile_vm.h"
 #include "match/board/tiles/word_builder_vm.h"
@@ -22,6 +23,8 @@ void RegisterBoardView() {
     Parts::Register<BoardCamera>("BoardCamera");
     Parts::Register<BoardGestures>("BoardGestures");
     Parts::Register<BoardTileConfigBinder>("BoardTileConfigBinder");
+    Parts::Register<BoardTileFXLoader>("BoardTileFXLoader");
+    Parts::Register<BoardTileFXVM>("BoardTileFXVM");
     Parts::Register<Foreground>("Foreground");
     Parts::Register<GridLayout3D>("GridLayout3D");
     Parts::Register<LexaroBoardVM>("LexaroBoardVM");

@@ -3,6 +3,7 @@
 #include "engine/label.h"
 #include "engine/parts.h"
 #include "framework/binders/color_multiplier.h"
+#include "match/board/api/board_events.h"
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/motion.h"
 #include "match/board/view/stamp.h"
@@ -88,6 +89,7 @@ void SquareVM::OnModelUpdate() {
     _label->node->SetActive(!look.label.Empty() && !square.IsHidden && !square.IsDisabled);
     if (!look.label.Empty()) _label->text = look.label.Localize();
     _label->color = look.labelColor;
+    FollowBoardState(square.Modifier == SquareModifier::START);
 
     ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
     ShowMark(_highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
@@ -100,6 +102,7 @@ void SquareVM::OnModelUpdate() {
 void SquareVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
     _animated = {};
+    _boardState = {};
     _routines.StopAll();
     for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_highlight, &_feedback}) {
         if (mark->image) mark->image->node->Destroy();
@@ -122,6 +125,19 @@ void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, st
     if (std::exchange(mark.color, color) == color) return;
     mark.fading.Stop();
     mark.fading = _routines.Start(Fade(mark.image, color));
+}
+
+// Only the start square does: it shows where the first word goes.
+void SquareVM::FollowBoardState(bool follows) {
+    _boardState = !follows ? Connection() : DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+        if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) _beckoning = _routines.Start(Beckon());
+    });
+}
+
+Routine SquareVM::Beckon() {
+    for (int beats = 0; beats < 3 && _board && !_board->GetTile(Model()->Index, TileLayer::BOARD); ++beats) {
+        co_await Animate({.SquareAnimationType = SquareAnimationType::ACTIVATE, .Delay = 0.6f, .Callback = {}});
+    }
 }
 
 Routine SquareVM::Animate(SquareAnimationModel animation) {

@@ -69,6 +69,8 @@ private:
     void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group);
     void Rest();
     Routine Animate(SquareAnimationModel animation);
+    void FollowBoardState(bool follows);
+    Routine Beckon();
 
     Ref<BoardSquareConfig> _config;
     Weak<Image> _image;
@@ -76,8 +78,9 @@ private:
     Weak<ColorMultiplier> _light;
     Weak<BoardTiles> _board;
     Mark _hover, _outline, _wordRadar, _highlight, _feedback;
-    Connection _animated;
+    Connection _animated, _boardState;
     Routines _routines;
+    RoutineHandle _beckoning;
 };
 
 }

@@ -2,12 +2,15 @@
 #pragma once
 #include "base/answer.h"
 #include "base/object.h"
+#include "framework/mvvm/singleton_event.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
 struct GameDetailDto;
 struct PurchaseItemModel;
+
+struct RewardedVideoLoadedAdEvent : SingletonEvent<RewardedVideoLoadedAdEvent> {};  // one has become ready, or is so no longer
 
 class IBoardAdsController {
 public:
@@ -21,6 +24,7 @@ public:
     // That pay for a booster.
     virtual bool IsRewardedVideoEligible(std::string_view /*placement*/) { return false; }
     virtual void PreloadRewardedVideo(std::string_view /*placement*/) {}
+    virtual bool IsRewardedVideoLoaded() const { return false; }
     virtual void ShowRewardedVideo(const Ref<PurchaseItemModel>& /*paysFor*/, Answer<bool> /*watched*/) {}
 };
 

@@ -1,0 +1,29 @@
+#include "match/aids/screenshot_utils.h"
+
+#include "engine/camera.h"
+#include "engine/display.h"
+#include "engine/node.h"
+
+namespace Lexaro::ScreenshotUtils {
+
+Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
+    auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
+    int left = within(pixels.x, picture.width), right = within(pixels.Max().x, picture.width);
+    int top = picture.height - within(pixels.Max().y, picture.height), bottom = picture.height - within(pixels.y, picture.height);
+    Bitmap part(right - left, bottom - top);
+    for (int y = 0; y < part.height; ++y) std::copy_n(picture.Row(top + y) + left, part.width, part.Row(y));
+    return Make<Texture>(std::move(part));
+}
+
+std::vector<Ref<Texture>> GetRenderTextureTextures(const std::vector<const RectTransform*>& rects) {
+    auto& screen = Display::Picture();
+    std::vector<Ref<Texture>> pictures;
+    for (auto* rect : rects) {
+        auto& camera = Camera::Of(rect->node);
+        auto area = rect->WorldRect();
+        pictures.push_back(Cut(screen, Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat())));
+    }
+    return pictures;
+}
+
+}

@@ -1,0 +1,65 @@
+#include "match/board/manager/scholar_flow.h"
+
+#include "match/aids/footer.h"
+#include "match/board/manager/board_manager.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+using enum LexaroScholarModel::VisualState;
+
+void ScholarFlow::Open() {
+    _panel.Use(*_manager.Views.Panels, [this](LexaroScholarVM& panel) {
+        Service<ITriggerService>()->HintClose(true, true);
+        _manager.Panels.CloseAllVMs();
+        _manager.Views.Footer->HideTrayTotally();
+        _manager.Views.Board->ZoomOut();
+        _manager.SetBusy(true);
+        _manager.SetToastsPaused(true);
+        panel.RegisterCallbacks(_manager.Guard([this] { OnClosePressed(); }));
+        panel.Bind(Model);
+        Model->Hydrate(nullptr, false, VISIBLE);
+        _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
+    }, [this] { _manager.SetBusy(false); });
+}
+
+void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
+    if (!Model->IsVisible() || !Model->Words.empty()) return;
+    if (!move || move->PlayWordStatus != PlayWordStatus::VALID) return Model->Hydrate(nullptr, true, VISIBLE);
+    auto& board = _manager.Board;
+    board.Boosts.CreateScholarTiles(*move);
+    AnimatePlayedTiles(TileAnimationType::INTRO_FADEOUT);
+    board.PreviousScorePip.ChangeState(ScorePipAnimationStates::HIDDEN);
+    board.CurrentScorePip.SetValues(std::ranges::max(move->CalculateTileIndicies(WordRequestType::ALL)), move->TurnScore, false, BoardSubmitState::OK);
+    _manager.SetBoardDarken(true);
+    Model->Hydrate(move, false, VISIBLE);
+}
+
+// The word that he did play makes room meanwhile.
+void ScholarFlow::AnimatePlayedTiles(TileAnimationType animation) {
+    for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
+        if (tile->VisualState == TileVisualState::RECENTLY_PLAYED) tile->SetAnimationState(animation, true);
+    }
+}
+
+bool ScholarFlow::Close() {
+    if (!Model->IsVisible()) return false;
+    auto& board = _manager.Board;
+    board.CurrentScorePip.ClearValues();
+    board.PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
+    board.Boosts.RemoveGhostTiles();
+    if (!Model->Words.empty()) AnimatePlayedTiles(TileAnimationType::INTRO_SHOW);
+    Model->ChangeState(HIDDEN);
+    _manager.SetBoardDarken(false);
+    _manager.SetToastsPaused(false);
+    _manager.SetBusy(false);
+    return true;
+}
+
+void ScholarFlow::OnClosePressed() {
+    if (Close() && !_manager.Board.HasTurnToShow()) _manager.Views.Footer->ShowTray(true);
+}
+
+}
