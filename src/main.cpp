@@ -82,12 +82,13 @@ void BeginGame() {
 }
 
 // In real time: the server has to answer.
-void AwaitStart() {
+bool AwaitStart() {
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
         App::Step(1 / 60.0);
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
+    return startup->IsComplete();
 }
 
 void Run(const Arguments& arguments) {
@@ -105,9 +106,10 @@ void Run(const Arguments& arguments) {
         Scene::SetActive(Scene::Load(arguments.scene));
     }
     if (!hidden) return Display::Run();
-    if (arguments.scene.empty()) AwaitStart();
+    bool started = !arguments.scene.empty() || AwaitStart();
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     Display::SaveScreenshot(arguments.screenshot);
+    if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");
 }
 
 void End() {

@@ -2,8 +2,10 @@
 #pragma once
 #include "app/games/register.h"
 #include "app/lobby/register.h"
+#include "app/options/register.h"
 #include "app/popups/register.h"
 #include "app/startup/register.h"
+#include "education/welcome/register.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
 #include "framework/binders/register.h"
@@ -33,6 +35,8 @@ inline void RegisterRooms() {
     Lexaro::RegisterSummary();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
+    Lexaro::RegisterOptions();
+    Lexaro::RegisterWelcome();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterStore();

@@ -33,6 +33,7 @@ class LexaroOnboardingService : public BaseService, public ILexaroOnboardingServ
 public:
     void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) override;
 
+    bool ShowAuthGate() const override { return !_ftueConfig || _ftueConfig->ShowAuthGate; }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }

@@ -3,8 +3,10 @@
 #include "base/guid.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "metagame/api/records/progression.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/sign_in.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/character_mappings.h"
@@ -103,11 +105,57 @@ static Ref<Response> OpenDevice(Call& call) {
     return Response::Success<OpenResponse>(opened);
 }
 
+// ---- Identities of other providers. This server can ask none of them: whoever has the token is the one. ----
+
+static Ref<Response> SignInByIdentity(Call& call) {
+    auto request = call.Body<UserLoginRequest>();
+    auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
+    if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);
+    return SignIn(call, rows[0][0].To<int>(), false);
+}
+
+void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret) {
+    if (!secret.Empty()) database.Run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?)", {int(provider), secret, userId});
+}
+
+static Ref<Response> AttachGamesService(Call& call) {
+    AttachIdentity(call.database, call.userId, SsoType::GooglePlayGame, call.Body<GooglePlayGamesRequest>()->AuthCode);
+    return Response::Success();
+}
+
+static Ref<Response> DetachIdentity(Call& call) {
+    auto provider = ParseEnum<SsoType>(call.names[0]);
+    if (!provider) return Response::Failure(Errors::General::EntityNotFound);
+    call.database.Run("DELETE FROM identities WHERE provider = ? AND user = ?", {int(*provider), call.userId});
+    return Response::Success();
+}
+
+// ---- Terms of service ----
+
+static constexpr int TermsVersion = 1;  // of content/server/pages/terms.html
+
+static Ref<Response> GetTerms(Call& call) {
+    auto terms = Make<LatestTermsOfServiceResponse>();
+    terms->Version = TermsVersion;
+    terms->Accepted = !call.database.Run("SELECT 1 FROM accepted_terms WHERE user = ? AND version = ?", {call.userId, TermsVersion}).empty();
+    return Response::Success<LatestTermsOfServiceResponse>(terms);
+}
+
+static Ref<Response> AcceptTerms(Call& call) {
+    call.database.Run("INSERT OR REPLACE INTO accepted_terms VALUES (?, ?)", {call.userId, TermsVersion});
+    return Response::Success();
+}
+
 static Ref<Response> Accept(Call&) { return Response::Success(); }
 
 Routes AccountRoutes() {
     return {
         {HttpMethod::Get, "me/sessions", SignInByDevice, true},
+        {HttpMethod::Post, "me/sessions", SignInByIdentity, true},
+        {HttpMethod::Post, "me/googleplaygames", AttachGamesService},
+        {HttpMethod::Delete, "me/logout/{}", DetachIdentity},
+        {HttpMethod::Get, "terms-of-service", GetTerms},
+        {HttpMethod::Post, "terms-of-service", AcceptTerms},
         {HttpMethod::Post, "users", CreateAccount, true},
         {HttpMethod::Post, "users/setDevice", Accept},
         {HttpMethod::Post, "device/open", OpenDevice},

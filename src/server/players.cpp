@@ -97,10 +97,12 @@ static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, cons
 }
 
 static Ref<Response> SetNames(Call& call) {
-    return Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
+    AttachIdentity(call.database, call.userId, SsoType::Facebook, call.Body<UserUpdateRequest>()->FacebookAccessToken);
+    Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
         profile.Name = request.Name.OrIfEmpty(profile.Name);
         profile.DisplayName = request.DisplayName.OrIfEmpty(profile.DisplayName);
     });
+    return Response::Success<UserUpdateResponse>(Make<UserUpdateResponse>());
 }
 
 static Ref<Response> SetLanguages(Call& call) {

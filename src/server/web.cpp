@@ -27,6 +27,7 @@ Web::Web(Router& router, TestControl* test) : _library(new Library{router, test,
     auto answer = [this](const httplib::Request& request, httplib::Response& response) { _library->Answer(request, response); };
     http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
     http.set_mount_point("/uploads", uploads.string());
+    http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1000);

@@ -2,6 +2,7 @@
 
 #include "app/lobby/the.h"
 #include "app/startup/api/account_service.h"
+#include "app/startup/api/web_pages.h"
 #include "base/numbers.h"
 #include "engine/device.h"
 #include "metagame/api/trigger_service.h"
@@ -37,6 +38,7 @@ void RunNativeAction(const NavigationModel& nav, NavigationViews from) {
         case FACEBOOK_CONNECT: return ConnectFacebook(from);
         case FACEBOOK_INVITE: return The<IFacebookService>()->Invite();
         case RATE_US: return Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->RequestAppReview(false);
+        case APP_STORE_PAGE: return void(System::OpenUrl(WebPages::ApplicationUpdate()));
         case PUSH_OPTIN: return The<IPushNotificationService>()->PromptForPushOrOptions();
         default: break;
     }

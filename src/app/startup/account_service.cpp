@@ -1,24 +1,31 @@
 #include "app/startup/account_service.h"
 
+#include "app/options/api/account_popups.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/api/records/statistics.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/network/api/records/banned_event.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/error_reporter.h"
 #include "sdk/core/api/core_api.h"
 #include "sdk/core/service_factory.h"
-#include "social/api/contacts.h"
 
 namespace Lexaro {
 
 using Services = CommonServiceFactory;
 
+static Ref<ILexaroProfileService> Profiles() { return Services::GetService<ILexaroProfileService>(); }
+static void Open(Ref<PopupConfig> urgent) { Services::GetService<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
 static void Restart(const Text& reason) { Services::GetService<ITeardownService>()->Teardown(reason, true); }
 static void Report(const Text& name, const Text& value) { Services::GetService<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
 static void Report(const Text& name, bool flag) { Report(name, Text(flag ? "True" : "False")); }
@@ -30,7 +37,10 @@ void AccountService::Init() {
         ReportUser();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([](auto& e) { Report("Level", Concat(e.Model->Level)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
+        Report("Level", Concat(e.Model->Level));
+        TakePlatformName();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([](auto& e) { Report("Level", Concat(e.CurrentLevel)); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserSwitchDomainEvent>([this](auto& e) {
         _user->HandleUserLoginResponse(Response::Success<UserLoginResponse>(e.UserLoginResponse), [](const Ref<Error>& error) {
@@ -39,9 +49,9 @@ void AccountService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BannedEvent>([this](auto& e) {
         if (std::exchange(_banDetected, true)) return;
-        _popups->ShowBan(e.BannedUntilUtc, [self = Weak(this)] {
+        Open(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
             if (self) self->_banDetected = false;
-        });
+        }));
     });
     AddCommands();
     ReportUser();
@@ -66,72 +76,143 @@ void AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> 
     });
 }
 
+void AccountService::TakePlatformName() {
+    Text name = _platform->PlayerName();
+    if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") Profiles()->SetDisplayName(name);
+}
+
 // ---- Another identity ----
 
-void AccountService::ConnectFacebook(Answer<bool> onFinish) {
-    auto facebook = Services::GetService<IFacebookService>();
-    if (facebook->IsConnected() && !facebook->AccessToken().Empty()) return AttachFacebook(std::move(onFinish));
-    facebook->Login([self = Weak(this), onFinish = std::move(onFinish)](bool success) mutable {
+bool AccountService::IsSignInWithAppleAttached() const {
+    return PlayerPrefsProxy::GetBool("IsSignInWithAppleActive") || IsAttached(SsoType::SignInWithApple);
+}
+
+void AccountService::ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach) {
+    Answer<bool> attach = [self = Weak(this), onFinish = std::move(onFinish), onBeforeAttach = std::move(onBeforeAttach)](bool success) mutable {
         if (!self) return;
-        if (!success) {
+        if (!success || self->_facebook->AccessToken().Empty()) {
             self->Log().Error("Failed to login to Facebook");
             return onFinish(false);
         }
         PlayerPrefsProxy::PutBool(IAuthService::FacebookActiveKey, true);
-        self->AttachFacebook(std::move(onFinish));
-    });
-}
-
-void AccountService::AttachFacebook(Answer<bool> onFinish) {
-    auto found = [self = Weak(this)](Ref<UserLoginResponse> other, Answer<bool> shouldSwitch) {
-        if (self) self->CheckAccountSwitch(*other, std::move(shouldSwitch));
+        if (onBeforeAttach) onBeforeAttach();
+        self->_user->AttachFacebookAccessToken(self->_facebook->AccessToken(), self->WhenTaken(Provider::FACEBOOK),
+                                               self->WhenAttached(Provider::FACEBOOK, std::move(onFinish)));
     };
-    auto done = [self = Weak(this), before = UserId(), onFinish = std::move(onFinish)](const Ref<Error>& error) {
-        if (!self) return;
-        if (error) self->Log().Warn(error->Message);
-        onFinish(!error);
-        if (error) return;
-        if (self->UserId() == before) FacebookAttachedEvent::Raise();
-        else Restart("Account switched after account conflict");
-    };
-    _user->AttachFacebookAccessToken(Services::GetService<IFacebookService>()->AccessToken(), found, std::move(done));
-}
-
-void AccountService::CheckAccountSwitch(const UserLoginResponse& other, Answer<bool> shouldSwitch) {
-    if (other.Id == UserId()) return shouldSwitch(true);
-    auto profiles = Services::GetService<ILexaroProfileService>();
-    profiles->GetProfile(other.Id, [self = Weak(this), own = profiles->Self(), shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
-        if (!self) return;
-        if (!conflict.Data) {
-            self->Log().Error("An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
-            return shouldSwitch(false);
-        }
-        FacebookConflictEvent::Raise();
-        self->_isSolvingAccountConflict = true;
-        self->_popups->ShowConflict(own, conflict.Data, [self, shouldSwitch = std::move(shouldSwitch)](bool switched) {
-            if (self) self->_isSolvingAccountConflict = false;
-            if (!switched) Services::GetService<IFacebookService>()->Logout();
-            shouldSwitch(switched);
-        });
-    });
+    if (_facebook->IsConnected() && !_facebook->AccessToken().Empty()) attach(true);
+    else _facebook->Login(std::move(attach));
 }
 
 void AccountService::DisconnectFacebook() {
-    Services::GetService<IFacebookService>()->Logout();
+    _facebook->Logout();
     if (_user->IsLoggedIn()) _user->LogoutFromSso(SsoType::Facebook, nullptr);
 }
 
+void AccountService::ConnectMobilePlatform(Answer<bool> callback, bool forceUI) {
+    _platform->Login([self = Weak(this), callback = std::move(callback)](bool success) mutable {
+        if (self && success) self->AttachMobilePlatform(std::move(callback));
+        else callback(false);
+    }, forceUI);
+}
+
+void AccountService::AttachMobilePlatform(Answer<bool> callback) {
+    Provider provider = _platform->Platform();
+    if (provider == Provider::GAME_CENTER) {
+        return _user->AttachGameCenter(_platform->GCAuthRequest(), WhenTaken(provider), WhenAttached(provider, std::move(callback)));
+    }
+    if (_platform->Token().Empty() || _platform->PlatformDisabledForUser()) return callback(true);
+    auto either = Make<Answer<bool>>(std::move(callback));
+    auto nobodys = [self = Weak(this), either] {
+        (*either)(true);
+        if (self) self->AssociateUserWithMobilePlatform();
+    };
+    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), nobodys, WhenAttached(provider, [either](bool success) { (*either)(success); }));
+}
+
+void AccountService::AssociateUserWithMobilePlatform() {
+    if (_platform->Token().Empty()) return;
+    _platform->RefreshToken([self = Weak(this)](const Text& token) {
+        if (!self || token.Empty() || self->_platform->Platform() != Provider::GOOGLE_PLAY) return;
+        auto request = Make<GooglePlayGamesRequest>();
+        request->AuthCode = token;
+        self->_user->Update(request, nullptr);
+    });
+}
+
+void AccountService::ConnectSignInWithApple(Answer<bool> callback) {
+    Log().Warn("Sign in with Apple not available in non-iOS builds.");
+    callback(false);
+}
+
+UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> callback) {
+    return [self = Weak(this), provider, before = UserId(), callback = std::move(callback)](const Ref<Error>& error) {
+        if (!self) return;
+        if (error) self->Log().Warn(error->Message);
+        callback(!error);
+        if (error) return;
+        if (self->UserId() != before) Restart("Account switched after account conflict");
+        else if (provider == Provider::FACEBOOK) FacebookAttachedEvent::Raise();
+    };
+}
+
+UserService::UserFound AccountService::WhenTaken(Provider provider) {
+    return [self = Weak(this), provider](Ref<UserLoginResponse> other, Answer<bool> shouldSwitch) {
+        Profiles()->GetProfile(other->Id, [self, provider, shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
+            if (!self) return;
+            if (conflict.Data) return self->ShowAccountConflictPopup(conflict.Data, provider, std::move(shouldSwitch));
+            self->Log().Error("An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
+            shouldSwitch(false);
+        });
+    };
+}
+
+void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch) {
+    FacebookConflictEvent::Raise();
+    if (conflict->IsFacebookConnected() && IsSignInWithAppleAttached()) {
+        ScreenInteractionEvent settled;
+        settled.InteractionType = EnumName(InteractionType::IMPRESSION);
+        settled.InteractionCategory = "profile", settled.ScreenName = "conflict_in_profiles", settled.EntityName = "from_siwa_to_fb";
+        Services::GetService<IDataEventService>()->Publish(settled);
+        _facebook->Logout();
+        return shouldSwitch(false);
+    }
+    _isSolvingAccountConflict = true;
+    // The identity that is not chosen is signed out of: it would bring the question back at the next start.
+    auto chosen = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](bool switched) {
+        if (!self) return;
+        self->_isSolvingAccountConflict = false;
+        if ((provider == Provider::FACEBOOK) != switched) self->_facebook->Logout();
+        else if (self->_platform->IsConnected()) self->_platform->Logout();
+        shouldSwitch(switched);
+    };
+    Open(Make<AccountConflictConfig>(Profiles()->Self(), std::move(conflict), std::move(chosen)));
+}
+
 void AccountService::AddCommands() {
-    auto say = [](const char* command, const Text& message) { Log::Warn("Console_Output", {{"command", command}, {"message", message}}); };
-    _connections += GameConsole::AddCallback("Account-display-user-info", [this, say] {
-        auto& user = _user->User;
-        say("Account-display-user-info",
-            user ? Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False", "\nName    : ", user->Name) : "User is not logged in!");
-    }, "Who is signed in");
-    _connections += GameConsole::AddCallback("Account-facebook-login", [this, say] {
-        ConnectFacebook([say](bool success) { say("Account-facebook-login", success ? "User logged into Facebook Successfully" : "Error logging into Facebook"); });
-    }, "Links this account");
-    _connections += GameConsole::AddCallback("Account-facebook-logout", [this] { DisconnectFacebook(); }, "Ends the link");
+    auto add = [this](const char* name, const char* description, Function<void(std::function<void(const Text&)> say)> run) {
+        auto say = [name](const Text& message) { Log::Warn("Console_Output", {{"command", name}, {"message", message}}); };
+        _connections += GameConsole::AddCallback(name, [say, run = Make<decltype(run)>(std::move(run))] { (*run)(say); }, description);
+    };
+    add("Account-display-user-info", "Who is signed in", [this](auto say) {
+        if (auto& user = _user->User) say(Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False", "\nName    : ", user->Name));
+        else say("User is not logged in!");
+    });
+    add("Account-display-user-xp", "How far he is from the next level", [](auto) {
+        auto self = Profiles()->Self();
+        Log::Warn("Console_Output", {{"current_xp", self->Xp}, {"next_level", Services::GetService<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
+    });
+    add("Account-facebook-login", "Links this account", [this](auto say) {
+        if (IsFacebookConnected()) return say("Unable to login into Facebook, User is already connected!");
+        ConnectFacebook([say](bool success) { say(success ? "User logged into Facebook Successfully" : "Error logging into Facebook"); });
+    });
+    add("Account-facebook-logout", "Ends the link", [this](auto say) {
+        if (!IsFacebookConnected()) return say("Unable to logout, user is not logged into Facebook");
+        DisconnectFacebook();
+        say("User logged out of Facebook");
+    });
+    add("show-ban-perm", "", [](auto) { Open(Make<BanHammerConfig>(BanType::PERM)); });
+    add("show-ban-susp", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60))); });
+    add("show-ban-susp-no-date", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
 }
 
 }

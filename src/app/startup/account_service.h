@@ -1,8 +1,12 @@
 #pragma once
 #include "app/startup/api/account_service.h"
+#include "app/startup/api/identity_providers.h"
 #include "platform/services/user_service.h"
+#include "social/api/contacts.h"
 
 namespace Lexaro {
+
+struct LexaroProfileModel;
 
 class AccountService : public BaseService, public IAccountService, public Tracked {
 public:
@@ -11,8 +15,17 @@ public:
     bool IsBanned() const override { return _banDetected; }
     bool IsSolvingAccountConflict() const override { return _isSolvingAccountConflict; }
 
-    void ConnectFacebook(Answer<bool> onFinish) override;
+    bool IsFacebookConnected() const override { return _facebook->IsConnected(); }
+    bool IsMobilePlatformConnected() const override { return _platform->IsConnected(); }
+    bool IsMobilePlatformAttached() const override { return IsAttached(SsoType::GameCenter) || IsAttached(SsoType::GooglePlayGame); }
+    bool IsSignInWithAppleAttached() const override;
+
+    void ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach = nullptr) override;
     void DisconnectFacebook() override;
+    void ConnectMobilePlatform(Answer<bool> callback, bool forceUI) override;
+    void AssociateUserWithMobilePlatform() override;
+    void ConnectSignInWithApple(Answer<bool> callback) override;
+
     void PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
     void LogUserOut() override { _user->Logout(); }
 
@@ -20,14 +33,24 @@ protected:
     void Init() override;
 
 private:
+    using Provider = IMobilePlatformService::PlatformType;
+
     void ReportUser();
-    void AttachFacebook(Answer<bool> onFinish);
-    void CheckAccountSwitch(const UserLoginResponse& other, Answer<bool> shouldSwitch);
+    void TakePlatformName();
+    bool IsAttached(SsoType type) const { return _user->User && _user->User->SsoId.Contains(type); }
+    void AttachMobilePlatform(Answer<bool> callback);
+
+    // The two callbacks of an attach.
+    UserService::UserFound WhenTaken(Provider provider);
+    UserService::Done WhenAttached(Provider provider, Answer<bool> callback);
+    void ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch);
+
     void AddCommands();
 
     bool _isNewUser = false, _banDetected = false, _isSolvingAccountConflict = false;
     Service<UserService> _user;
-    Service<IAccountPopups> _popups;
+    Service<IFacebookService> _facebook;
+    Service<IMobilePlatformService> _platform;
     Connections _connections;
 };
 

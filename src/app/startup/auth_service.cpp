@@ -25,7 +25,9 @@ void AuthService::Init() {
 void AuthService::CreateAccount(int run) {
     if (_user->IsLoggedIn()) return Finish(run, nullptr);  // meanwhile, by hand
     _user->Create([self = Weak(this), run](const Ref<Error>& error) {
-        if (self) self->Finish(run, error);
+        if (!self) return;
+        self->Finish(run, error);
+        if (!error) CommonServiceFactory::GetService<IAccountService>()->AssociateUserWithMobilePlatform();
     });
 }
 

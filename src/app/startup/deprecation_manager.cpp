@@ -1,7 +1,9 @@
 #include "app/startup/deprecation_manager.h"
 
+#include "app/startup/api/web_pages.h"
 #include "engine/device.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/native_popups.h"
 #include "framework/shell/api/teardown_events.h"
@@ -18,12 +20,27 @@ DeprecationManager::DeprecationManager() {
         if (NetworkHealthHelper::IsInternetReachable()) Refresh();
         else OnLoad(nullptr);
     });
+    _connections += GameConsole::AddCallback("deprecation-set", [this](int which) { Pretend(which); },
+                                             "[deprecation-set N] 0: default, 1: soft deprecation, 2: hard deprecation, 3: server maintenance");
+}
+
+void DeprecationManager::Pretend(int which) {
+    if (which < 0 || which > 3) return Log::Warn("Parameter out of range");
+    _pretended = nullptr;
+    if (which == 0) return Log::Info("Resetting deprecation service to default");
+    _pretended = Make<VersionStatusResponse>();
+    _pretended->Status = std::array{VersionStatus::Ok, VersionStatus::Deprecated, VersionStatus::Maintenance}[size_t(which - 1)];
+    _pretended->UpdateAvailable = which < 3;
+    _pretended->DownloadUrl = WebPages::ApplicationUpdate();
+    _pretended->Message = Concat("From command \"deprecation-set ", which, '"');
+    _pretended->AcceptButtonText = "OK", _pretended->CancelButtonText = "Cancel";
 }
 
 void DeprecationManager::Refresh(Answer<bool> callback) {
     if (IsOk()) callback(true);
     _callbacks.push_back(std::move(callback));
     if (_callbacks.size() > 1) return;
+    if (_pretended) return OnLoad(_pretended);
     CommonServiceFactory::GetService<VersionStatusService>()->CheckStatus([self = Weak(this)](const auto& response) {
         if (self) self->OnLoad(response.IsSuccess() ? response.Data : nullptr);
     });

@@ -16,12 +16,14 @@ public:
 
 private:
     void OnLoad(const Ref<VersionStatusResponse>& news);  // none: what is known holds
+    void Pretend(int which);
     void ClearCacheIfTold();
     bool ShowDialog();
     void Complete();
     bool IsOk() const { return _status->Status == VersionStatus::Ok; }
 
     Ref<VersionStatusResponse> _status = Make<VersionStatusResponse>();
+    Ref<VersionStatusResponse> _pretended;  // by the console, in place of the server's answers
     std::vector<Answer<bool>> _callbacks;  // of the check under way
     bool _resolved = false, _seenSoftDeprecation = false, _showing = false;
     Connections _connections;

@@ -1,7 +1,12 @@
 #include "app/startup/environment_config.h"
 
+#include "app/startup/api/version_extension.h"
+#include "app/startup/api/web_pages.h"
+#include "app/startup/app_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/services/disk_based_cache.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/core/native_info.h"
 
 namespace Harbix {
 
@@ -23,5 +28,24 @@ void EnvironmentConfig::SetEnvironment(Environment environment, const Text& apiU
     PlayerPrefsProxy::seed = CacheAffix(environment);
     CommonServiceFactory::GetService<DiskBasedCache>()->CacheVersionSuffix = CacheAffix(environment);
 }
+
+Text VersionExtension::DisplayVersion() { return Concat(Lexaro::AppConfig::version, '-', Corvane::NativeInfo::GetAppBuildNumber()); }
+
+Text VersionExtension::DisplayVersionFull() {
+    return EnvironmentConfig::IsProduction() ? DisplayVersion() : Text(Concat(DisplayVersion(), '-', EnumName(EnvironmentConfig::Current)));
+}
+
+}
+
+namespace Lexaro::WebPages {
+
+static Text Page(const char* setting, const char* name) {
+    return Service<IConfigSettingsService>()->GetSetting(setting).OrIfEmpty(Concat(EnvironmentConfig::ApiUrl, "/pages/", name, ".html"));
+}
+
+Text TermsOfService() { return Page("terms-of-service-url", "terms"); }
+Text Privacy() { return Page("privacy-policy-url", "privacy"); }
+Text AccountDeletion() { return Page("account-deletion-form-url", "delete-account"); }
+Text ApplicationUpdate() { return Page("application-update-url", "update"); }
 
 }

@@ -1,13 +1,18 @@
 #include "app/startup/game_loader_vm.h"
 
-#include "app/startup/app_config.h"
+#include "app/startup/api/version_extension.h"
+#include "app/startup/api/web_pages.h"
 #include "app/startup/register.h"
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
+#include "engine/device.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/services/user_service.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -41,7 +46,26 @@ const Stage* StageOf(StartupState state) {
 
 }
 
+void GameLoaderService::DoAuthGate() {
+    StartTelemetryProcessEvent::Raise("AuthGate", "service");
+    ShowAuthGate.Set(true);
+}
+
+void GameLoaderService::CompleteAuthGate() {
+    if (!ShowAuthGate) return;
+    ShowAuthGate.Set(false);
+    EndTelemetryProcessEvent::Raise("AuthGate");
+}
+
+void GameLoaderService::Reset() {
+    ShowTOS.Set(false);
+    ShowAuthGate.Set(false);
+}
+
 void GameLoaderVM::Fields(ObservableBinder& binder) {
+    binder.Field("_buttonUpdate", _buttonUpdate);
+    binder.Field("_forcedUpdate", _forcedUpdate);
+    binder.Field("_isAsking", _isAsking);
     binder.Field("_buttonRetry", _buttonRetry);
     binder.Field("_isLoading", _isLoading);
     binder.Field("_didError", _didError);
@@ -54,7 +78,8 @@ void GameLoaderVM::Fields(ObservableBinder& binder) {
 
 void GameLoaderVM::OnCreated() {
     _buttonRetry.Set([this] { _startup->Retry(); });
-    _version.Set(AppConfig::version);
+    _buttonUpdate.Set([] { System::OpenUrl(WebPages::ApplicationUpdate()); });
+    _version.Set(VersionExtension::DisplayVersionFull());
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { _isOnline = e.IsOnline, Show(); });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
@@ -63,7 +88,19 @@ void GameLoaderVM::OnCreated() {
         e.stopPropagation = true;
         CommonServiceFactory::GetService<ITriggerService>()->FtueQuitToggle();
     });
+    _connections += _loader->ShowTOS.AddListener([this](bool) { Show(); });
+    _connections += _loader->ShowAuthGate.AddListener([this](bool shown) { ShowAuthGate(shown); });
+}
+
+void GameLoaderVM::ShowAuthGate(bool shown) {
     Show();
+    _loadingGate = {};
+    if (_authGate) _authGate->Destroy();
+    if (!shown) return;
+    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync(AssetConfigs::GameAuthGate, [this](Node* gate) {
+        _authGate = gate;
+        if (!gate) _loader->CompleteAuthGate();
+    }, node);
 }
 
 void GameLoaderVM::Show() {
@@ -74,10 +111,12 @@ void GameLoaderVM::Show() {
     }
     if (auto user = CommonServiceFactory::GetService<UserService>()->User) {
         _playerName.Set(user->DisplayName.OrIfEmpty(user->Name));
-        if (user->Id) _version.Set(Concat(AppConfig::version, "               ID: ", user->Id));
+        if (user->Id) _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
     }
     _didError.Set(state == ERROR);
-    _isLoading.Set(state != ERROR && state != COMPLETE);
+    _forcedUpdate.Set(state == FORCE_UPDATE);
+    _isAsking.Set(_loader->ShowTOS || _loader->ShowAuthGate);
+    _isLoading.Set(state != ERROR && state != FORCE_UPDATE && state != COMPLETE && !_isAsking);
     if (auto message = Message(); !message.Empty()) _message.Set(message);
     if (state == COMPLETE && IsActiveAndEnabled()) Start(FadeAway());
 }
@@ -97,6 +136,7 @@ Routine GameLoaderVM::FadeAway() {
 LocalizableString GameLoaderVM::Message() const {
     auto state = _startup->State();
     if (state == COMPLETE) return {stages[std::size(stages) - 1].key, stages[std::size(stages) - 1].text};
+    if (state == FORCE_UPDATE) return {"STARTUP_TOO_OLD", "This version of the game is too old to play."};
     if (_maintenance.OnMaintenance) {
         if (!_maintenance.ErrorMessage.Empty()) return {{}, _maintenance.ErrorMessage};
         return {"STARTUP_MAINTENANCE", "The game server is being looked after. Please come back in a little while."};

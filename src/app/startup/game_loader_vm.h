@@ -1,5 +1,6 @@
 // What the player sees until the first screen is there: how far the start is, and what keeps it.
 #pragma once
+#include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/startup_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -18,12 +19,14 @@ protected:
 
 private:
     void Show();
+    void ShowAuthGate(bool shown);
     Routine FadeAway();  // over the first screen
     LocalizableString Message() const;
 
-    Observable<Action<>> _buttonRetry;
-    Observable<bool> _isLoading;  // on its way: neither there nor stopped by an error
-    Observable<bool> _didError;
+    Observable<Action<>> _buttonRetry, _buttonUpdate;
+    Observable<bool> _isLoading;  // on its way: neither there, nor stopped, nor waiting for the player
+    Observable<bool> _didError, _forcedUpdate;
+    Observable<bool> _isAsking;
     Observable<float> _loadPercentage;  // 0 to 1
     Observable<Text> _loadPercentageLabel;
     Observable<LocalizableString> _message;
@@ -33,6 +36,9 @@ private:
     bool _isOnline = true, _isSlow = false;
     MaintenanceModeEvent _maintenance;
     Service<IStartupService> _startup;
+    Service<GameLoaderService> _loader;
+    Weak<Node> _authGate;
+    Connection _loadingGate;
     Connections _connections;
 };
 

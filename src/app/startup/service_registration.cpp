@@ -8,18 +8,24 @@
 #include "app/lobby/home_lobby_service.h"
 #include "app/lobby/join_game_service.h"
 #include "app/lobby/navigation_service.h"
+#include "app/options/register.h"
 #include "app/popups/connection_watch.h"
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/register.h"
 #include "app/startup/account_service.h"
+#include "app/startup/api/identity_providers.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
+#include "app/startup/later_services.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
+#include "base/strings.h"
 #include "education/api/education_service.h"
 #include "education/onboarding_service.h"
+#include "education/welcome/register.h"
+#include "education/welcome/terms_of_service.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/audio_service.h"
 #include "framework/assets/localization_service.h"
@@ -100,10 +106,12 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/error_reporter.h"
 #include "social/api/chat_room_service.h"
@@ -119,7 +127,30 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
+namespace {
+
+std::set<std::string> absent;  // by the names of their interfaces
+
+// The registry, with an eye on who is absent.
+struct Services : CommonServiceFactory {
+    template <class M, class T>
+    static void Register(bool isTransient = false) {
+        if constexpr (std::same_as<T, Absent<M>>) NoteAbsent(typeid(M));
+        CommonServiceFactory::Register<M, T>(isTransient);
+    }
+    template <class M, class T>
+    static void Register(T service) {
+        if constexpr (std::same_as<T, Ref<Absent<M>>>) NoteAbsent(typeid(M));
+        CommonServiceFactory::Register<M>(std::move(service));
+    }
+
+    static void NoteAbsent(const std::type_info& type) {
+        std::string name = TypeName(type);
+        absent.insert(Replace(name.substr(name.rfind(':') + 1), ">", ""));
+    }
+};
+
+}
 
 // One object under several names.
 template <class... Names, class T>
@@ -169,7 +200,10 @@ void RegisterCoreClient() {
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();
     Services::Register<IAccountService, AccountService>();
-    Services::Register<IAccountPopups, Absent<IAccountPopups>>();
+    Services::Register<IMobilePlatformService, Absent<IMobilePlatformService>>();
+    Services::Register<IAdTrackingService, Absent<IAdTrackingService>>();
+    Services::Register<ICPRAService, Absent<ICPRAService>>();
+    Services::Register<IFriendsPageService, Absent<IFriendsPageService>>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IErrorsService, LexaroErrorsService>();
@@ -180,6 +214,7 @@ void RegisterCoreClient() {
     Services::Register<ILiveOpsPopupService, Absent<ILiveOpsPopupService>>();
     Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
     RoutePopups();
+    RouteOptionsPopups();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IHomeLobbyService, HomeLobbyService>();
     Services::Register<IJoinGameService, JoinGameService>();
@@ -214,6 +249,9 @@ void RegisterCoreClient() {
     Services::Register<IScoreService, Absent<IScoreService>>();
     Services::Register<ILevelUpService, LevelUpService>();
     Services::Register<IFeatureCoordinator, FeatureCoordinator>();
+    auto terms = Make<TermsOfServiceService>();
+    Services::Register<ITermsOfServiceService>(terms);
+    Services::GetService<IFeatureCoordinator>()->SetFeatureService(FeatureName::TERMS_OF_SERVICE, terms);
     Services::Register<IRewardService, RewardService>();
     Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<ISocialPlayerService, SocialPlayerService>();
@@ -255,6 +293,8 @@ void RegisterCoreClient() {
     RegisterMatchHistoryService();
     Services::Register<IVanityService, Absent<IVanityService>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
+    Later::Services::RegisterIn<Services>();
+    Log::Warn(Concat("Services that nobody has built yet: ", Join(std::vector<Text>(absent.begin(), absent.end()), ", ")));
 }
 
 void RegisterRules(const std::filesystem::path& data) {
@@ -306,6 +346,8 @@ void InitializeForGames(ParallelActionTask& awaited) {
     NamePopups();
     NameNewGamePopups();
     LockedFeaturePopupContent::NameForRules();
+    NameOptionsPopups();
+    NameWelcomePopups();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }

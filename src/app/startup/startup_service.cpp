@@ -1,6 +1,8 @@
 #include "app/startup/startup_service.h"
 
 #include "app/startup/api/account_service.h"
+#include "app/startup/api/game_loader_service.h"
+#include "app/startup/api/version_extension.h"
 #include "app/startup/app_config.h"
 #include "app/startup/deprecation_manager.h"
 #include "app/startup/environment_config.h"
@@ -8,6 +10,7 @@
 #include "app/startup/service_registration.h"
 #include "base/awaited.h"
 #include "education/api/onboarding_service.h"
+#include "education/api/terms_of_service.h"
 #include "engine/device.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localization_service.h"
@@ -17,11 +20,16 @@
 #include "framework/shell/api/teardown_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/kindrel_services.h"
+#include "sdk/ads/api/ad_tracking_service.h"
+#include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/api/error_reporter.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -29,6 +37,15 @@ using enum StartupState;
 
 static void Report(const Text& name, const Text& value) {
     CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
+}
+
+// Each state is a process, and so is the whole way to an end.
+static void Measure(StartupState left, StartupState next) {
+    auto isOnTheWay = [](StartupState state) { return state != UNKNOWN && state != COMPLETE && state != ERROR; };
+    if (isOnTheWay(left)) EndTelemetryProcessEvent::Raise(EnumName(left));
+    if (isOnTheWay(left) && !isOnTheWay(next)) EndTelemetryProcessEvent::Raise("Startup");
+    if (!isOnTheWay(left) && isOnTheWay(next)) StartTelemetryProcessEvent::Raise("Startup", "service");
+    if (isOnTheWay(next)) StartTelemetryProcessEvent::Raise(EnumName(next), "state");
 }
 
 const StartupService::Step StartupService::steps[] = {
@@ -55,6 +72,7 @@ void StartupService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _usedAssetRetry = false;
+        Service<GameLoaderService>()->Reset();
         ChangeState(UNKNOWN);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
@@ -79,7 +97,7 @@ void StartupService::SignInAnew() {
 void StartupService::ChangeState(StartupState next) {
     if (next == _state) return;
     LogInfo().WithDimension("prev_state", _state).WithDimension("next_state", next).Message("Startup state changed");
-    _state = next;
+    Measure(std::exchange(_state, next), next);
     Report("StartupState", EnumName(next));
     Report("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
     Report("isFirstStartup", _isFirstStartup ? "true" : "false");
@@ -124,6 +142,7 @@ void StartupService::Retry() {
 // ---- What the states do ----
 
 void StartupService::RegisterServices(Done done) {
+    Log::Info("Current Full Version", {{"version", VersionExtension::DisplayVersionFull()}});
     RegisterCoreClient();
     _settings->AddStartupTask("asset manifest", [](Done loaded) {
         CommonServiceFactory::GetService<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
@@ -211,6 +230,7 @@ void StartupService::LoadAssets(Done done) {
         ParallelActionTask awaited;
         InitializeAssets(awaited);
         awaited.Then([done] {
+            Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(Service<ILocalizationService>()->Locale()));
             InitialAssetsLoadedEvent::Raise();
             (*done)(true);
         });
@@ -249,10 +269,38 @@ void StartupService::Navigate(Done done) {
         if (!self || !hasLobby) return done(false);
         self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {  // a game asks for it again
             if (!self || self->_state != NAVIGATION) return;
-            CommonServiceFactory::GetService<IDictionaryService>()->PreloadDictionary(self->_profile->PrimaryLanguage());
-            CommonServiceFactory::GetService<ILexaroOnboardingService>()->HandleStartupNavigation(std::move(done), false);
+            for (auto locale : self->_profile->GameLanguages()) Service<IDictionaryService>()->PreloadDictionary(locale);
+            self->_routines.Start(self->LetIn(std::move(done)));
         });
     });
+}
+
+static bool IsAccountLinkPending() {
+    auto link = Service<IDeepLinkService>()->PeekQueue();
+    return link && link->TopLevelRoute == TopLevelRoute::ACCOUNT;
+}
+
+// Each of these asks the player only when the server's settings say so.
+Routine StartupService::LetIn(Done done) {
+    Awaited<bool> accepted;
+    Service<ITermsOfServiceService>()->StartTermsOfService(accepted.Taker());
+    if (!co_await accepted) co_return done(false);
+
+    Awaited<bool> prompted;
+    Service<IAdTrackingService>()->TryPromptForIDFA([take = prompted.Taker()] { take(true); });
+    co_await prompted;
+
+    Service<ILexaroOnboardingService> onboarding;
+    Service<IStreamlineGameModeService> streamline;
+    bool isChangingGameModes = streamline->SkipNextAuthGate();
+    if (onboarding->ShowAuthGate() && !_auth->HasConnectedToFB() && !IsAccountLinkPending() && !isChangingGameModes) {
+        Service<GameLoaderService> loader;
+        loader->DoAuthGate();
+        co_await Until([loader] { return !loader->ShowAuthGate; });
+    } else {
+        streamline->OnAuthGateSkipped();
+    }
+    onboarding->HandleStartupNavigation(std::move(done), isChangingGameModes);
 }
 
 }

@@ -50,6 +50,7 @@ private:
     void LoadAssets(Done done);
     void LoadProfile(Done done);
     void Navigate(Done done);
+    Routine LetIn(Done done);
     void Complete(Done done);
 
     StartupState _state = StartupState::UNKNOWN;

@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
@@ -20,6 +21,7 @@
 #include "platform/games/session_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "tools/api/telemetry_events.h"
 
 using namespace Lexaro;
 using enum StartupState;
@@ -126,6 +128,8 @@ TEST_F(Startup, WhomTheServerHasForgottenGetsInAsSomebodyNew) {
     EXPECT_NE(CommonServiceFactory::GetService<UserService>()->User->SecretKey, token);
     EXPECT_EQ(CommonServiceFactory::GetService<ILexaroProfileService>()->Self()->DisplayName(), "Player 1");
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("mine"));
+    Wait(2);
+    EXPECT_FALSE(CommonServiceFactory::GetService<IPopupsService>()->IsPopupOpen());
 }
 
 TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
@@ -183,6 +187,38 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     };
     restart(false);
     restart(true);
+}
+
+TEST_F(Startup, NamesAbsentServicesClosesItsProcessesAndThenDrawsNothing) {
+    Testing::HeardLog log;
+    std::multiset<Text> begun, ended;
+    auto beginning = DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([&](auto& e) { begun.insert(e.Name); });
+    auto ending = DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([&](auto& e) { ended.insert(e.Name); });
+    Start();
+    Wait(4);
+    EXPECT_EQ(begun.count("Startup") + begun.count("NAVIGATION"), 2);
+    EXPECT_EQ(begun, ended);
+
+    auto warnings = log.Messages(LogLevel::Warn);
+    auto absent = std::ranges::find_if(warnings, [](auto& line) { return line.starts_with("Services that nobody has built yet: "); });
+    ASSERT_NE(absent, warnings.end());
+    EXPECT_NE(absent->find(" IMobilePlatformService,"), absent->npos);
+    EXPECT_EQ(absent->find("IAccountService"), absent->npos);
+
+    Display::Picture();
+    int drawn = Display::PicturesDrawn();
+    for (int i = 0; i < 30; ++i) Frame(), Display::Picture();
+    EXPECT_EQ(Display::PicturesDrawn(), drawn) << "Something keeps moving in an idle lobby, which costs a whole picture in every frame";
+}
+
+TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
+    at[AUTH_ENTER] = [] { CommonServiceFactory::GetService<IStartupService>()->ChangeState(FORCE_UPDATE); };
+    Begin();
+    Await("Update");
+    Wait(1.5);
+    Shot("update");
+    EXPECT_EQ(Message(), "This version of the game is too old to play.");
+    EXPECT_FALSE(Sees("Retry") || Sees("Progress"));
 }
 
 TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {

@@ -30,6 +30,18 @@ void TeardownService::Init() {
     add("teardown-immediate", "Runs teardown and restarts the app", &TeardownService::Teardown, false);
     add("teardown-immediate-clear-cache", "Runs teardown, clears the cache and restarts the app", &TeardownService::Teardown, true);
     add("teardown-queue", "Queues a teardown for the next app resume", &TeardownService::QueueTeardown, false);
+    _commands += GameConsole::AddCallback("clear-playerprefs-restart", [this](bool clears) { _clearPrefs = clears; },
+                                          "Clear PlayersPrefs on restart when clear the cache");
+    _commands += GameConsole::AddCallback("background-teardown", [this](bool active, int seconds) { _background = {active, seconds}; },
+                                          "Change the background tear down settings params bool (active) int (secondsToRestart)");
+    _settingsUpdated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { RefreshConfig(); });
+    RefreshConfig();
+}
+
+void TeardownService::RefreshConfig() {
+    Service<IConfigSettingsService> settings;
+    _clearPrefs = settings->GetSetting("clear-playerprefs-when-restart", false);
+    _background = {settings->GetSetting("active-background-restart", false), settings->GetSetting("restart-game-after-background-seconds", 3600)};
 }
 
 void TeardownService::QueueTeardown(const Text& reason, bool clearDiskCache, bool logout) {
@@ -46,8 +58,7 @@ void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool log
 bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
     if (!_startup->IsComplete()) return false;
     auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
-    int longest = settings->GetSetting("restart-game-after-background-seconds", 3600);
-    if (settings->GetSetting("active-background-restart", false) && int64_t(pause.TotalSeconds()) > longest) {
+    if (_background.active && int64_t(pause.TotalSeconds()) > _background.secondsToRestart) {
         Teardown("Too long in background", false, false);
         return true;
     }
@@ -79,7 +90,7 @@ Routine TeardownService::Restart() {
         Guarded([] { Services::GetService<IAccountService>()->LogUserOut(); });
         PlayerPrefsProxy::DeleteAll();
     }
-    if (clears) Guarded([&] { Services::GetService<ClearCacheService>()->Clear(settings->GetSetting("clear-playerprefs-when-restart", false)); });
+    if (clears) Guarded([&] { Services::GetService<ClearCacheService>()->Clear(_clearPrefs); });
     TeardownExitEvent::Raise();
 
     if (settings->GetSetting("clear-local-state-on-teardown", true)) co_await ClearLocalState();

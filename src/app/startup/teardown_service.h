@@ -16,6 +16,7 @@ protected:
     void Init() override;
 
 private:
+    void RefreshConfig();
     Routine Restart();
     Routine ClearLocalState();
 
@@ -23,8 +24,16 @@ private:
     Text _reason;
     bool _clearDiskCache = false, _logout = false;
 
+    // The server's settings, or since then the console's.
+    bool _clearPrefs = false;
+    struct {
+        bool active = false;
+        int secondsToRestart = 0;
+    } _background;
+
     Service<IStartupService> _startup;
     Connections _commands;
+    Connection _settingsUpdated;
     RoutineHandle _restarting;
     Routines _routines;
 };

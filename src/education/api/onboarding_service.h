@@ -9,6 +9,7 @@ public:
     // ---- At the end of a start: to the first game, or else to the lobby. True once the player is there. ----
     virtual void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) = 0;
 
+    virtual bool ShowAuthGate() const { return false; }  // before that
     virtual bool IsFeatureEnabled() const = 0;
     virtual bool IsPlayingOnboardingTurns() const = 0;
     virtual bool IsPlayingFirstTurn() const = 0;

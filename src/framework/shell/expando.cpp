@@ -40,12 +40,30 @@ void Expando::Fields(ObservableBinder& binder) {
 }
 
 void Expando::SetContents(Ref<Template> collapsed, Ref<Template> expanded) {
-    Fill(*_collapsedContainer, *collapsed);
+    _collapsedContent = &Fill(*_collapsedContainer, *collapsed);
     _expandedContent = std::move(expanded);
 }
 
-void Expando::Fill(Node& container, const Template& content) {
-    for (auto* view : content.Instantiate(&container).GetAll<IExpandoContent>()) view->Follow(*this);
+Node& Expando::Fill(Node& container, const Template& content) {
+    Node& made = content.Instantiate(&container);
+    for (auto* view : made.GetAll<IExpandoContent>()) view->Follow(*this);
+    return made;
+}
+
+void Expando::PlaceCollapsedContent(RectTransformLayout& layout) {
+    if (!_collapsedContent) return;
+    auto& rect = *_collapsedContent->Rect();
+    if (CurrentState == EXPANDED) {
+        layout.AddToIgnoreList(_collapsedContent.Get());
+        _collapsedContent->SetParent(layout.node, false);
+        rect.anchorMin = Vec2{0, 1}, rect.anchorMax = Vec2{1, 1};
+        rect.offsetMin = Vec2{0, -node->Parent()->Rect()->Size().y}, rect.offsetMax = Vec2{};
+    } else if (CurrentState == COLLAPSING) {
+        layout.Rect()->anchoredPosition = Vec2{layout.Rect()->anchoredPosition->x, 0};
+        _collapsedContent->SetParent(_collapsedContainer.Get(), false);
+        rect.anchorMin = Vec2{}, rect.anchorMax = Vec2{1, 1};
+        rect.offsetMin = Vec2{}, rect.offsetMax = Vec2{};
+    }
 }
 
 void Expando::Expand() {

@@ -1,10 +1,11 @@
 // A card in a list that grows to fill the screen, showing more of the same model, and shrinks back.
 //
 // The row has an ExpandoLoader, which names two templates; the root of each has an ExpandoContent. While it is expanded,
-// the collapsed content goes on living in its own container.
+// the collapsed content goes on living in its own container, or at the head of the expanded one's layout if that names it.
 #pragma once
 #include "engine/parts.h"
 #include "engine/template.h"
+#include "framework/binders/rect_transform_layout.h"
 #include "framework/mvvm/singleton_event.h"
 #include "framework/mvvm/view_interfaces.h"
 
@@ -32,6 +33,7 @@ public:
     void SetContents(Ref<Template> collapsed, Ref<Template> expanded);  // once
     void Expand();
     void Collapse(bool instant = false);
+    void PlaceCollapsedContent(RectTransformLayout& layout);  // in it or back at home, as the state asks
 
     Observable<State> CurrentState;
     Observable<bool> IsTransitioning;
@@ -45,13 +47,13 @@ private:
     void OnDraw(Painter& painter) override;
 
     bool IsOpen() const { return CurrentState == State::EXPANDED || CurrentState == State::EXPANDING; }
-    void Fill(Node& container, const Template& content);
+    Node& Fill(Node& container, const Template& content);
     void Begin(State state, float seconds);
     Routine Move(float to, float seconds);
     void Spread(float percent);
     void OnEndTransition();
 
-    Weak<Node> _collapsedContainer, _expandedContainer;
+    Weak<Node> _collapsedContainer, _expandedContainer, _collapsedContent;
     Ref<Template> _expandedContent;  // until it is first needed
     Observable<bool> _overrideSorting;
     Observable<Action<>> _expand{{this, &Expando::Expand}}, _collapse{[this] { Collapse(); }};
@@ -67,6 +69,8 @@ template <class M = Object>
 class ExpandoContent : public ViewModel<M>, public IExpandoContent {
 public:
     using State = Expando::State;
+
+    static void Describe(PartFields& f) { f.Field("_contentRectTransformLayout", &ExpandoContent::_contentRectTransformLayout); }
 
     void Follow(Expando& expando) override {
         _expando = &expando;
@@ -98,11 +102,13 @@ protected:
     virtual void OnStateChange(State state) {
         _expansionState.Set(state);
         _isExpanded.Set(state == State::EXPANDED || state == State::EXPANDING);
+        if (_expando && _contentRectTransformLayout) _expando->PlaceCollapsedContent(*_contentRectTransformLayout);
     }
 
     Weak<Expando> _expando;
 
 private:
+    Weak<RectTransformLayout> _contentRectTransformLayout;
     Observable<bool> _expansionTransitioning, _isExpanded, _isStandalone;
     Observable<State> _expansionState;
     Observable<float> _expansionPercent;

@@ -15,6 +15,10 @@ void NativePopupsService::DisplayConfirmationDialog(Text title, Text message, st
 
 void NativePopupContent::Display(Answer<PopupActionStates> callback) {
     _onComplete = std::move(callback);
+    DisplayImpl();
+}
+
+void NativePopupContent::DisplayImpl() {
     CommonServiceFactory::GetService<INativePopupsService>()->DisplayConfirmationDialog(
         Title.Empty() ? Text() : Title.Localize(), Message.Localize(), Buttons(), [self = shared_from_this()] { self->PopupDismissedHandler(); });
 }

@@ -7,6 +7,7 @@
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
@@ -41,6 +42,7 @@ void PopupContent::Describe(PartFields& f) {
     f.Field("isAcceptButtonVisible", &PopupContent::isAcceptButtonVisible);
     f.Field("isCancelButtonVisible", &PopupContent::isCancelButtonVisible);
     f.Field("disableCloseFromBlackout", &PopupContent::disableCloseFromBlackout);
+    f.Field("toggleHeader", &PopupContent::toggleHeader);
     f.Field("icon", &PopupContent::icon);
     f.Field("iconColor", &PopupContent::iconColor);
 }
@@ -51,15 +53,27 @@ void PopupContent::Fields(ObservableBinder& binder) {
     binder.Field("_beingClosed", _beingClosed);
 }
 
-void PopupContent::ProcessConfig() { PopupSkeleton->DisableCloseFromBlackout = disableCloseFromBlackout; }
+static constexpr const char* HeaderLayer = "Popups";
+
+void PopupContent::ProcessConfig() {
+    PopupSkeleton->DisableCloseFromBlackout = disableCloseFromBlackout;
+    Service<Lexaro::IRewardService> rewards;
+    _headerDisabled = toggleHeader && rewards->GetSortingLayer() == HeaderLayer;
+    if (_headerDisabled) rewards->DisableHeader();
+}
+
+void PopupContent::BeginClosing() {
+    _beingClosed.Set(true);
+    if (std::exchange(_headerDisabled, false)) Service<Lexaro::IRewardService>()->EnableHeader(HeaderLayer);
+}
 
 void PopupContent::Cancel() {
-    _beingClosed.Set(true);
+    BeginClosing();
     PopupSkeleton->ClosePopupWithCancel();
 }
 
 void PopupContent::Accept() {
-    _beingClosed.Set(true);
+    BeginClosing();
     PopupSkeleton->ClosePopupWithAccept();
 }
 

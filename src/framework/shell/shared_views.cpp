@@ -1,6 +1,9 @@
 #include "framework/shell/shared_views.h"
 
 #include "app/lobby/api/navigation_model.h"
+#include "engine/app.h"
+#include "engine/image.h"
+#include "framework/binders/state_binder_base.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
@@ -170,6 +173,48 @@ private:
     Observable<Action<int>> _select{{this, &ObservableDropDown::Select}};
 };
 
+// A knob that slides to the end of its track, which takes colour meanwhile.
+class SwitchBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        f.Field("_track", &SwitchBinder::_track);
+        f.Field("_knob", &SwitchBinder::_knob);
+        f.Field("_offColor", &SwitchBinder::_offColor);
+        f.Field("_onColor", &SwitchBinder::_onColor);
+    }
+
+private:
+    void OnBind(bool on) override {
+        _isOn = on;
+        StopAll();
+        if (_place && IsActiveAndEnabled()) Start(Slide(on));
+        else Show(on);
+    }
+    void OnDisabled() override {
+        if (_place) Show(_isOn);
+    }
+    Routine Slide(float to) {
+        for (float from = *_place, t = 0; t < 1; t += Time::Delta() / 0.15f) {
+            Show(Lerp(from, to, t * (2 - t)));
+            co_await NextFrame();
+        }
+        Show(to);
+    }
+    void Show(float place) {
+        _place = place;
+        Vec2 track = _track->Rect()->Size();
+        _knob->Rect()->anchoredPosition = Vec2{(track.x - track.y) * (place - 0.5f), 0};
+        _track->color = Lerp(_offColor, _onColor, place);
+    }
+
+    Weak<Image> _track;
+    Weak<Node> _knob;
+    Color _offColor, _onColor;
+    std::optional<float> _place;  // 0 is off, 1 is on
+    bool _isOn = false;
+};
+
 }
 
 void RegisterSharedViews() {
@@ -184,6 +229,7 @@ void RegisterSharedViews() {
     Parts::Register<ObservableDropDown>("ObservableDropDown");
     Parts::Register<OccludingOverlayEventListenerVM>("OccludingOverlayEventListenerVM");
     Parts::Register<OpenableElementVM>("OpenableElementVM");
+    Parts::Register<SwitchBinder>("SwitchBinder");
 }
 
 }

@@ -32,7 +32,8 @@ struct Expandos : testing::Test {
             "ActiveStateBinder": {"_dataSource": [".:OccludingOverlayEventListenerVM", "_isBlackoutVisible"], "_target": "Backdrop"},
             "templates": {
                 "Small": {"name": "Small", "ExpandoContent": {}},
-                "Large": {"name": "Large", "ExpandoContent": {}},
+                "Large": {"name": "Large", "ExpandoContent": {"_contentRectTransformLayout": "Details"},
+                          "children": [{"name": "Details", "RectTransformLayout": {}}]},
                 "Row": {"ExpandoLoader": {"_expandoSkeleton": "globals/prefabs/Expando", "_collapsedContent": "Small", "_expandedContent": "Large"}}},
             "children": [{"name": "Backdrop"}, {"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
                 "children": [{"name": "Rows", "children": [
@@ -70,11 +71,12 @@ TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
     EXPECT_EQ(Hand::Find("Large").Get<ViewModel<>>()->ModelObject().Get(), model.Get());
     EXPECT_EQ(Hand::Obstacle("Collapse"), "");  // far outside the list
     EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled || Hand::TryFind("Backdrop"));
+    EXPECT_EQ(Hand::Find("Details/Small").Rect()->Size().y, 200);
 
     EXPECT_TRUE(BackKeyIsTaken());
     EXPECT_FALSE(BackKeyIsTaken());
     Wait();
-    EXPECT_EQ(Of("First").Rect()->Size(), Vec2(600, 200));
+    EXPECT_EQ(Hand::Find("First/Expando/Inside/Collapsed/Small").Rect()->Size(), Vec2(600, 200));
     EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled && Hand::TryFind("Backdrop"));
 }
 

@@ -9,6 +9,7 @@ public:
     virtual bool ErrorAtInitialize() const { return true; }
     virtual Text GetIsoCode() const { return nullptr; }       // of its prices' currency, once they are known
     virtual bool IsDollarCurrency() const { return false; }  // they are written in plain dollars
+    virtual void RestoreTransaction(Answer<bool>) {}
 };
 
 }

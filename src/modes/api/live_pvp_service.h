@@ -16,6 +16,7 @@ enum class LivePVPUIAnalytics : int32_t { ONLINE_NOW_POPUP_LOADED = 7, ONLINE_NO
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
 public:
+    virtual bool IsFeatureEnabled() const { return false; }
     virtual bool IsNavigatingToBoard() const { return false; }
     virtual bool IsSearchingForMatch() const { return false; }
     virtual void PublishSysUIAnalytics(LivePVPUIAnalytics) {}

@@ -14,6 +14,10 @@ public:
         return IsGameStreamlineMode() ? FtueSequences::LOBBY_FIRST_STREAMLINE : FtueSequences::LOBBY_FIRST;
     }
     virtual void PublishGameModeKillSwitchPopupShowEvent() {}
+    virtual bool ShouldShowSettingsChoice() const { return false; }
+    virtual void OpenSettingsChoice() {}
+    virtual bool SkipNextAuthGate() const { return false; }  // the client starts anew only to change the experience
+    virtual void OnAuthGateSkipped() {}
     // The opponent plays only classic games. True: the player will play one too.
     virtual void OpenStartMatchConflictPopup(Answer<bool> change) { change(true); }
 };

@@ -48,7 +48,7 @@ static ResponseCallback TellError(UserService::Done callback) {
     return [callback = std::move(callback)](Ref<Response> answer) { callback(answer->Error); };
 }
 
-void UserService::AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Answer<> noAccount, Done callback) {
+void UserService::AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
     auto attach = [noAccount = std::move(noAccount)](Done callback) {
         callback.Forget();
         noAccount();

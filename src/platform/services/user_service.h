@@ -41,7 +41,7 @@ public:
     // The identity belongs to another account. Answering true signs that one in instead; false ends in UserCancelledOperation.
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
-    void AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Answer<> noAccount, Done callback);
+    void AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback);
     void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback);
     void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback);
     void AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback);

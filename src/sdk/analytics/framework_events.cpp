@@ -41,6 +41,10 @@ std::vector<Text> BoostUsedEvent::GetEventIndices() const {
     return indices;
 }
 
+Text BoostUsedEventOld::GetAnalyticsEventName() const {
+    return Concat("boost_used_", Lower(GameType), '_', Lower(GameMode), '_', ToLower(BoostType));
+}
+
 Text RoundExtensionEvent::GetAnalyticsEventName() const { return Concat("round_extension_", Lower(EventName)); }
 
 Value::Map RoundExtensionEvent::ToEventSpec() const {

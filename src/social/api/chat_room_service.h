@@ -32,6 +32,10 @@ public:
     virtual int PendingMessagesToRead(const Text& /*roomId*/) const { return 0; }
     virtual bool IsSilenced(const Text& /*roomId*/) const { return false; }  // the room is muted, or everybody in it
     virtual bool IsUserBlocked(int /*userId*/) const { return false; }
+    virtual std::vector<int> BlockedUsers() const { return {}; }
+    virtual void UnBlockUser(int /*userId*/) {}
+    virtual void UnMuteUser(int /*userId*/) {}
+    virtual bool IsAvailable() const { return false; }  // there is a chat at all
 };
 
 }

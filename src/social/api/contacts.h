@@ -32,10 +32,13 @@ struct AddressBookConnectedStatusChangedEvent {
     ConnectedStatus Status{};
 };
 
+struct AddressBookConnectedStatusChangedEvent {};
+
 class IAddressBookService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const { return false; }  // the device has one
     virtual bool IsConnected() const { return false; }
+    virtual void StartAddressBookUIFlow() {}  // from the player's settings
     virtual Text ContactName(int /*userId*/) const { return nullptr; }
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/node.h"
 #include "framework/assets/api/language_select_event.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -26,37 +27,48 @@ void GameLocaleVM::OnModelUpdate() {
     _isCurrent.Set(Model()->IsCurrent);
 }
 
-void GameLanguagePopupContent::Fields(ObservableBinder& binder) {
+void BaseLanguagePopup::Fields(ObservableBinder& binder) {
     binder.Field("_currentLocale", _currentLocale);
     binder.Field("_dictionariesAvailability", _dictionariesAvailability);
+    binder.Field("_dictionaryInfos", _dictionaryInfos);
     PopupContent::Fields(binder);
 }
 
-void GameLanguagePopupContent::ProcessConfig() {
-    using enum GameLocale;
-    PopupContent::ProcessConfig();
-    for (auto locale : {English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish}) {
+void BaseLanguagePopup::AddRows(std::span<const GameLocale> locales) {
+    for (auto locale : locales) {
         auto model = Make<GameLocaleModel>();
         model->GameLocale = locale;
-        model->SelectLocale = {this, &GameLanguagePopupContent::Select};
+        model->SelectLocale = {this, &BaseLanguagePopup::Select};
         _dictionariesAvailability.Add(model);
     }
-    ShowCurrent();
 }
 
-void GameLanguagePopupContent::ShowCurrent() {
-    Service<ILexaroProfileService> profiles;
-    _currentLocale.Set(profiles->PrimaryLanguage());
+void BaseLanguagePopup::ShowCurrent(GameLocale locale) {
+    _currentLocale.Set(locale);
     for (auto model : _dictionariesAvailability) {
-        model->IsAvailable = std::ranges::count(profiles->GameLanguages(), model->GameLocale);
-        model->IsCurrent = model->GameLocale == _currentLocale;
+        model->IsAvailable = IsAvailable(model->GameLocale);
+        model->IsCurrent = IsTicked(model->GameLocale);
         model->RaiseChange();
     }
+    _dictionaryInfos.Clear();
+    for (auto& source : GetDictionarySourcesByLocale(locale)) _dictionaryInfos.Add(source);
+}
+
+// ---- The profile's ----
+
+void GameLanguagePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    AddRows(GameLocales);
+    ShowCurrent(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+}
+
+bool GameLanguagePopupContent::IsAvailable(GameLocale locale) const {
+    return std::ranges::count(Services::GetService<ILexaroProfileService>()->GameLanguages(), locale);
 }
 
 void GameLanguagePopupContent::Select(GameLocale locale) {
     Services::GetService<ILexaroProfileService>()->SetPrimaryLanguage(locale);
-    ShowCurrent();
+    ShowCurrent(locale);
     LexaroLanguageSelectEvent::Raise(locale);
     Services::GetService<IDictionaryService>()->UseManager(locale, false, [self = Weak(this)](auto) {
         if (self && !self->IsBeingClosed()) self->Accept();
@@ -67,5 +79,31 @@ void GameLanguagePopupContent::OnClose() {
     if (auto& handler = ConfigAs<Config>().Handler) handler(_currentLocale);
     PopupContent::OnClose();
 }
+
+// ---- A feature's ----
+
+void LanguageSelectorPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    AddRows(GameLocales);
+    ShowCurrent(ConfigAs<Config>().PrimaryLocale);
+}
+
+void LanguageSelectorPopupContent::Select(GameLocale locale) {
+    if (locale == _currentLocale || !IsAvailable(locale)) return;
+    ShowCurrent(locale);
+    if (auto& handler = ConfigAs<Config>().OnSelectHandler) handler(locale);
+}
+
+void LanguageSelectorPopupContent::Accept() {
+    if (auto& handler = ConfigAs<Config>().OnAcceptHandler) handler(_currentLocale);
+    PopupContent::Accept();
+}
+
+void LanguageSelectorPopupContent::OnClose() {
+    if (auto& handler = ConfigAs<Config>().OnCloseHandler) handler(_currentLocale);
+    PopupContent::OnClose();
+}
+
+void LanguageSelectionController::OpenDictionaryLanguage() { Services::GetService<IPopupsService>()->OpenPopup(CreatePopupConfig()); }
 
 }

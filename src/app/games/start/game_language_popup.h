@@ -1,14 +1,14 @@
-// The language in which the player's next games are played.
+// Popups in which the player chooses a language.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
-#include "rules/board/api/enums/game_locale.h"
+#include "match/core/api/dictionary_sources.h"
 
 namespace Lexaro {
 
 struct GameLocaleModel : ModelBase {
     ::Lexaro::GameLocale GameLocale{};
-    bool IsAvailable = false;  // he plays in it already
+    bool IsAvailable = false;
     bool IsCurrent = false;
     Action<::Lexaro::GameLocale> SelectLocale;
 };
@@ -22,7 +22,30 @@ class GameLocaleVM final : public ViewModel<GameLocaleModel> {
     Observable<Action<>> _selectFlag{[this] { Model()->SelectLocale(Model()->GameLocale); }};
 };
 
-class GameLanguagePopupContent final : public PopupContent {
+// A row for each language. What a tap on one does is the derived popup's matter.
+class BaseLanguagePopup : public PopupContent {
+protected:
+    using enum GameLocale;
+    static constexpr std::array GameLocales{English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+
+    BaseLanguagePopup() { toggleHeader = true; }
+    void Fields(ObservableBinder& binder) override;
+    void AddRows(std::span<const GameLocale> locales);
+    void ShowCurrent(GameLocale locale);
+
+    virtual void Select(GameLocale locale) = 0;
+    virtual bool IsAvailable(GameLocale) const { return true; }
+    virtual bool IsTicked(GameLocale locale) const { return locale == _currentLocale; }
+
+    Observable<GameLocale> _currentLocale;
+
+private:
+    ObservableList<Ref<GameLocaleModel>> _dictionariesAvailability;
+    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists of the current one
+};
+
+// The one in which his next games are played.
+class GameLanguagePopupContent final : public BaseLanguagePopup {
 public:
     struct Config : PopupConfig {
         Function<void(GameLocale)> Handler;  // hears at its close which one it is
@@ -35,12 +58,39 @@ public:
     void OnClose() override;
 
 private:
-    void Fields(ObservableBinder& binder) override;
-    void Select(GameLocale locale);
-    void ShowCurrent();
+    void Select(GameLocale locale) override;
+    bool IsAvailable(GameLocale locale) const override;
+};
 
-    Observable<GameLocale> _currentLocale;
-    ObservableList<Ref<GameLocaleModel>> _dictionariesAvailability;
+// One of those that a feature offers; the profile's stay as they are.
+class LanguageSelectorPopupContent : public BaseLanguagePopup {
+public:
+    struct Config : PopupConfig {
+        std::vector<GameLocale> AvailableLocales;
+        GameLocale PrimaryLocale{};
+        Action<GameLocale> OnSelectHandler, OnAcceptHandler, OnCloseHandler;
+
+        explicit Config(Text asset = "LanguageSelectorPopupContent", Text bundle = "popups/dictionary.ab") : PopupConfig(std::move(asset), std::move(bundle)) {}
+    };
+
+    void ProcessConfig() override;
+    void Accept() override;
+    void OnClose() override;
+
+private:
+    void Select(GameLocale locale) override;
+    bool IsAvailable(GameLocale locale) const override { return std::ranges::count(ConfigAs<Config>().AvailableLocales, locale); }
+};
+
+// The base of a feature that has a language of its own, and a popup to choose it.
+class LanguageSelectionController {
+public:
+    virtual ~LanguageSelectionController() = default;
+    virtual GameLocale Locale() const = 0;
+    void OpenDictionaryLanguage();
+
+protected:
+    virtual Ref<PopupConfig> CreatePopupConfig() = 0;
 };
 
 }

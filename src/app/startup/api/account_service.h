@@ -5,8 +5,6 @@
 
 namespace Lexaro {
 
-struct LexaroProfileModel;
-
 class IAccountService : public virtual IBaseService {
 public:
     static constexpr int NO_ACCOUNT = 0;
@@ -17,20 +15,20 @@ public:
     virtual bool IsBanned() const = 0;   // and he is being told so
     virtual bool IsSolvingAccountConflict() const = 0;
 
+    virtual bool IsFacebookConnected() const = 0;
+    virtual bool IsMobilePlatformConnected() const = 0;  // on this device
+    virtual bool IsMobilePlatformAttached() const = 0;   // as the server knows it
+    virtual bool IsSignInWithAppleAttached() const = 0;
+
     // When the identity belongs to another account the player chooses one; the client starts anew with that.
-    virtual void ConnectFacebook(Answer<bool> onFinish) = 0;
+    virtual void ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach = nullptr) = 0;
     virtual void DisconnectFacebook() = 0;
+    virtual void ConnectMobilePlatform(Answer<bool> callback, bool forceUI) = 0;
+    virtual void AssociateUserWithMobilePlatform() = 0;
+    virtual void ConnectSignInWithApple(Answer<bool> callback) = 0;
 
     virtual void PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;  // with success the client starts anew
     virtual void LogUserOut() = 0;
-};
-
-// What the player has to be asked or told about his account.
-class IAccountPopups {
-public:
-    virtual ~IAccountPopups() = default;
-    virtual void ShowConflict(Ref<LexaroProfileModel> /*current*/, Ref<LexaroProfileModel> /*conflict*/, Answer<bool> /*switched*/) {}
-    virtual void ShowBan(std::optional<DateTime> /*bannedUntilUtc*/, Answer<> /*over*/) {}
 };
 
 }

@@ -34,6 +34,7 @@ public:
     void Display(Answer<PopupActionStates> callback = nullptr);
 
 protected:
+    virtual void DisplayImpl();
     virtual std::vector<INativePopupsService::Button> Buttons();
     virtual void OnClickHandler(bool accepted);
     virtual void PopupDismissedHandler();  // also after a click

@@ -44,6 +44,7 @@ public:
     Text acceptButtonLocalizationKey, acceptButtonString;  // "OK" without them
     bool isAcceptButtonVisible = true, isCancelButtonVisible = true;
     bool disableCloseFromBlackout = false;  // nor with the back key
+    bool toggleHeader = false;              // the currencies, when they stand in front of popups, make way for this one
     Ref<Sprite> icon;                       // on a medallion above the title
     Color iconColor;                        // of the medallion
 
@@ -78,6 +79,10 @@ protected:
     Observable<Action<>> _onCancelPopup{{this, &PopupContent::Cancel}}, _onAcceptPopup{{this, &PopupContent::Accept}};
     Observable<bool> _beingClosed;
     bool _beingDestroyed = false;
+
+private:
+    void BeginClosing();
+    bool _headerDisabled = false;
 };
 
 }

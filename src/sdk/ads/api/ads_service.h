@@ -17,6 +17,7 @@ class IAdsService : public virtual IBaseService {
 public:
     virtual bool IsRewardedVideoEligible(const Text& /*placement*/) { return false; }
     virtual bool IsRewardedVideoLoaded() const { return false; }
+    virtual void UpdateGdpr(bool /*consent*/) {}
     virtual void PreloadRewardedVideo(const Text& /*placement*/) {}
     virtual void ShowRewardedVideo(const Text& /*placement*/, Answer<bool> /*watched*/) {}
 };

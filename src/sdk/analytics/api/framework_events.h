@@ -105,6 +105,13 @@ struct BoostUsedEvent : GameAnalyticsEvent {
     Value GetDefaultValue() const override { return BoostType; }
 };
 
+// As collectors of the older kind name it.
+struct BoostUsedEventOld : BoostUsedEvent {
+    using BoostUsedEvent::BoostUsedEvent;
+    Text GetAnalyticsEventName() const override;
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName()}; }
+};
+
 enum class RoundExtensionEventName : int32_t { UNDEFINED = 0, IMPRESSION = 1, PURCHASED = 2 };
 ENUM_NAMES(RoundExtensionEventName, UNDEFINED, IMPRESSION, PURCHASED)
 

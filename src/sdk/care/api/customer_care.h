@@ -7,6 +7,7 @@ namespace Harbix {
 class ICustomerSupportApi {
 public:
     virtual ~ICustomerSupportApi() = default;
+    virtual bool IsAvailable() const { return false; }
     virtual void ShowHelp() {}
     virtual void ShowFAQSection(const Text& /*id*/) {}
     virtual void ShowFAQ(const Text& /*id*/) {}
@@ -19,6 +20,8 @@ struct PushReceivedEvent {
 class IPushNotificationService : public virtual IBaseService {
 public:
     virtual bool CanAskForPush() const { return false; }  // the device has such notices, and they are off
+    virtual bool IsAvailable() const { return false; }  // this device has notifications
+    virtual bool IsPushEnabled() const { return false; }
     virtual void PromptForPushOrOptions() {}  // asks for the permission, or leads to where it is given
 };
 

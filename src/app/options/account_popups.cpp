@@ -1,0 +1,206 @@
+#include "app/options/api/account_popups.h"
+
+#include "app/options/popups.h"
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/web_pages.h"
+#include "base/culture.h"
+#include "engine/device.h"
+#include "framework/mvvm/main.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/errors.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/facebook_connect_event.h"
+
+namespace Lexaro {
+
+namespace {
+
+class AccountDeletionPopupContent final : public PopupContent {
+    void Accept() override {
+        System::OpenUrl(WebPages::AccountDeletion());
+        PopupContent::Accept();
+    }
+};
+
+// "Current" is the account that is shown first: the device's if that is linked already, else the other.
+class AccountConflictPopupContent final : public PopupContent {
+    struct Account {
+        Observable<Ref<LexaroPlayerModel>> player;
+        Observable<Text> name;
+        Observable<int> level;
+        Observable<bool> isSocial, isOnDevice;
+        Observable<Action<>> choose;
+    };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_currentAccount", _first.player);
+        binder.Field("_currentDisplayName", _first.name);
+        binder.Field("_currentLevel", _first.level);
+        binder.Field("_currentSocial", _first.isSocial);
+        binder.Field("_currentIsOnDevice", _first.isOnDevice);
+        binder.Field("_chooseCurrentAccount", _first.choose);
+        binder.Field("_conflictAccount", _second.player);
+        binder.Field("_conflictDisplayName", _second.name);
+        binder.Field("_conflictLevel", _second.level);
+        binder.Field("_conflictSocial", _second.isSocial);
+        binder.Field("_conflictIsOnDevice", _second.isOnDevice);
+        binder.Field("_chooseConflictAccount", _second.choose);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<AccountConflictConfig>();
+        bool deviceFirst = config.currentPlayer->IsFacebookConnected();
+        Show(deviceFirst ? _first : _second, config.currentPlayer, true);
+        Show(deviceFirst ? _second : _first, config.conflictPlayer, false);
+    }
+    void Show(Account& account, const Ref<LexaroPlayerModel>& player, bool isOnDevice) {
+        account.player.Set(player);
+        account.name.Set(player->DisplayName());
+        account.level.Set(player->Level);
+        account.isSocial.Set(player->IsFacebookConnected());
+        account.isOnDevice.Set(isOnDevice);
+        account.choose.Set(isOnDevice ? _onCancelPopup : _onAcceptPopup);
+    }
+    // Only when it is gone: with the other account the client starts anew.
+    void OnOutroAfterAcceptComplete() override { ConfigAs<AccountConflictConfig>().onAction(true); }
+    void OnOutroAfterCancelComplete() override { ConfigAs<AccountConflictConfig>().onAction(false); }
+
+    Account _first, _second;
+};
+
+class AccountRecoveryPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_account", _account);
+        binder.Field("_accountName", _accountName);
+        binder.Field("_level", _level);
+        binder.Field("_xpPercent", _xpPercent);
+        binder.Field("_joinedDate", _joinedDate);
+        binder.Field("_hasJoinedDate", _hasJoinedDate);
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_isBusy", _isBusy);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        Service<ILexaroPlayerService>()->GetBySecret(Secret(), [self = Weak(this)](const Ref<LexaroPlayerModel>& player) {
+            if (self) player ? self->Show(player) : self->GiveUp(true);
+        });
+    }
+    void Show(const Ref<LexaroPlayerModel>& player) {
+        _isLoading.Set(false), _isBusy.Set(false);
+        _account.Set(player);
+        _accountName.Set(player->DisplayName());
+        _level.Set(player->Level);
+        _xpPercent.Set(player->XpPercent());
+        _hasJoinedDate.Set(bool(player->AccountCreated));
+        if (player->AccountCreated) _joinedDate.Set(Format("{0:D}", *player->AccountCreated));
+    }
+
+    void Accept() override {
+        if (_isBusy) return;
+        _isBusy.Set(true);
+        _loading->StartLoading(this, _onCancelPopup);
+        Service<IAccountService>()->PostAccountRecovery(Secret(), [self = Weak(this)](const Ref<Error>& error) {
+            if (!self) return;
+            self->_loading->StopLoading(self.Get());
+            if (error) self->GiveUp(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
+            else self->PopupContent::Accept();
+        });
+    }
+    void Cancel() override { GiveUp(false); }
+    void OnDisabled() override { _loading->StopLoading(this); }
+
+    void GiveUp(bool expired) {
+        if (IsBeingClosed()) return;
+        PopupContent::Cancel();
+        auto error = Make<ZizErrorPopupContent::SupportConfig>();
+        error->localizedTitle = expired ? LocalizableString{"ACCOUNTRECOVERYEXPIRE_TITLE", "Account Recovery Error"}
+                                        : LocalizableString{"ACCOUNTRECOVERYERROR_TITLE", "Not you? No worries..."};
+        error->localizedMessage = expired ? LocalizableString{"ACCOUNTRECOVERYEXPIRE_MESSAGE", "Recovery token expired."}
+                                          : LocalizableString{"ACCOUNTRECOVERYERROR_MESSAGE", "Something unexpected happened."};
+        error->isCloseButtonVisible = true;
+        error->CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
+        error->CustomerSupportButtonModel.IsVisible = Service<ICustomerSupportApi>()->IsAvailable();
+        error->UpdateAnalyticsData(PopupContentAnalyticsModel::AccountRecovery());
+        OpenPopup(error);
+    }
+    const Text& Secret() const { return ConfigAs<AccountRecoveryConfig>().RecoverySecret; }
+
+    Observable<Ref<LexaroPlayerModel>> _account;
+    Observable<Text> _accountName, _joinedDate;
+    Observable<int> _level;
+    Observable<float> _xpPercent;
+    Observable<bool> _hasJoinedDate, _isLoading{true}, _isBusy{true};
+    Service<ILoadingScreenService> _loading;
+};
+
+class BanHammerPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_banType", _banType);
+        binder.Field("_timer", _timer);
+        binder.Field("_timerEnd", _timerEnd);
+        binder.Field("_hasSupport", _hasSupport);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        using enum BanType;
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<BanHammerConfig>();
+        _banType.Set(config.banType != EXPIRATION_DERIVED ? config.banType : config.banExpiration ? SUSPENSION : PERM);
+        _timer.Set(config.banExpiration);
+        _hasSupport.Set(Service<ICustomerSupportApi>()->IsAvailable());
+    }
+    void Accept() override { Main::Quit(); }
+    void OnTimerEnd() {
+        if (IsBeingClosed()) return;
+        ConfigAs<BanHammerConfig>().onExpiration();
+        Cancel();
+    }
+
+    Observable<BanType> _banType;
+    Observable<std::optional<DateTime>> _timer;
+    Observable<Action<>> _timerEnd{{this, &BanHammerPopupContent::OnTimerEnd}};
+    Observable<bool> _hasSupport;
+};
+
+class FacebookConnectPopupContent final : public DynamicGamePopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_contentType", _contentType);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _contentType.Set(ConfigAs<FacebookConnectConfig>().ContentType);
+    }
+    void Accept() override {
+        DynamicGamePopupContent::Accept();
+        Service<IAccountService> account;
+        account->ConnectFacebook([user = account->UserId()](bool connected) {
+            AnalyticsModule().Publish(FacebookConnectEvent(user, FacebookConnectEvent::FacebookPopup, InteractionType::IMPRESSION, connected));
+        });
+    }
+
+    Observable<FBUpsellType> _contentType;
+};
+
+class FacebookDisconnectPopupContent final : public PopupContent {
+    void Accept() override {
+        if (Service<IAccountService> account; account->IsFacebookConnected()) account->DisconnectFacebook();
+        PopupContent::Accept();
+    }
+};
+
+}
+
+void RegisterAccountPopups() {
+    Parts::Register<AccountConflictPopupContent>("AccountConflictPopupContent");
+    Parts::Register<AccountDeletionPopupContent>("AccountDeletionPopupContent");
+    Parts::Register<AccountRecoveryPopupContent>("AccountRecoveryPopupContent");
+    Parts::Register<BanHammerPopupContent>("BanHammerPopupContent");
+    Parts::Register<FacebookConnectPopupContent>("FacebookConnectPopupContent");
+    Parts::Register<FacebookDisconnectPopupContent>("FacebookDisconnectPopupContent");
+}
+
+}

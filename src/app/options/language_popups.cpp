@@ -1,0 +1,105 @@
+// The language of the menus, and those in which the player plays.
+#include "app/games/start/game_language_popup.h"
+#include "app/options/popups.h"
+#include "framework/assets/api/localization_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class UILanguageChangeConfirmationPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        GameLocale CurrentLocale, SelectedLocale;
+
+        Config(GameLocale current, GameLocale selected)
+            : PopupConfig("UILanguageChangeConfirmationPopupContent", "popups/profile.ab"), CurrentLocale(current), SelectedLocale(selected) {}
+    };
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_currentLocale", _currentLocale);
+        binder.Field("_selectedLocale", _selectedLocale);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _currentLocale.Set(ConfigAs<Config>().CurrentLocale);
+        _selectedLocale.Set(ConfigAs<Config>().SelectedLocale);
+    }
+
+    // The server, too, has words in that language.
+    void Accept() override {
+        if (std::exchange(_changing, true)) return;
+        Service<ILocalizationService>()->ChangeLocale(_selectedLocale, [self = Weak(this), locale = _selectedLocale.Value()](const auto& changed) {
+            if (self) self->PopupContent::Accept();
+            if (changed.IsSuccess()) Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
+        });
+        Service<IHarbixCommodityService>()->RefreshFromServer();
+    }
+
+    Observable<GameLocale> _currentLocale, _selectedLocale;
+    bool _changing = false;
+};
+
+class UILanguagePopupContent final : public BaseLanguagePopup {
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        AddRows(std::array{English_US, English_GB, French, Italian, German, Spanish, Portuguese, Turkish});
+        ShowCurrent(_texts->Locale());
+        _changed = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { ShowCurrent(_texts->Locale()); });
+    }
+    void Select(GameLocale locale) override {
+        if (locale == _currentLocale || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        OpenPopup(Make<UILanguageChangeConfirmationPopupContent::Config>(_currentLocale, locale));
+    }
+
+    Service<ILocalizationService> _texts;
+    Connection _changed;
+};
+
+class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
+    static constexpr std::array Order{English_US, English_GB, English_NORVEX, French, Italian, German, Spanish, Portuguese, Turkish};
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _selected = {_profiles->GameLanguages().begin(), _profiles->GameLanguages().end()};
+        AddRows(Order);
+        ShowCurrent(_profiles->PrimaryLanguage());
+    }
+    bool IsTicked(GameLocale locale) const override { return _selected.contains(locale); }
+    void Select(GameLocale locale) override {
+        if (!_selected.erase(locale)) _selected.insert(locale);
+        ShowCurrent(locale);
+    }
+
+    void Accept() override {
+        if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        std::vector<GameLocale> locales;
+        std::ranges::copy_if(Order, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
+        if (locales.empty()) {
+            return OpenErrorPopup({"NO_DICTIONARIES_SELECTED_TITLE", "Woops!"},
+                                  {"NO_DICTIONARIES_SELECTED_MESSAGE", "You need to select at least one dictionary language!"});
+        }
+        _profiles->SetLanguages(IsTicked(_profiles->PrimaryLanguage()) ? _profiles->PrimaryLanguage() : locales[0], locales);
+        PopupContent::Accept();
+        LexaroProfileEvent::Raise(_profiles->Self());
+    }
+
+    std::set<GameLocale> _selected;
+    Service<ILexaroProfileService> _profiles;
+};
+
+}
+
+void RegisterLanguagePopups() {
+    Parts::Register<DictionaryLanguagesPopupContent>("DictionaryLanguagesPopupContent");
+    Parts::Register<LanguageSelectorPopupContent>("LanguageSelectorPopupContent");
+    Parts::Register<UILanguageChangeConfirmationPopupContent>("UILanguageChangeConfirmationPopupContent");
+    Parts::Register<UILanguagePopupContent>("UILanguagePopupContent");
+}
+
+}

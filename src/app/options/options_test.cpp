@@ -1,0 +1,246 @@
+// The settings and the account's popups, on the screen and against the real game server.
+#include <gtest/gtest.h>
+
+#include "app/games/start/game_language_popup.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/options/api/account_popups.h"
+#include "app/options/api/privacy_popups.h"
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/startup_service.h"
+#include "app/startup/api/web_pages.h"
+#include "app/startup/testing.h"
+#include "engine/device.h"
+#include "engine/hand.h"
+#include "engine/http.h"
+#include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/records/banned_event.h"
+#include "platform/services/user_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "social/api/chat_room_service.h"
+#include "social/api/contacts.h"
+
+using namespace Lexaro;
+using enum GameLocale;
+
+namespace {
+
+struct Facebook : IFacebookService {
+    bool connected = false;
+
+    bool IsAvailable() const override { return true; }
+    bool IsConnected() const override { return connected; }
+    Text AccessToken() const override { return connected ? Text("Ann's token") : nullptr; }
+    void Login(Answer<bool> done) override { done(connected = true); }
+    void Logout() override { connected = false; }
+};
+
+struct Options : testing::Test, RunningGame {
+    Service<ILexaroProfileService> profiles;
+    Service<IAccountService> account;
+    Service<IPopupsService> popups;
+
+    void Open(NavigationViews view = NavigationViews::POPUP_PROFILE_OPTIONS, const Text& id = "") {
+        Service<INavigationService>()->Navigate(view, id);
+        Wait(0.5);
+    }
+    void Show(const char* popup, const char* shot) {
+        Until([&] { return popups->CurrentPopupName() == popup; });
+        Wait(0.5);
+        Shot(shot);
+    }
+    void Press(const char* node) {
+        Tap(node);
+        Wait(0.5);
+    }
+    void Rename(const char* name) {
+        Tap("NameField");
+        Hand::Press(Key::End);
+        Hand::Press(Key::Home, true);
+        Hand::Type(name);
+        Hand::Press(Key::Enter);
+        Wait(0.5);
+    }
+    void StartOnAnotherDevice() {
+        Quit();
+        std::filesystem::remove_all(Device::DataFolder());
+        Start();
+    }
+};
+
+}
+
+TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
+    Start();
+    Open();
+    Show("ProfileOptionsPopupContent", "options");
+    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Help") || Sees("Restore"));
+
+    Rename("Al");
+    EXPECT_EQ(Reads("Message"), "Your username needs to be at least four characters in length.");
+    Press("Accept");
+    EXPECT_EQ(Reads("NameField"), "Player 1");
+    Rename("Wordsmith");
+    Press("Rows/Sounds");
+
+    Press("Privacy");
+    Press("Searches");
+    Show("PrivacyOptionsPopupContent", "privacy");
+    Press("Card/Close");
+
+    Press("Dictionaries");
+    Press("English_US");
+    Press("Accept");
+    EXPECT_EQ(Reads("Message"), "You need to select at least one dictionary language!");
+    Press("Accept");
+    Press("German");
+    Press("French");
+    Show("DictionaryLanguagesPopupContent", "dictionaries");
+    Press("Accept");
+
+    Press("MenuLanguage");
+    Show("UILanguagePopupContent", "menu-language");
+    Press("German");
+    Show("UILanguageChangeConfirmationPopupContent", "menu-language-confirmation");
+    Press("Accept");
+    Press("Card/Close");
+    EXPECT_EQ(Reads("Rows/Sounds"), "Töne");
+    Shot("options-german");
+    Press("Legal");
+    Show("MessagePopupContent", "legal");
+    Press("Accept");
+    Press("Delete");
+    Show("AccountDeletionPopupContent", "deletion");
+    for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(), WebPages::ApplicationUpdate()}) {
+        auto call = Http::Send({.url = page.Str()});
+        Until([&] { return call.Ready(); });
+        EXPECT_TRUE(call.Result().Ok()) << page.Str();
+    }
+
+    Quit();
+    Start();
+    Wait(1);  // the server's profile replaces the device's
+    EXPECT_EQ(profiles->Self()->DisplayName(), "Wordsmith");
+    EXPECT_FALSE(Service<IAudioService>()->SoundsEnabled());
+    EXPECT_TRUE(profiles->Self()->PrivacyHideFromSearches && !profiles->Self()->PrivacyAppearOffline);
+    EXPECT_EQ(profiles->PrimaryLanguage(), French);
+    EXPECT_EQ(profiles->GameLanguages().size(), 2);
+}
+
+TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
+    auto connect = [&] {
+        auto facebook = Make<Facebook>();
+        CommonServiceFactory::Register<IFacebookService>(facebook);
+        Open();
+        Press("Facebook");
+        return facebook;
+    };
+    Start();
+    int ann = account->UserId();
+    connect();
+    EXPECT_FALSE(Service<UserService>()->User->IsGuest);
+
+    StartOnAnotherDevice();
+    int guest = account->UserId();
+    auto facebook = connect();
+    Show("AccountConflictPopupContent", "conflict");
+    EXPECT_TRUE(account->IsSolvingAccountConflict());
+    Press("Second");
+    EXPECT_EQ(account->UserId(), guest);
+    EXPECT_FALSE(facebook->connected || account->IsSolvingAccountConflict());
+
+    Press("Facebook");
+    Press("First");
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    EXPECT_EQ(account->UserId(), ann);
+    EXPECT_EQ(profiles->Self()->UserId, ann);
+
+    Open();
+    Press("Facebook");
+    Show("FacebookDisconnectPopupContent", "disconnect");
+    Press("Accept");
+    EXPECT_FALSE(facebook->connected);
+}
+
+TEST_F(Options, ABanStaysUntilItsEnd) {
+    Start();
+    BannedEvent ban;
+    ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddHours(30);
+    DomainEvents::Raise(ban);
+    DomainEvents::Raise(ban);
+    Show("BanHammerPopupContent", "ban");
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_EQ(popups->PopupCount(), 1);
+    EXPECT_TRUE(account->IsBanned() && Sees("Countdown"));
+    popups->DestroyAllPopups();
+    Until([&] { return !account->IsBanned(); });
+
+    ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddSeconds(-1);
+    DomainEvents::Raise(ban);
+    Until([&] { return !account->IsBanned() && !popups->IsPopupOpen(); });
+
+    ban.BannedUntilUtc = {};
+    DomainEvents::Raise(ban);
+    Wait(1);
+    EXPECT_TRUE(account->IsBanned() && !Sees("Countdown"));
+    EXPECT_EQ(Reads("Message"), "Your account has been closed for breaking the terms of service.");
+}
+
+TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
+    Start();
+    struct Chat : IChatRoomLexaroService {
+        std::vector<int> blocked{8334173};
+        std::vector<int> BlockedUsers() const override { return blocked; }
+        void UnBlockUser(int userId) override { std::erase(blocked, userId); }
+    };
+    auto chat = Make<Chat>();
+    CommonServiceFactory::Register<IChatRoomLexaroService>(chat);
+    Open();
+    Press("Blocked");
+    Show("BlockListPopupContent", "block-list");
+    Press("Unblock");
+    EXPECT_TRUE(chat->blocked.empty() && Sees("Message"));
+    popups->DestroyAllPopups();
+
+    Service<IRewardService> header;
+    header->EnableHeader("Popups");
+    std::vector<GameLocale> accepted;
+    auto selector = Make<LanguageSelectorPopupContent::Config>();
+    selector->AvailableLocales = {English_US, Spanish};
+    selector->PrimaryLocale = English_US;
+    selector->OnAcceptHandler = [&](GameLocale locale) { accepted.push_back(locale); };
+    popups->OpenPopup(selector);
+    EXPECT_NE(header->GetSortingLayer(), "Popups");
+    Press("Spanish");
+    Press("Turkish");
+    Shot("selector");
+    Press("Accept");
+    EXPECT_EQ(accepted, std::vector{Spanish});
+    EXPECT_EQ(header->GetSortingLayer(), "Popups");
+    header->DisableHeader();
+
+    struct Ads : IAdsService, IAdTrackingService {
+        std::vector<std::string> heard;
+        void UpdateGdpr(bool consent) override { heard.push_back(consent ? "consent" : "no consent"); }
+        void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override { heard.push_back("later"); }
+    };
+    auto ads = Make<Ads>();
+    CommonServiceFactory::Register<IAdsService>(ads);
+    CommonServiceFactory::Register<IAdTrackingService>(ads);
+    popups->OpenPopup(Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
+    Press("Card/Close");
+    popups->OpenPopup(Make<IDFAConsentConfig>(IDFAPrimerPopupLaunchType::START));
+    Press("Later");
+    popups->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::LEXARO, [&](bool yes) { ads->heard.push_back(yes ? "push" : "no push"); }));
+    Show("PushUpsellPopupContent", "push");
+    Press("Accept");
+    EXPECT_EQ(ads->heard, (std::vector<std::string>{"no consent", "later", "push"}));
+
+    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
+    Show("ZizSupportPopupContent", "recovery-expired");
+    EXPECT_EQ(Reads("Message"), "Recovery token expired.");
+}

@@ -1,0 +1,32 @@
+// What the files of this room share.
+#pragma once
+#include "app/popups/api/error_popups.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+void RegisterProfileOptionsPopups();
+void RegisterLanguagePopups();
+void RegisterAccountPopups();
+void RegisterPrivacyPopups();
+void NamePrivacyPopups();
+
+inline Ref<PopupConfig> ProfilePopup(Text name) { return Make<PopupConfig>(std::move(name), "popups/profile.ab"); }
+inline void OpenPopup(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
+    auto error = Make<ErrorPopupContent::Config>();
+    error->localizedTitle = std::move(title), error->localizedMessage = std::move(message);
+    OpenPopup(error);
+}
+
+struct ProfileOptionsConfig : PopupConfig {
+    bool InstantNameSelection;  // he can type at once
+
+    explicit ProfileOptionsConfig(bool instantNameSelection)
+        : PopupConfig("ProfileOptionsPopupContent", "popups/profile.ab"), InstantNameSelection(instantNameSelection) {}
+};
+
+}

@@ -1,0 +1,193 @@
+#include "app/options/api/privacy_popups.h"
+
+#include "app/options/popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/web_pages.h"
+#include "base/culture.h"
+#include "engine/device.h"
+#include "framework/shell/api/native_popups.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/cpra_service.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/chat_room_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+// The server hears of the switches when the player is through with them.
+class PrivacyOptionsPopupContent final : public PopupContent {
+    struct Switch {
+        const char *stateName, *toggleName;
+        bool LexaroProfileModel::*stored;
+        bool PrivacySettings::*wanted;
+        Observable<bool> isOn{};
+        Observable<Action<>> toggle{[this] { isOn.Set(!isOn); }};
+    };
+
+    void Fields(ObservableBinder& binder) override {
+        for (auto& each : _switches) {
+            binder.Field(each.stateName, each.isOn);
+            binder.Field(each.toggleName, each.toggle);
+        }
+        binder.Field("_hasChat", _hasChat);
+        binder.Field("_isLivePVPEnabled", _isLivePVPEnabled);
+        binder.Field("_hasCPRA", _hasCPRA);
+        binder.Field("_showCPRA", _showCPRA);
+        binder.Field("_hasTracking", _hasTracking);
+        binder.Field("_showTrackingNativeEntryPoint", _showTrackingNativeEntryPoint);
+        binder.Field("_privacyPolicy", _privacyPolicy);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        for (auto& each : _switches) each.isOn.Set(*_profiles->Self().*each.stored);
+        _hasChat.Set(Service<IChatRoomLexaroService>()->IsAvailable());
+        _isLivePVPEnabled.Set(Service<ILivePVPService>()->IsFeatureEnabled());
+        _hasCPRA.Set(Service<ICPRAService>()->IsAvailable());
+        _hasTracking.Set(Service<IAdTrackingService>()->IsAvailable());
+    }
+    void OnDestroyed() override {
+        if (!popupConfig) return;
+        PrivacySettings settings;
+        bool changed = false;
+        for (auto& each : _switches) changed |= (settings.*each.wanted = each.isOn) != *_profiles->Self().*each.stored;
+        if (changed) _profiles->SetPrivacySettings(settings);
+    }
+
+    using Profile = LexaroProfileModel;
+    Switch _switches[6] = {
+        {"_isAppearingOffline", "_toggleAppearOffline", &Profile::PrivacyAppearOffline, &PrivacySettings::AppearOffline},
+        {"_isHidingFromSearches", "_toggleHideFromSearches", &Profile::PrivacyHideFromSearches, &PrivacySettings::HideFromSearches},
+        {"_isHidingFromSocial", "_toggleHideFromSocial", &Profile::PrivacyHideFromSocial, &PrivacySettings::HideFromSocial},
+        {"_isHidingSensitiveWords", "_toggleHideSensitiveWords", &Profile::PrivacyHideSensitiveWords, &PrivacySettings::HideSensitiveWords},
+        {"_isChatGlobalMuteEnabled", "_toggleChatGlobalMute", &Profile::PrivacyChatGlobalMute, &PrivacySettings::ChatGlobalMute},
+        {"_isLiveToggleOn", "_toggleLivePVP", &Profile::RestrictLivePVPGames, &PrivacySettings::RestrictLivePVPGames},
+    };
+    Observable<bool> _hasChat, _isLivePVPEnabled, _hasCPRA, _hasTracking;
+    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::Privacy()); }}, _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }},
+        _showTrackingNativeEntryPoint{[] { Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("privacy_settings", true); }};
+    Service<ILexaroProfileService> _profiles;
+};
+
+class CPRAPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isConsentGranted", _isConsentGranted);
+        binder.Field("_toggleConsent", _toggleConsent);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _changed = _consent->OnConsentGrantedChanged.Connect([this](bool granted) { _isConsentGranted.Set(granted); });
+        _isConsentGranted.Set(_consent->IsConsentGranted());
+    }
+
+    Service<ICPRAService> _consent;
+    Observable<bool> _isConsentGranted;
+    Observable<Action<>> _toggleConsent{[this] { _consent->UpdateDataSharingConsent(!_isConsentGranted); }};
+    Connection _changed;
+};
+
+class TosPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("TermsOfServiceParsedText", TermsOfServiceParsedText);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<TosPopupConfig>();
+        TermsOfServiceParsedText.Set(Format(LocalizableString{"GDPR_TOAST_LINK", {}}.Localize(), config.TermsOfServiceUrl, config.LearnMoreUrl));
+    }
+    void OnOutroAfterAcceptComplete() override { ConfigAs<TosPopupConfig>().OnAcceptCallback(true); }
+
+    Observable<Text> TermsOfServiceParsedText;
+};
+
+// A question that is answered either way.
+class ConsentPopup : public DynamicGamePopupContent {
+    void Accept() override {
+        DynamicGamePopupContent::Accept();
+        Answered(true);
+    }
+    void Cancel() override {
+        DynamicGamePopupContent::Cancel();
+        Answered(false);
+    }
+    virtual void Answered(bool yes) = 0;
+};
+
+class MopubConsentPopupContent final : public ConsentPopup {
+    void Answered(bool yes) override { Service<IAdsService>()->UpdateGdpr(yes); }
+};
+
+class PushUpsellPopupContent final : public ConsentPopup {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_visualState", _visualState);
+        ConsentPopup::Fields(binder);
+    }
+    void ProcessConfig() override {
+        ConsentPopup::ProcessConfig();
+        _visualState.Set(ConfigAs<PushUpsellConfig>().Option);
+    }
+    void Answered(bool yes) override {
+        if (yes) Service<IPushNotificationService>()->PromptForPushOrOptions();
+        if (auto& callback = ConfigAs<PushUpsellConfig>().Callback) callback(yes);
+    }
+
+    Observable<PushUpsellConfig::Variants> _visualState;
+};
+
+class IDFAConsentPopupContent final : public ConsentPopup {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_showAskMeLaterButton", _showAskMeLaterButton);
+        binder.Field("_bodyText", _bodyText);
+        ConsentPopup::Fields(binder);
+    }
+    void ProcessConfig() override {
+        ConsentPopup::ProcessConfig();
+        Service<IConfigSettingsService> settings;
+        _showAskMeLaterButton.Set(settings->GetSetting("idfa-ask-later-button-enabled", true));
+        _bodyText.Set({settings->GetSetting("idfa-prompt-auth-gate-text", "AUTOLOGIN_IDFA_SCREEN_CONTENT"), {}});
+        _tracking->IDFAPrimerPopupOpened(LaunchType());
+    }
+    void Answered(bool yes) override { yes ? _tracking->IDFAPrimerPopupAllowed(LaunchType()) : _tracking->IDFAPrimerPopupRefused(LaunchType()); }
+    IDFAPrimerPopupLaunchType LaunchType() const { return ConfigAs<IDFAConsentConfig>().LaunchType; }
+
+    Observable<bool> _showAskMeLaterButton;
+    Observable<LocalizableString> _bodyText;
+    Service<IAdTrackingService> _tracking;
+};
+
+// The phone's own question.
+class IDFANativePopupContent final : public NativePopupContent {
+    void DisplayImpl() override {
+        Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("first_startup", false);
+        PopupDismissedHandler();
+    }
+};
+
+}
+
+void RegisterPrivacyPopups() {
+    Parts::Register<CPRAPopupContent>("CPRAPopupContent");
+    Parts::Register<IDFAConsentPopupContent>("IDFAConsentPopupContent");
+    Parts::Register<MopubConsentPopupContent>("MopubConsentPopupContent");
+    Parts::Register<PrivacyOptionsPopupContent>("PrivacyOptionsPopupContent");
+    Parts::Register<PushUpsellPopupContent>("PushUpsellPopupContent");
+    Parts::Register<TosPopupContent>("TosPopupContent");
+}
+
+void NamePrivacyPopups() {
+    using enum PushUpsellConfig::Variants;
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("MopubConsentPopup", Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
+    for (auto [ending, variant] : {std::pair{"", DEFAULT}, {"Arena", ARENA}, {"Duels", DUELS}, {"Pvp", LEXARO}}) {
+        rules->RegisterGamePopup(Concat("PushUpsellPopupContent", ending), Make<PushUpsellConfig>(variant));
+    }
+    rules->RegisterNativePopup("NativeIDFAConsent", Make<IDFANativePopupContent>());
+}
+
+}

@@ -1,0 +1,291 @@
+// The player's settings, and those whom he has blocked. A row for what this device or this server lacks is not shown.
+#include "app/options/popups.h"
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/identity_providers.h"
+#include "app/startup/api/version_extension.h"
+#include "app/startup/api/web_pages.h"
+#include "engine/device.h"
+#include "engine/input_field.h"
+#include "framework/assets/api/audio_service.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/brand_controller.h"
+#include "metagame/api/iap_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/chat_room_service.h"
+#include "social/api/contacts.h"
+#include "social/api/facebook_connect_event.h"
+
+namespace Lexaro {
+
+namespace {
+
+class ProfileOptionsPopupContent final : public PopupContent {
+    using Self = ProfileOptionsPopupContent;
+
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        f.Field("_nameInputField", &Self::_nameInputField);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_name", _name);
+        binder.Field("_submitNewName", _submitNewName);
+        binder.Field("_userIDparams", _userIDparams);
+        binder.Field("_copyUserID", _copyUserID);
+        binder.Field("_userIDisCopied", _userIDisCopied);
+        binder.Field("_copyDisplayName", _copyDisplayName);
+        binder.Field("_versionNumber", _versionNumber);
+
+        binder.Field("_isSoundsEnabled", _isSoundsEnabled);
+        binder.Field("_toggleSounds", _toggleSounds);
+        binder.Field("_hasTileTrails", _hasTileTrails);
+        binder.Field("_isTileTrailEnabled", _isTileTrailEnabled);
+        binder.Field("_toggleTileTrails", _toggleTileTrails);
+        binder.Field("_hasPush", _hasPush);
+        binder.Field("_isPushEnabled", _isPushEnabled);
+        binder.Field("_goToNativePushNotificationsSettings", _goToNativePushNotificationsSettings);
+        binder.Field("_uiLocale", _uiLocale);
+        binder.Field("_primaryLocale", _primaryLocale);
+        binder.Field("_moreLocales", _moreLocales);
+        binder.Field("_hasBlockedUsers", _hasBlockedUsers);
+        binder.Field("_canChangeMode", _canChangeMode);
+        binder.Field("_changeGameMode", _changeGameMode);
+
+        binder.Field("_hasFacebook", _hasFacebook);
+        binder.Field("_isFBConnected", _isFBConnected);
+        binder.Field("_connectToFacebook", _connectToFacebook);
+        binder.Field("_hasPlatform", _hasPlatform);
+        binder.Field("_isPlatformGameCenterConnected", _isPlatformGameCenterConnected);
+        binder.Field("_connectToPlatformGameCenter", _connectToPlatformGameCenter);
+        binder.Field("_isSIWAActive", _isSIWAActive);
+        binder.Field("_isSIWASignedIn", _isSIWASignedIn);
+        binder.Field("_connectToSIWA", _connectToSIWA);
+        binder.Field("_isAddressBookEnabled", _isAddressBookEnabled);
+        binder.Field("_isAddressBookConnected", _isAddressBookConnected);
+        binder.Field("_connectToAddressBook", _connectToAddressBook);
+
+        binder.Field("_hasHelp", _hasHelp);
+        binder.Field("_hasPurchases", _hasPurchases);
+        binder.Field("_restorePurchases", _restorePurchases);
+        binder.Field("_termsOfService", _termsOfService);
+        binder.Field("_legal", _legal);
+        binder.Field("_openAccountDeletionPopup", _openAccountDeletionPopup);
+        PopupContent::Fields(binder);
+    }
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _player.Set(_profiles->Self());
+        _name.Set(_profiles->Self()->DisplayName());
+        _userIDparams.Set(Concat(_account->UserId()));
+        _versionNumber.Set(VersionExtension::DisplayVersionFull());
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& e) {
+            if (e.Model == _profiles->Self() && !_nameInputField->Focused()) _name.Set(e.Model->DisplayName());
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>([this](auto&) { _isFBConnected.Set(false); });
+        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>([this](auto&) { Show(); });
+        Show();
+    }
+    void OnEnabled() override {  // also when a popup that it has led to is gone
+        if (popupConfig) Show();
+    }
+    void OnIntroComplete() override {
+        if (ConfigAs<ProfileOptionsConfig>().InstantNameSelection) _nameInputField->Focus();
+    }
+
+    void Show() {
+        _isSoundsEnabled.Set(_audio->SoundsEnabled());
+        _hasTileTrails.Set(Service<ILexaroMastersService>()->IsReady());
+        _isTileTrailEnabled.Set(_profiles->Self()->SettingIsTileTrailEnabled);
+        _hasPush.Set(_push->IsAvailable());
+        _isPushEnabled.Set(_push->IsPushEnabled());
+        _uiLocale.Set(Service<ILocalizationService>()->Locale());
+        _primaryLocale.Set(_profiles->PrimaryLanguage());
+        size_t locales = _profiles->GameLanguages().size();
+        _moreLocales.Set(locales > 1 ? Concat('+', locales - 1) : "");
+        _hasBlockedUsers.Set(!Service<IChatRoomLexaroService>()->BlockedUsers().empty());
+        _canChangeMode.Set(Service<IStreamlineGameModeService>()->ShouldShowSettingsChoice());
+
+        _hasFacebook.Set(Service<IFacebookService>()->IsAvailable());
+        _isFBConnected.Set(_account->IsFacebookConnected());
+        _hasPlatform.Set(Service<IMobilePlatformService>()->Platform() != IMobilePlatformService::PlatformType::NONE);
+        _isPlatformGameCenterConnected.Set(_account->IsMobilePlatformConnected() || _account->IsMobilePlatformAttached());
+        _isSIWAActive.Set(Service<AppleSigninService>()->IsServiceAvailable());
+        _isSIWASignedIn.Set(_isSIWAActive && _account->IsSignInWithAppleAttached());
+        _isAddressBookEnabled.Set(_addressBook->IsEnabled());
+        _isAddressBookConnected.Set(_addressBook->IsEnabled() && _addressBook->IsConnected());
+        _hasHelp.Set(Service<ICustomerSupportApi>()->IsAvailable());
+        _hasPurchases.Set(!Service<IIAPService>()->ErrorAtInitialize());
+    }
+
+    void SubmitNewName() {
+        using enum LexaroUsernameResultCodes;
+        bool unchanged = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
+        auto result = unchanged ? OK : _profiles->SetDisplayName(_name);
+        _name.Set(_profiles->Self()->DisplayName());
+        if (result == OK || result == ERROR_INVALID || IsBeingClosed()) return;
+        const char* what = result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
+        OpenErrorPopup({Concat(what, "_NAME_ERROR_POPUP_TITLE"), {}}, {Concat(what, "_NAME_ERROR_POPUP_MESSAGE"), {}});
+    }
+
+    void CopyUserIDToClipboard() {
+        System::Copy(_userIDparams.Value());
+        _userIDisCopied.Set(true);
+    }
+
+    void ToggleSounds() {
+        _audio->SetSoundsEnabled(!_audio->SoundsEnabled());
+        Show();
+    }
+
+    void ToggleTileTrails() {
+        _profiles->ChangePlayerSettings({_profiles->Self()->SettingIsAudioEnabled, !_isTileTrailEnabled});
+        Show();
+    }
+
+    void ChangeGameMode() {
+        if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) Service<IStreamlineGameModeService>()->OpenSettingsChoice();
+    }
+
+    // One connection at a time; then the rows show how it went.
+    void Connect(const Function<void(Answer<bool>)>& begin) {
+        if (std::exchange(_connectionInProgress, true)) return;
+        begin([self = Weak(this)](bool) {
+            if (!self) return;
+            self->_connectionInProgress = false;
+            self->Show();
+        });
+    }
+    void OnFacebookButtonPressed() {
+        if (_isFBConnected) return OpenPopup(ProfilePopup("FacebookDisconnectPopupContent"));
+        Connect([this](Answer<bool> done) {
+            _account->ConnectFacebook([user = _account->UserId(), done = std::move(done)](bool connected) {
+                AnalyticsModule().Publish(FacebookConnectEvent(user, FacebookConnectEvent::ProfilePopupOptions, InteractionType::CLICK, connected));
+                done(connected);
+            });
+        });
+    }
+    void ConnectToPlatformGameCenter() {
+        if (!_isPlatformGameCenterConnected) Connect([this](Answer<bool> done) { _account->ConnectMobilePlatform(std::move(done), true); });
+    }
+    void ConnectToSIWA() {
+        if (!_isSIWASignedIn) Connect([this](Answer<bool> done) { _account->ConnectSignInWithApple(std::move(done)); });
+    }
+
+    void RestorePurchase() {
+        if (std::exchange(_busy, true)) return Log::Info("ProfileOptionsPopupContent.RestorePurchase :: it's busy");
+        Service<IIAPService>()->RestoreTransaction([self = Weak(this)](bool restored) {
+            if (self) self->_busy = false;
+            if (restored) OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
+            else OpenErrorPopup({"RESTORE_FAILED_TITLE", "Woops!"}, {"RESTORE_FAILED_TEXT", "Your purchases can't be restored right now."});
+        });
+    }
+
+    static void GoToLegal() {
+        auto notice = Make<MessagePopupContent::Config>();
+        bool isKestrow = Service<BrandController>()->GetBrand(false) == GameBrand::KESTROW;
+        notice->localizedMessage = {isKestrow ? "LEGAL_TRADEMARKLINE_KESTROW" : "LEGAL_TRADEMARKLINE_VELMORA", {}};
+        OpenPopup(notice);
+    }
+
+    Service<ILexaroProfileService> _profiles;
+    Service<IAccountService> _account;
+    Service<IAudioService> _audio;
+    Service<IPushNotificationService> _push;
+    Service<IAddressBookService> _addressBook;
+
+    Weak<InputField> _nameInputField;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _name, _userIDparams, _versionNumber;
+    Observable<GameLocale> _uiLocale, _primaryLocale;
+    Observable<Text> _moreLocales;  // "+2"
+    Observable<bool> _userIDisCopied, _isSoundsEnabled, _isTileTrailEnabled, _isPushEnabled;
+    Observable<bool> _isFBConnected, _isPlatformGameCenterConnected, _isSIWASignedIn, _isAddressBookConnected;
+    Observable<bool> _hasTileTrails, _hasPush, _hasBlockedUsers, _canChangeMode, _hasHelp, _hasPurchases;
+    Observable<bool> _hasFacebook, _hasPlatform, _isSIWAActive, _isAddressBookEnabled;
+
+    Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}}, _copyUserID{{this, &Self::CopyUserIDToClipboard}},
+        _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }}, _toggleSounds{{this, &Self::ToggleSounds}},
+        _toggleTileTrails{{this, &Self::ToggleTileTrails}}, _goToNativePushNotificationsSettings{[this] { _push->PromptForPushOrOptions(); }},
+        _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
+        _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
+        _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(); }}, _restorePurchases{{this, &Self::RestorePurchase}},
+        _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
+        _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
+
+    bool _connectionInProgress = false, _busy = false;
+    Connections _connections;
+};
+
+class BlockListPopupContent final : public PopupContent {
+public:
+    void Remove(Ref<LexaroPlayerModel> player) {
+        _players.Remove(player);
+        _hasBlockedUsers.Set(_players.Count() > 0);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_players", _players);
+        binder.Field("_hasBlockedUsers", _hasBlockedUsers);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto blocked = Service<IChatRoomLexaroService>()->BlockedUsers();
+        _hasBlockedUsers.Set(!blocked.empty());
+        Service<ILexaroPlayerService>()->GetPlayers(blocked, [self = Weak(this)](const auto& players) {
+            if (!self) return;
+            for (auto& player : players) self->_players.Add(player);
+            self->_hasBlockedUsers.Set(!players.empty());
+        });
+    }
+
+    ObservableList<Ref<LexaroPlayerModel>> _players;
+    Observable<bool> _hasBlockedUsers;
+};
+
+class BlockedUserRowVM final : public ViewModel<LexaroPlayerModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_name", _name);
+        binder.Field("_removeUserFromBlockList", _removeUserFromBlockList);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _playerModel.Set(Model());
+        _name.Set(Model()->DisplayName());
+    }
+    void RemoveUserFromBlockList() {
+        Service<IChatRoomLexaroService> chat;
+        chat->UnBlockUser(Model()->UserId);
+        chat->UnMuteUser(Model()->UserId);
+        node->GetInParents<BlockListPopupContent>()->Remove(Model());
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<Text> _name;
+    Observable<Action<>> _removeUserFromBlockList{{this, &BlockedUserRowVM::RemoveUserFromBlockList}};
+};
+
+}
+
+void RegisterProfileOptionsPopups() {
+    Parts::Register<ProfileOptionsPopupContent>("ProfileOptionsPopupContent");
+    Parts::Register<BlockListPopupContent>("BlockListPopupContent");
+    Parts::Register<BlockedUserRowVM>("BlockedUserRowVM");
+}
+
+}

@@ -1,0 +1,37 @@
+#include "app/options/register.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/options/api/account_popups.h"
+#include "app/options/popups.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+
+namespace Lexaro {
+
+void RegisterOptions() {
+    RegisterProfileOptionsPopups();
+    RegisterLanguagePopups();
+    RegisterAccountPopups();
+    RegisterPrivacyPopups();
+}
+
+void RouteOptionsPopups() {
+    using enum NavigationViews;
+    Service<GlobalPopupManager> router;
+    router->AddPopup(POPUP_PROFILE_OPTIONS, [](auto&) { return Make<ProfileOptionsConfig>(false); });
+    router->AddPopup(POPUP_PROFILE_OPTIONS_NAME_INPUT, [](auto&) { return Make<ProfileOptionsConfig>(true); });
+    router->AddPopup(POPUP_LANGUAGE_SELECTION, [](auto&) { return ProfilePopup("UILanguagePopupContent"); });
+    router->AddPopup(POPUP_DICTIONARY_LANGUAGE_SELECTION, [](auto&) { return Make<PopupConfig>("DictionaryLanguagesPopupContent", "popups/dictionary.ab"); });
+    router->AddPopup(POPUP_BLOCKED_LIST, [](auto&) { return ProfilePopup("BlockListPopupContent"); });
+    router->AddPopup(POPUP_PRIVACY_OPTIONS, [](auto&) { return ProfilePopup("PrivacyOptionsPopupContent"); });
+    router->AddPopup(POPUP_ACCOUNT_RECOVERY, [](auto& nav) { return Make<AccountRecoveryConfig>(nav.Id); });
+}
+
+void NameOptionsPopups() {
+    using enum FBUpsellType;
+    for (auto type : {SocialVIPAds, FriendsAndFamily, AccountSync, SocialVIPStack}) {
+        Service<IDynamicContentRuleService>()->RegisterGamePopup(Concat("FBConnectUpsell", EnumName(type), "Popup"), Make<FacebookConnectConfig>(type));
+    }
+    NamePrivacyPopups();
+}
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterOptions();
+void RouteOptionsPopups();
+void NameOptionsPopups();  // for the server's rules
+
+}

@@ -1,0 +1,37 @@
+// Services of the client that nobody calls yet, so that their interfaces are still empty. Whoever is the first to need one
+// declares it in its room's api/, registers it in service_registration.cpp, and takes it off this list.
+#pragma once
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro::Later {
+
+template <class Name>
+struct Interface {};
+
+template <class... Names>
+struct List {
+    template <class Registry>
+    static void RegisterIn() { (Registry::template Register<Interface<Names>, Kindrel::Absent<Interface<Names>>>(), ...); }
+};
+
+using Services = List<
+    // Adverts
+    struct IAdsBannerService, struct IAdsSupplyOpportunityService, struct IAdsDynamicConfigService,
+    struct IVaudryInstallDetectorService,
+    // Reports and diagnostics
+    struct IInstrumentationService, struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
+    struct IGdprService, struct IGameCommandService, struct IEventDataNetworkModule,
+    // The device
+    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct ILocalNotificationService, struct INativeShareService,
+    struct IKeyboardEmojiService,
+    // Modes and events
+    struct IAdventuresService, struct IShowdownService, struct IBlitzService, struct ILexaroArenaService,
+    struct IDuelsLeaderboardService, struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
+    struct IEventCardSortService, struct IGameTypeEntryConfigService, struct IExerciseService,
+    // The metagame
+    struct IChallengesService, struct ICharmsService, struct ICommodityIconService, struct IScoreService, struct ITooltipService,
+    // Other players
+    struct IChatRoomService, struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
+    struct ISocialLeaderboardsDataProviderService, struct IPeerDataUpdaterService>;
+
+}

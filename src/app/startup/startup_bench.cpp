@@ -1,0 +1,46 @@
+// The program itself, from its launch to its end after one picture of the lobby. Limits: 2 s for the first start, 1 s later.
+#include <benchmark/benchmark.h>
+
+#include "app/startup/testing.h"
+#include "base/guid.h"
+#include "engine/display.h"
+
+using namespace Lexaro;
+using namespace Engine;
+namespace fs = std::filesystem;
+
+static void Launch(benchmark::State& state, const fs::path& home) {
+    auto quoted = [](const fs::path& path) { return '\'' + path.string() + '\''; };
+    std::string command = Concat("XDG_DATA_HOME=", quoted(home / "data"), " XDG_CACHE_HOME=", quoted(home / "cache"), ' ',
+                                 quoted(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro"),
+                                 " --size 549x975 --frames 1 --screenshot ", quoted(home / "lobby.png"), " >/dev/null 2>&1");
+    if (std::system(command.c_str()) != 0) state.SkipWithError("The client does not get through its start");
+}
+
+static void Start(benchmark::State& state, bool first) {
+    fs::path homes = fs::temp_directory_path() / Guid::New().Digits();
+    int device = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        fs::path home = homes / std::to_string(device++);
+        if (!first) Launch(state, home);
+        state.ResumeTiming();
+        Launch(state, home);
+    }
+    std::error_code stillInUse;
+    fs::remove_all(homes, stillInUse);
+}
+BENCHMARK_CAPTURE(Start, first, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK_CAPTURE(Start, second, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+// There are thirty of them in a second.
+static void IdleLobbyFrame(benchmark::State& state) {
+    RunningGame game;
+    game.Start();
+    game.Wait(4);
+    for (auto _ : state) {
+        App::Step(1 / 30.0);
+        Display::Picture();
+    }
+}
+BENCHMARK(IdleLobbyFrame)->Unit(benchmark::kMicrosecond)->Iterations(300);

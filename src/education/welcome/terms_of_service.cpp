@@ -1,0 +1,105 @@
+#include "education/welcome/terms_of_service.h"
+
+#include "app/options/api/privacy_popups.h"
+#include "app/startup/api/game_loader_service.h"
+#include "app/startup/api/startup_service.h"
+#include "app/startup/api/web_pages.h"
+#include "base/awaited.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "sdk/analytics/api/records/client_events.h"
+#include "tools/api/telemetry_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr const char *MAIN_ENDPOINT = "terms-of-service", *AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
+constexpr const char *REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer", *SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
+constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
+constexpr double TIMEOUT_SECONDS_FOR_STATUS_RESPONSE = 5;
+
+struct TermsOfServiceConsentEvent : AnalyticsEvent {
+    Text context;
+
+    explicit TermsOfServiceConsentEvent(Text context) : context(std::move(context)) {}
+    Text GetAnalyticsEventName() const override { return "core.player_consent"; }
+    int GetPriority() const override { return PRIORITY_HIGH; }
+    Value::Map ToEventSpec() const override { return {{"consent", "terms_of_service"}, {"status", "granted"}, {"context", context}}; }
+};
+
+}
+
+bool TermsOfServiceService::IsEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::TERMS_OF_SERVICE); }
+
+void TermsOfServiceService::EnabledStatusChange(bool enabled) {
+    if (!enabled || Service<IStartupService>()->IsComplete() || std::exchange(_requested, true)) return;
+    _requesting = _routines.Start(RequestStatusToServer());
+}
+
+// The next start may be another player's.
+void TermsOfServiceService::OnTeardown() {
+    _routines.StopAll();
+    _requested = false;
+    _status = nullptr;
+}
+
+Routine TermsOfServiceService::RequestStatusToServer() {
+    StartTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS, "service");
+    for (int attempt = 0; attempt < MAX_STATUS_REQUEST_ATTEMPTS && !_status; ++attempt) {
+        Awaited<Ref<LatestTermsOfServiceResponse>> status;
+        Service<INetworkRequestService>()->SendNetworkRequest<LatestTermsOfServiceResponse>(
+            NetworkRequestConfig::Get(MAIN_ENDPOINT, NetworkRequestPriority::Alone), [take = status.Taker()](auto answer) { take(answer->Data); });
+        _status = co_await status;
+    }
+    EndTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS);
+}
+
+Routine TermsOfServiceService::Run(Answer<bool> finished) {
+    auto skip = [&finished](const char* reason) {
+        Log::Info("TermsOfService: Skipping popup", {{"skip_reason", reason}});
+        finished(true);
+    };
+    bool wasAccepted = PlayerPrefsProxy::HasKey(AcceptedKey);
+    if (!IsEnabled()) co_return skip("Feature disabled");
+    if (wasAccepted && !NetworkHealthHelper::IsInternetHealthy()) co_return skip("Network not healthy and it was accepted in a previous session");
+
+    co_await Until([this] { return !_requesting.Running(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
+    if (_status && _status->Accepted) {
+        PlayerPrefsProxy::PutInt(AcceptedKey, 1);
+        co_return skip("Already accepted");
+    }
+    if (!_status) {
+        Log::Error("TermsOfService: Status request failed", {{"accepted", wasAccepted}});
+        if (wasAccepted) co_return skip("Can't reach server and last local state was accepted");
+    }
+    co_await Ask(_status ? _status->Version : 0, std::move(finished));
+}
+
+Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
+    Text context = Concat(R"({"version":")", version, R"("})");
+    StartTelemetryProcessEvent::Raise(SHOW_POPUP_PROCESS, "service");
+    Service<GameLoaderService>()->ShowTOS.Set(true);
+    Awaited<bool> answer;
+    Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), WebPages::TermsOfService(), WebPages::Privacy()));
+    AnalyticsModule().Publish(UIAnalyticsModel{
+        .ScreenName = "terms_of_service", .ScreenType = UIScreenType::Popup, .ScreenCategory = "login", .InteractionType = UIInteractionType::Load,
+        .InteractionObject = "screen", .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "terms_of_service_consent",
+        .FlowOrder = 1, .ScreenContent = context});
+
+    bool accepted = co_await answer;
+    Service<GameLoaderService>()->ShowTOS.Set(false);
+    EndTelemetryProcessEvent::Raise(SHOW_POPUP_PROCESS);
+    if (accepted) {
+        PlayerPrefsProxy::PutInt(AcceptedKey, 1);
+        AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
+        Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(MAIN_ENDPOINT), [](Ref<Response> posted) {
+            if (posted->Error) Log::Error("TermsOfService: Accept request failed", {{"error", posted->Error->ToString()}});
+        });
+    }
+    finished(accepted);
+}
+
+}

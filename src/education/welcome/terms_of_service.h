@@ -1,0 +1,29 @@
+#pragma once
+#include "base/routine.h"
+#include "education/api/terms_of_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/records/progression.h"
+
+namespace Lexaro {
+
+class TermsOfServiceService : public ITermsOfServiceService, public IFeatureService, public Tracked {
+public:
+    bool IsEnabled() const override;
+    void StartTermsOfService(Answer<bool> finished) override { _routines.Start(Run(std::move(finished))); }
+
+    void Init() override { EnabledStatusChange(IsEnabled()); }
+    void EnabledStatusChange(bool enabled) override;
+    void OnTeardown() override;
+
+private:
+    Routine RequestStatusToServer();
+    Routine Run(Answer<bool> finished);
+    Routine Ask(int version, Answer<bool> finished);
+
+    RoutineHandle _requesting;
+    bool _requested = false;                    // in this start
+    Ref<LatestTermsOfServiceResponse> _status;  // none while the server has not said
+    Routines _routines;
+};
+
+}

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/api/startup_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "social/api/contacts.h"
+
+using namespace Lexaro;
+using enum StartupState;
+
+namespace {
+
+struct Welcome : testing::Test, RunningGame {
+    Service<IStartupService> startup;
+
+    void RunTo(StartupState state, Where where = Where::current()) {
+        Until([&] { return startup->State() == state; }, 30, where);
+    }
+    void BeginWith(StartupState state, std::function<void()> then) {
+        _listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([=](auto& e) {
+            if (e.State == state) then();
+        });
+        Begin();
+    }
+
+private:
+    Connection _listening;
+};
+
+}
+
+TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    Begin();
+    Await("ToSAgreementPopUpPopup");
+    Wait(1);
+    Hand::Press(Key::Back);
+    Wait(1);
+    Shot("terms");
+    EXPECT_EQ(startup->State(), NAVIGATION);
+
+    Service<IPopupsService>()->DestroyAllPopups();
+    Tap("Retry");
+    Tap("Accept");
+    RunTo(COMPLETE);
+    Wait(1);
+    PlayerPrefsProxy::DeleteAll();  // the server knows it, too
+    Quit();
+    Start();
+}
+
+TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    auto failThreeTimes = [] { TellServer("route=terms-of-service&faults=garbage,garbage,garbage"); };
+    BeginWith(INIT_KD_EXIT, failThreeTimes);
+    Tap("Accept");
+    RunTo(COMPLETE);
+    Quit();
+
+    ReplaceServer();  // which has no acceptance either
+    BeginWith(INIT_KD_EXIT, [&] { failThreeTimes(), failThreeTimes(); });  // for the old account and for the new one
+    RunTo(COMPLETE);
+}
+
+TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
+    settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": true}]})";
+    Begin();
+    Await("Guest");
+    Wait(1.5);
+    Shot("gate");
+    EXPECT_FALSE(Sees("Facebook") || Sees("Progress"));
+    Tap("Guest");
+    RunTo(COMPLETE);
+
+    struct Facebook : IFacebookService {
+        bool IsAvailable() const override { return true; }
+    };
+    CommonServiceFactory::Register<IFacebookService, Facebook>();
+    for (bool asksAgain : {true, false}) {
+        Service<ITeardownService>()->Teardown("test", false);
+        Tap("Guest");
+        if (asksAgain) {
+            Wait(1.5);
+            Shot("gate-confirmation");
+            EXPECT_TRUE(Sees("Confirmation"));
+            Tap("Guest");
+        }
+        RunTo(COMPLETE);
+    }
+
+    Service<IPopupsService>()->OpenPopup(Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
+    for (const char* page : {"Page1", "Page2", "Page3"}) {
+        Wait(0.5);
+        EXPECT_TRUE(Sees(page));
+        Shot(page);
+        Tap("Accept");
+    }
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+}

@@ -1,0 +1,167 @@
+// The first things that a new player may see: the gate at which he says who he is, and three pages about the game.
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/game_loader_service.h"
+#include "app/startup/api/identity_providers.h"
+#include "education/api/fte_flow_event.h"
+#include "education/welcome/register.h"
+#include "engine/parts.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+#include "social/api/contacts.h"
+#include "social/api/facebook_connect_event.h"
+#include "social/api/login_flow_event.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr int FTUE_ID = 102;
+
+class FtueAuthGateVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    static constexpr const char *FirstLoginKey = "IsFirstLogin", *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_showFacebookButton", _showFacebookButton);
+        binder.Field("_showSIWAButton", _showSIWAButton);
+        binder.Field("_showOfflineError", _showOfflineError);
+        binder.Field("_blockButtons", _blockButtons);
+        binder.Field("_isConfirmationPopupOpen", _isConfirmationPopupOpen);
+        binder.Field("_facebookConnect", _facebookConnect);
+        binder.Field("_siwaConnect", _siwaConnect);
+        binder.Field("_continueAsGuest", _continueAsGuest);
+    }
+
+    void OnCreated() override {
+        _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
+        _showSIWAButton.Set(_settings->GetSetting("auth-gate-sign-in-options-enabled", true) && Service<AppleSigninService>()->IsServiceAvailable());
+        Step("AUTH_GATE", "AUTH_GATE_IMPRESSION");
+    }
+
+    // The gate stays while he chooses between two accounts: with the other one the client starts anew.
+    void LoginFacebook() {
+        if (!Press(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
+        _showOfflineError.Set(!NetworkHealthHelper::IsInternetReachable());
+        if (_showOfflineError) return;
+        _account->ConnectFacebook([self = Weak(this)](bool success) {
+            if (!self) return;
+            self->_analytics.Publish(
+                FacebookConnectEvent(self->_account->UserId(), FacebookConnectEvent::FTUEConnectPrompt, InteractionType::IMPRESSION, success));
+            self->ReportLogin(LoginType::Facebook, success);
+            success ? self->Outro("ON_FACEBOOK_SELECT") : self->OutroAsGuest();
+        }, [self = Weak(this)] {
+            if (self) self->_blockButtons.Set(true);
+        });
+    }
+
+    void SiwaButtonPressed() {
+        if (_account->IsSignInWithAppleAttached()) return OutroAsGuest();
+        if (!Press(LoginType::Siwa, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
+        _account->ConnectSignInWithApple([self = Weak(this)](bool success) {
+            if (!self) return;
+            self->ReportLogin(LoginType::Siwa, success);
+            self->OutroAsGuest();
+        });
+    }
+
+    // He is asked whether he is sure only where he has another choice.
+    void LoginGuest() {
+        if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
+        int shown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
+        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= _settings->GetSetting(FACEBOOK_CONFIRM_MAX_SHOW_KEY, 1)) return OutroAsGuest();
+        PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, shown + 1);
+        _isConfirmationPopupOpen.Set(true);
+    }
+
+    void OutroAsGuest() {
+        ReportLogin(LoginType::Guest, true);
+        Outro("ON_GUEST_SELECT");
+    }
+    void Outro(const char* step) {
+        _blockButtons.Set(true);
+        Step("AUTH_GATE_RESOLUTION", step);
+        PlayerPrefsProxy::PutBool(FirstLoginKey, false);
+        Service<GameLoaderService>()->CompleteAuthGate();
+    }
+
+    bool Press(LoginType type, const char* location) {  // false when it comes too late
+        if (_blockButtons) return false;
+        _authLocation = location;
+        Report(type, LoginFlowEvent::ACTION_PRESS_BUTTON);
+        return true;
+    }
+    void ReportLogin(LoginType type, bool success) { Report(type, success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED); }
+    void Report(LoginType type, const char* action) {
+        _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true), _isConfirmationPopupOpen, _authLocation));
+    }
+    static void Step(const char* trigger, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, trigger, name, FTUE_ID); }
+
+    Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen;
+    Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}}, _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
+        _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
+    Text _authLocation = LoginFlowEvent::LOCATION_INITIAL_SCREEN;
+    Service<IConfigSettingsService> _settings;
+    Service<IAccountService> _account;
+    AnalyticsModule _analytics;
+};
+
+// The main button turns its pages.
+class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
+    static constexpr int Pages = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_slideIndex", _slideIndex);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _startViewTime = Clock::Instance()->ServerTime();
+        Show(0);
+    }
+    void Accept() override {
+        if (_slideIndex + 1 < Pages) return Show(_slideIndex + 1);
+        DynamicGamePopupContent::Accept();
+        Instrument(Pages, "ViewComplete", true);
+    }
+    void Cancel() override {
+        DynamicGamePopupContent::Cancel();
+        Instrument(Pages, "ViewCancel", _slideIndex == Pages - 1);
+    }
+    void OnOutroAfterAcceptComplete() override { Service<ITriggerService>()->CheckTrigger("EXIT_WELCOME_FTUE", nullptr, false); }
+    void OnOutroAfterCancelComplete() override { OnOutroAfterAcceptComplete(); }
+
+    void Show(int page) {
+        _slideIndex.Set(page);
+        Instrument(page, Concat("ViewPanel_", page + 1), false);
+    }
+    void Instrument(int step, const Text& stepName, bool complete) {
+        auto seconds = int64_t((Clock::Instance()->ServerTime() - _startViewTime).TotalSeconds());
+        analyticsModule.Publish(FteFlowEvent(FTUE_ID, "FtueWelcomePopup", step, stepName, seconds, complete));
+    }
+
+    Observable<int> _slideIndex;
+    DateTime _startViewTime;
+};
+
+}
+
+void RegisterWelcome() {
+    Parts::Register<FtueAuthGateVM>("FtueAuthGateVM");
+    Parts::Register<FtueWelcomeToLexaroPopup>("FtueWelcomeToLexaroPopup");
+}
+
+void NameWelcomePopups() {
+    Service<IDynamicContentRuleService>()->RegisterGamePopup(
+        "WelcomeToLexaroPopup", Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
+}
+
+}

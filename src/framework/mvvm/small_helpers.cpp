@@ -1,0 +1,37 @@
+#include "framework/mvvm/small_helpers.h"
+
+#include "base/unicode.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+int64_t RandomUtil::RandomLong() {
+    std::array<uint8_t, sizeof(int64_t)> bytes;
+    ThreadSafeRandom::Random().NextBytes(bytes);
+    return std::bit_cast<int64_t>(bytes);
+}
+
+double RandomUtil::NormalDouble() {
+    double sum = 0;
+    for (int i = 0; i < 12; ++i) sum += ThreadSafeRandom::Random().NextDouble();
+    return (sum - 6) / 6;
+}
+
+Text LocaleToCountryCode(std::string_view localeIdentifier) {
+    if (localeIdentifier.size() >= 5) return ToLower(localeIdentifier.substr(3, 2));
+    Log::Warn("Could not find country code for default language", {{"locale", localeIdentifier}});
+    return nullptr;
+}
+
+bool FacebookExtensions::IsError(const Text& error, const Value::Map& result) { return !error.Empty() || result.Contains("error"); }
+
+Text FacebookExtensions::GetErrorText(const Text& error) {
+    return error.OrIfEmpty("Unable to Login to Facebook. It may be unavailable at this time.");
+}
+
+bool FacebookExtensions::IsCanceled(const Value::Map& result) {
+    Value cancelled = result.Get("cancelled");
+    return (cancelled.Is<bool>() && cancelled.As<bool>()) || result.Get("error_message").ToText() == "User+canceled+the+Dialog+flow";
+}
+
+}

@@ -1,0 +1,39 @@
+// Helpers that belong to no service.
+#pragma once
+#include "base/enum_names.h"
+#include "base/value.h"
+#include "platform/foundation/api/layers.h"
+#include "platform/foundation/random.h"
+
+namespace Harbix {
+
+// Draws on which no game depends.
+namespace RandomUtil {
+
+inline int Int(int minValue, int maxValue) { return ThreadSafeRandom::Random().Next(minValue, maxValue); }  // never maxValue, unless both are one
+inline bool RandomBool() { return Int(0, 2) == 1; }
+inline int SmallInt() { return Int(0, 9'999'999); }
+inline int LargeInt() { return Int(1'073'741'823, 2'147'483'647); }
+int64_t RandomLong();
+double NormalDouble();  // about 0, by a sixth on average, never beyond ±1
+
+template <std::ranges::random_access_range R>
+auto PickOne(const R& values) {
+    if (std::ranges::empty(values)) throw InvalidArgument("values");
+    return values[size_t(Int(0, int(std::ranges::size(values))))];
+}
+
+}
+
+Text LocaleToCountryCode(std::string_view localeIdentifier);  // "pt_BR" → "br"; none for "en"
+
+// How the social network says that a sign-in or a request came to nothing.
+namespace FacebookExtensions {
+
+bool IsError(const Text& error, const Value::Map& result);
+Text GetErrorText(const Text& error);
+bool IsCanceled(const Value::Map& result);
+
+}
+
+}

@@ -1,0 +1,21 @@
+// The permission, which only a phone asks for, to follow the player from one program to the next.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Harbix {
+
+enum class IDFAPrimerPopupLaunchType : int32_t { START = 0, TRIGGER = 1 };
+
+class IAdTrackingService : public virtual IBaseService {
+public:
+    virtual bool IsAvailable() const { return false; }
+    virtual void TryPromptForIDFA(Answer<> done) { done(); }
+    virtual void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) {}
+
+    // What the popup that explains it tells.
+    virtual void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) {}
+    virtual void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) {}
+    virtual void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) {}
+};
+
+}

@@ -1,0 +1,17 @@
+// Whether what is known of the player may be shared with others.
+#pragma once
+#include "base/signal.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class ICPRAService {
+public:
+    virtual ~ICPRAService() = default;
+    virtual bool IsAvailable() const { return false; }  // there is somebody to share it with
+    virtual bool IsConsentGranted() const { return false; }
+    virtual void UpdateDataSharingConsent(bool /*allow*/) {}
+    Signal<bool> OnConsentGrantedChanged;
+};
+
+}
