@@ -32,8 +32,6 @@ struct AddressBookConnectedStatusChangedEvent {
     ConnectedStatus Status{};
 };
 
-struct AddressBookConnectedStatusChangedEvent {};
-
 class IAddressBookService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const { return false; }  // the device has one
