@@ -203,7 +203,6 @@ void RegisterCoreClient() {
     Services::Register<IMobilePlatformService, Absent<IMobilePlatformService>>();
     Services::Register<IAdTrackingService, Absent<IAdTrackingService>>();
     Services::Register<ICPRAService, Absent<ICPRAService>>();
-    Services::Register<IFriendsPageService, Absent<IFriendsPageService>>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IErrorsService, LexaroErrorsService>();

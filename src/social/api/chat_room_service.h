@@ -22,7 +22,7 @@ struct ChatRoomUserMuteStateChanged : SingletonEvent<ChatRoomUserMuteStateChange
 
 class IChatRoomLexaroService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const { return false; }
+    virtual bool IsAvailable() const { return false; }  // there is a chat at all
     virtual void OpenChatRoomPopup(GameMode) {}  // that of the open game
 
     // Against the clock there is no time to write: a keyboard of reactions opens on the board.
@@ -35,7 +35,6 @@ public:
     virtual std::vector<int> BlockedUsers() const { return {}; }
     virtual void UnBlockUser(int /*userId*/) {}
     virtual void UnMuteUser(int /*userId*/) {}
-    virtual bool IsAvailable() const { return false; }  // there is a chat at all
 };
 
 }
