@@ -86,9 +86,18 @@ static Ref<Response> ShowResults(Call& call) {
     return Response::Success<GameDetailDto>(nullptr);
 }
 
+static void AllowNudgeLater(GameDetailDto& game) {
+    game.NextNudgeDate = game.IsGameOver() ? std::nullopt : std::optional(Clock::Instance()->ServerTime().AddMinutes(MinutesBetweenNudges));
+}
+
 static Ref<Response> Nudge(Call& call) {
     auto game = FindGame(call);
     if (!game) return Unknown();
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) return Response::Success();  // too soon
+    game->Player(call.userId)->LastNudgeDate = now;
+    AllowNudgeLater(*game);
+    SaveGame(call.database, *game);
     GameNudgeDomainEvent nudge;
     nudge.SenderId = call.userId;
     nudge.GameId = game->GameId;
@@ -258,6 +267,7 @@ static Ref<Response> TakeTurn(Call& call) {
         PrepareBoosts(*game);
         ++game->Version;
         game->LastTurnDate = Clock::Instance()->ServerTime();
+        AllowNudgeLater(*game);
         CountStatistics(call.database, *game);
         PayTurnRewards(call.database, *game);
         AwardPrizeBox(call, *game);

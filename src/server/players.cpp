@@ -44,6 +44,7 @@ static Ref<Response> GetProfile(Call& call) {
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
+    profile->LastSeen = LastSeen(call, *profile);
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
     return Response::Success<ProfileResponse>(answer);

@@ -17,6 +17,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "server/testing.h"
 #include "social/api/contacts.h"
 #include "social/api/records/players.h"
@@ -34,11 +35,13 @@ struct Person : Server::Testing::Client {
     explicit Person(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
         Failure(Kindrel::HttpMethod::Post, "device/open");
     }
-    void Resign(const GameDetailDto& game) const {
+    template <class Action>
+    void Do(const GameDetailDto& game, int userId) const {
         ProcessEventsRequest turn;
-        turn.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // who wins by it
+        turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         ASSERT_FALSE(Failure(Kindrel::HttpMethod::Post, "hxgame/" + game.GameId.Str(), Server::Pack(turn)));
     }
+    void Resign(const GameDetailDto& game) const { Do<ResignAction>(game, OwnUserId()); }  // its user is the winner
 };
 
 struct Friends : LobbyTest {
@@ -104,6 +107,34 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     ASSERT_EQ(theirs.size(), 1u);
     EXPECT_EQ(theirs[0]->GameId, board->gameId);
     EXPECT_EQ(theirs[0]->StartContext, StartContext::FriendsPageModule);
+}
+
+TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
+    StartAtHome();
+    Person ben("Ben");
+    LexaroGameCreateRequest request;
+    request.GameMode = Lexaro::GameMode::MODERN;
+    request.SetOpponentUserId(OwnUserId());
+    auto game = ben.Post<GameDetailDto>("hxgame", request);
+    ben.Do<PassTurnAction>(*game, ben.id);
+    const std::string route = "hxgame/" + game->GameId.Str();
+    auto nudge = [&] {
+        ben.Failure(Kindrel::HttpMethod::Get, route + "/nudge");
+        return ben.Get<GameDetailDto>(route)->Player(ben.id)->LastNudgeDate;
+    };
+    EXPECT_FALSE(nudge());
+    TellServer("clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
+    EXPECT_TRUE(nudge());
+
+    games->Refresh();
+    Await("Game/Nudged");
+    Look("invited");
+    Tap("PvpCard");
+    Await("Buttons/Decline");
+    Look("invited-versus");
+    Tap("Buttons/Play");
+    Until([&] { return bool(board->intro); }, 10);
+    EXPECT_EQ(board->gameId, game->GameId);
 }
 
 TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
