@@ -11,6 +11,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
@@ -249,6 +250,7 @@ TEST(Server, AGameIsPlayedToItsEnd) {
     for (auto& action : actions) scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
     EXPECT_GT(scored, 0);
     EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count, scored);
+    EXPECT_EQ(client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(), game->WinningPlayerId == userId ? 1u : 0u);
 }
 
 TEST(Server, IsSharedAndEndsWithItsLastClient) {

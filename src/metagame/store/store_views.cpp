@@ -23,7 +23,6 @@ void StoreItemVM::Describe(PartFields& f) { f.Field("_dataSource", &StoreItemVM:
 
 void StoreItemVM::Fields(ObservableBinder& binder) {
     binder.Field("_name", _name);
-    binder.Field("_description", _description);
     binder.Field("_badge", _badge);
     binder.Field("_commodityKey", _commodityKey);
     binder.Field("_creditAmount", _creditAmount);
@@ -54,7 +53,6 @@ void StoreItemVM::OnModelBind() {
     auto& details = item.DisplayDetails;
     node->name = item.ListingId;
     _name.Set(item.DisplayName());
-    _description.Set(Localized(details.Description));
     _badge.Set(Localized(model.Badge));
     _hasBadge.Set(!model.Badge.Empty());
     _commodityKey.Set(item.FirstCreditCommodityKey());

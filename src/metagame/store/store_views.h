@@ -24,7 +24,7 @@ private:
     void Purchase();
 
     Observer _dataSource;  // outside a list
-    Observable<Text> _name, _description, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
+    Observable<Text> _name, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
     Observable<ProductState> _state;

@@ -59,7 +59,6 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_amountNeeded", _amountNeeded);
     binder.Field("_loadingProducts", _loadingProducts);
     binder.Field("_isEmpty", _isEmpty);
     binder.Field("_upsellProducts", _upsellProducts);
@@ -70,7 +69,6 @@ void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
 void GemsUpsellPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
-    _amountNeeded.Set(config.AmountNeeded);
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
         if (self) self->OnUpsellProductsLoaded(products);

@@ -41,7 +41,6 @@ private:
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
     void Report(const Text& interaction, const Text& button) const;
 
-    Observable<int> _amountNeeded;
     Observable<bool> _loadingProducts{true}, _isEmpty;
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
     UpsellOffers _offers;
