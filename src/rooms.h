@@ -19,6 +19,7 @@
 #include "metagame/register.h"
 #include "social/friends/register.h"
 #include "metagame/store/register.h"
+#include "modes/daily_puzzle/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
@@ -33,6 +34,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterBoardScene();
     Lexaro::RegisterBoosts();
     Lexaro::RegisterSummary();
+    Lexaro::RegisterDailyPuzzle();
     Lexaro::RegisterStartup();
     Lexaro::RegisterPopups();
     Lexaro::RegisterOptions();

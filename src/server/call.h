@@ -42,6 +42,7 @@ Routes FriendRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();
+Routes PuzzleRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();

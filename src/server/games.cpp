@@ -20,6 +20,7 @@
 #include "server/boosts.h"
 #include "server/call.h"
 #include "server/content.h"
+#include "server/daily_puzzle.h"
 #include "server/express.h"
 #include "server/levels.h"
 #include "server/opponents.h"
@@ -56,6 +57,10 @@ static Ref<Response> ListGames(Call& call) {
         if (known.Get(id, -1) != row[1].To<int>()) list->Games.push_back(ReadGame(row[2]));
         known.Remove(id);
     }
+    if (auto puzzle = TodaysPuzzle(call); puzzle && !puzzle->IsGameOver()) {
+        if (known.Get(puzzle->GameId, -1) != puzzle->Version) list->Games.push_back(puzzle);
+        known.Remove(puzzle->GameId);
+    }
     list->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
@@ -77,11 +82,12 @@ static Ref<Response> ListHistory(Call& call) {
 
 static Ref<Response> GetGame(Call& call) {
     auto game = FindGame(call);
-    return game ? Response::Success<GameDetailDto>(game) : Unknown();
+    return game ? Response::Success<GameDetailDto>(game) : GetPuzzle(call);
 }
 
 // From now on the game is out of the player's list: an answer without one says so.
 static Ref<Response> ShowResults(Call& call) {
+    ShowPuzzleResults(call);
     call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {call.names[0], call.userId});
     return Response::Success<GameDetailDto>(nullptr);
 }
@@ -204,6 +210,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
 static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
+    if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
     if (mode != GameMode::CLASSIC && mode != GameMode::MODERN && mode != GameMode::EXPRESS) {
         return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
     }
@@ -246,7 +253,7 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
 
 static Ref<Response> TakeTurn(Call& call) {
     auto game = FindGame(call);
-    if (!game) return Unknown();
+    if (!game) return TakePuzzleTurn(call);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
 

@@ -214,7 +214,7 @@ public:
             case Route::TILES_LOBBY: return To(The<ICollectionsService>()->GetLobbyNavigationView());
             case Route::LEXARO_MASTERS: return The<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
             case Route::GAMEROOMS: return GameRoomLink();
-            case Route::DAILY_PUZZLE: return The<IDailyPuzzleService>()->GoToGameFromLink(), To(NONE);
+            case Route::DAILY_PUZZLE: return The<IDailyPuzzleService>()->GoToGame(DailyPuzzleCreationFunnel::Deeplink), To(NONE);
             case Route::MULTIPLAYER_MATCHMAKING_POPUP: return OpenMultiplayerLobby(), To(NONE);
             case Route::OFFERWALL: return ShowOfferWall(), nullptr;
             case Route::INBOX_LOBBY:

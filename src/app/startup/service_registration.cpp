@@ -80,6 +80,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/duels_service.h"
+#include "modes/daily_puzzle/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
@@ -124,6 +125,7 @@
 #include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
 #include "wire/serializers.h"
+#include "tools/api/game_command_service.h"
 
 namespace Lexaro {
 
@@ -222,7 +224,8 @@ void RegisterCoreClient() {
     Services::Register<IPushNotificationService, Absent<IPushNotificationService>>();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<ILeaguesService, Absent<ILeaguesService>>();
-    Services::Register<IDailyPuzzleService, Absent<IDailyPuzzleService>>();
+    Services::Register<IGameCommandService, Absent<IGameCommandService>>();
+    RegisterDailyPuzzleServices();
     Services::Register<IEventsLobbyService, Absent<IEventsLobbyService>>();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
     Services::Register<ICollectionsService, Absent<ICollectionsService>>();
@@ -364,6 +367,7 @@ void InitializeLate() {
     Initialize<LobbyFooterConfigService>();
     Initialize<ILexaroOnboardingService>();
     Initialize<IGameCardService>();
+    Initialize<IDailyPuzzleService>();
     Initialize<IRewardService>();
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();

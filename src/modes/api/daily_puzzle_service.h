@@ -1,12 +1,26 @@
+// The daily puzzle, as far as others lead to it or tell of it.
 #pragma once
+#include "base/enum_names.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
 
+// From where the player has come.
+enum class DailyPuzzleCreationFunnel : int32_t { None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink };
+ENUM_NAMES(DailyPuzzleCreationFunnel, None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink)
+
+struct DailyPuzzleDataUpdated : SingletonEvent<DailyPuzzleDataUpdated> {};          // what the lobby shows of it
+struct DailyPuzzleClosedEvent : SingletonEvent<DailyPuzzleClosedEvent> {};          // a visit has ended
+struct DailyPuzzleExpiredEvent : SingletonEvent<DailyPuzzleExpiredEvent> {};        // the day has
+struct DailyPuzzleLocalNotificationSetEvent : SingletonEvent<DailyPuzzleLocalNotificationSetEvent> {};
+
 class IDailyPuzzleService : public virtual IBaseService {
 public:
-    virtual bool IsReadyAndEnabled() const { return false; }
-    virtual void GoToGameFromLink() {}
+    virtual bool IsReadyAndEnabled() const = 0;
+    virtual bool IsDayCompleted() const = 0;
+    virtual int GetCalendarRewardsPendingToClaim() const = 0;
+    virtual void GoToGame(DailyPuzzleCreationFunnel funnel) = 0;
 };
 
 }

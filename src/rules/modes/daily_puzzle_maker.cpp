@@ -77,7 +77,8 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Locale = locale;
 
     auto common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
-    Maker maker{*common, *full, PseudoRandom(StringToSeed(puzzle->Key) | 1)};
+    const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
+    Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     for (int attempt = 0; attempt < Attempts; ++attempt) {
         auto letters = maker.Stroll();
         if (!letters) continue;

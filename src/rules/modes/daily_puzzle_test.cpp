@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "base/unicode.h"
+#include "rules/modes/daily_puzzle_maker.h"
 #include "rules/modes/game_action_event.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -159,4 +160,16 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
     while (Progress().CanUseHint()) Hint();
     EXPECT_EQ(Shown(), "haste east tea for 70 Coins");
     EXPECT_EQ(Hint(), ALL_SIZES_HINTED);
+}
+
+TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
+    auto common = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common);
+    std::set<Text> longest;
+    for (int day = 9000; day < 9030; ++day) {
+        auto made = MakeDailyPuzzle(GameLocale::English_US, day);
+        longest.insert(made->RequiredWords.at(0));
+        for (auto& word : made->RequiredWords) EXPECT_TRUE(common->IsWordValid(word)) << word;
+    }
+    EXPECT_GE(longest.size(), 28u);
+    EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

@@ -20,6 +20,10 @@ public:
     virtual void UpdateGdpr(bool /*consent*/) {}
     virtual void PreloadRewardedVideo(const Text& /*placement*/) {}
     virtual void ShowRewardedVideo(const Text& /*placement*/, Answer<bool> /*watched*/) {}
+
+    // Those that come unasked, between two screens.
+    virtual void PreloadInterstitial(const Text& /*placement*/) {}
+    virtual void ShowInterstitial(const Text& /*placement*/) {}
 };
 
 }

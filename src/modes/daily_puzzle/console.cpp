@@ -1,0 +1,57 @@
+// What developers can do to the daily puzzle.
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "framework/mvvm/game_console.h"
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "modes/daily_puzzle/popups.h"
+#include "tools/api/game_command_service.h"
+
+namespace Lexaro {
+
+static constexpr const char *RESET_DAY_COMMAND = "puzzle-start", *GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
+static constexpr const char* Later = "Changes will be applied upon entering Daily Puzzle";
+
+static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle) {
+    std::vector<std::string> words;
+    if (!puzzle.DayData()) return words;
+    for (auto& [length, missing] : puzzle.Progress().RemainingWords) std::ranges::transform(missing, std::back_inserter(words), [](auto& word) { return FromUtf16(word); });
+    return words;
+}
+
+void DailyPuzzleService::AddConsoleCommands() {
+    using Kindrel::Log;
+    auto add = [this](const char* name, auto command) { _commands += GameConsole::AddCallback(Concat("daily-puzzle-", name), command, ""); };
+    auto start = [this](std::vector<Text> arguments) {
+        DailyPuzzleExpiredEvent::Raise();
+        _dataProvider.Day.RemoveCache();
+        Service<IGameCommandService>()->Post(RESET_DAY_COMMAND, std::move(arguments));
+    };
+    _commands.Clear();
+    add("reset-day", [start] { start({}); });
+    add("set-day", [start](int day) { start({Concat(day)}); });
+    add("set-day-lang", [start](int day, Text locale) { start({Concat(day), locale}); });
+    add("get-puzzle-key", [this] { Log::Info(_dayData ? Concat("Current puzzle key: ", _dayData->DailyPuzzleKey) : "No puzzle key found"); });
+    add("reset-calendar", [this] { _dataProvider.Calendar.ResetCalendar(), Log::Info(Later); });
+    add("list", [this] {
+        auto words = RemainingWords(*this);
+        Log::Info(words.empty() ? "No words left to play" : "Required words pending to play:\n" + Join(words, "\n"));
+    });
+    add("grant-pieces", [this](int pieces) {
+        Service<IGameCommandService>()->Post(GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](bool isGranted) {
+            if (!self || !isGranted) return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
+            self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
+            Log::Info(Later);
+        });
+    });
+    add("auto-complete", [this] {
+        for (auto& word : RemainingWords(*this)) PlayWord(SpellOnWheel(*_dayData->TilesCollection, word), word);
+        DailyPuzzleWordsCompletedEvent::Raise();
+    });
+    add("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
+    add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
+    add("generic-popup", [this](int type) {
+        if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) ShowMascot(GenericPopupType(type));
+    });
+}
+
+}

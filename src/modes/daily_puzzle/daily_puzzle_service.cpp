@@ -1,0 +1,460 @@
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+
+#include "app/games/api/game_card_service.h"
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/match_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "modes/daily_puzzle/play_popup.h"
+#include "modes/daily_puzzle/popups.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+using NetworkHealthHelper::IsInternetReachable;
+
+static constexpr const char* DAILY_PUZZLE_ENABLED_KEY = "daily-puzzle-enabled";
+static constexpr const char* BYPASS_HINT_CONFIG_KEY = "daily-puzzle-bypass-hint-price-available";
+static constexpr const char* WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY = "word-search-hide-turkish-language";
+static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzzle_ready";
+static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
+static constexpr const char *PIECE_PLACEMENT = "game.dailyPuzzle.piece", *HINT_PLACEMENT = "game.dailyPuzzle.hint";
+
+static bool Setting(const char* key, bool otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
+
+static void LogFailure(const char* what, const Response& answer) {
+    Kindrel::Log::Error(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
+}
+
+Ref<DailyPuzzleService> TheDailyPuzzle() { return The<IDailyPuzzleService>().As<DailyPuzzleService>(); }
+
+// ---- Beginning ----
+
+void DailyPuzzleService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& delta) {
+        if (delta.Feature == FeatureLocks::DAILY_PUZZLE && !delta.IsLocked) Begin();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
+        if (health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Begin();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) { OnGamesUpdated(updated.GameIds); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        DropDay();
+        CalendarData->Clear();
+        _defaultLanguage = GameLocale::Unknown;
+        _isReady = IsNewPuzzle = false;
+        _connections.Clear();
+    });
+    The<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
+    Begin();
+    std::exchange(OnInitCallback, nullptr)();
+}
+
+void DailyPuzzleService::Begin() {
+    if (_isReady || !Setting(DAILY_PUZZLE_ENABLED_KEY, false)) return;
+    AddConsoleCommands();
+    _dataProvider.GetDefaultLanguage([self = Weak(this)](GameLocale language) {
+        if (self) self->_defaultLanguage = language;
+    });
+    RequestPuzzleData();
+}
+
+bool DailyPuzzleService::IsFeatureLocked() const {
+    return !Setting(DAILY_PUZZLE_ENABLED_KEY, false) || The<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
+}
+
+bool DailyPuzzleService::IsRefused(std::string_view what) {
+    if (!IsFeatureLocked()) return false;
+    RaiseUnknownErrorPopup();
+    Kindrel::Log::Info(Concat("Can't ", what, " because Daily Puzzle is disabled!"));
+    return true;
+}
+
+void DailyPuzzleService::RequestPuzzleData() {
+    _dataProvider.Day.FindGame(OnGameResponse(false));
+    _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+}
+
+DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse() {
+    return [self = Weak(this)](const DailyPuzzleCalendarDto& calendar, Ref<CalendarUserProfile> state, bool fromCache) {
+        if (!self) return;
+        self->_isReady = true;
+        self->_initialPieces = state->MonthlyPieces;
+        self->CalendarData->Update(calendar, state, fromCache);
+        self->AwaitExpiry(self->Expires());
+        self->SetLocalNotification();
+        self->RefreshLobby();
+    };
+}
+
+// ---- Into the day's puzzle ----
+
+bool DailyPuzzleService::IsHidden(GameLocale language) { return language == GameLocale::Turkish && Setting(WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY, true); }
+
+void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
+    if (std::exchange(_defaultLanguage, language) != language) _dataProvider.SetDefaultLanguage(language);
+}
+
+// In the next frame: whoever follows a link clears the popups away afterwards.
+void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) { _entering = TickerTimeout(0, [this, funnel] { Enter(funnel); }); }
+
+void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
+    if (IsFeatureLocked()) return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
+    if (!_isReady) return Begin(), ShowMascot(GenericPopupType::NoConnection);
+    if (The<ILoadingScreenService>()->IsLoading(this)) return;
+    _dataProvider.Calendar.GetCalendarAsync(OnGetCalendarResponse());
+    The<ILoadingScreenService>()->StartLoading(this);
+
+    auto profile = The<ILexaroProfileService>();
+    if (_defaultLanguage == GameLocale::Unknown && profile->GameLanguages().size() > 1) return AskForLanguage(funnel);
+    const GameLocale language = _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
+    _dataProvider.Day.GetOrCreateGame(IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
+}
+
+// Unless he has begun today's already, in whichever.
+void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
+    _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
+        if (!self) return;
+        if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(true)(answer);
+        The<ILoadingScreenService>()->StopLoading(self.Get());
+        The<IPopupsService>()->OpenPopup(Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
+            if (!self) return;
+            The<ILoadingScreenService>()->StartLoading(self.Get());
+            self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(true));
+        }));
+    });
+}
+
+IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
+    auto endWait = [self = Weak(this), opens] {  // whether the player still waits for it
+        const bool waits = self && opens && The<ILoadingScreenService>()->IsLoading(self.Get());
+        if (waits) The<ILoadingScreenService>()->StopLoading(self.Get());
+        return waits;
+    };
+    return [self = Weak(this), opens, endWait](const GameResponse& answer) {
+        if (!self || (!opens && self->_dayData)) return;  // the player was quicker
+        const GameLocale locale = answer->Data ? answer->Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
+        if (!answer->IsSuccess) {
+            LogFailure("OnGameResponse", *answer);
+            if (endWait()) self->ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
+        } else if (!answer->Data) {
+            endWait();
+            self->IsNewPuzzle = true;
+            self->RefreshLobby();
+        } else if (locale == GameLocale::Unknown) {
+            Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
+            endWait();
+        } else {
+            The<IDictionaryService>()->UseManager(locale, false, [self, opens, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
+                const bool waits = endWait();
+                if (!self || (!opens && self->_dayData)) return;
+                if (dictionary) self->SetGameData(game, dictionary);
+                if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
+            });
+        }
+    };
+}
+
+void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary) {
+    CurrentLanguage = dictionary->Locale();
+    _gameProgress = std::make_unique<HxGameProgressManager>(game);
+    _gameProgress->Init(std::move(dictionary));
+    _dayData = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
+    _hadPendingActions = The<IGameDataService>()->HasPendingAction(game->GameId);
+
+    Tiles.clear();
+    for (auto& tile : _dayData->TilesCollection->Tiles) {
+        auto& model = *Tiles.emplace_back(Make<DailyPuzzleTileModel>());
+        model.Index = model.PositionIndex = int(Tiles.size()) - 1;
+        model.Letter = CharacterMappings::ConvertAllToMultiCharacters(CurrentLanguage, tile->Letter);
+        model.UpperCaseLetter = AsShown(CurrentLanguage, tile->Letter);
+        model.Score = tile->Score;
+    }
+    IsNewPuzzle = _dayData->Actions.size() <= 1 && game->GameId != PlayerPrefsProxy::GetString(CURRENT_PUZZLE_ID_KEY);
+    CalculateHintPrice();
+    AwaitExpiry(Expires());
+    SetLocalNotification();
+    RefreshLobby();
+}
+
+void DailyPuzzleService::OpenDay() {
+    const bool isNew = std::exchange(IsNewPuzzle, false);
+    PlayerPrefsProxy::PutString(CURRENT_PUZZLE_ID_KEY, _gameProgress->CurrentGame->GameId);
+    if (IsDayCompleted()) return ShowDayCompleted();
+    The<IAdsService>()->PreloadInterstitial(PIECE_PLACEMENT);
+    auto open = [self = Weak(this)] {
+        if (!self) return;
+        if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);  // while he read the introduction
+        The<IPopupsService>()->OpenPopup(Make<DailyPuzzlePopupContent::Config>());
+        GameDtoReadyEvent::Raise(GameMode::DAILY_PUZZLE, GameType::LEXARO, false);
+    };
+    isNew ? The<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open)) : open();
+}
+
+void DailyPuzzleService::DropDay() {
+    _gameProgress = nullptr;
+    _dayData = nullptr;
+    _timeout.Dispose();
+    IsLocalNotificationSet = false;
+}
+
+void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
+    if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
+    if (std::exchange(_hadPendingActions, false)) The<ILexaroProfileService>()->RefreshInventory();
+    RefreshLobby();
+}
+
+// ---- The day's end ----
+
+DateTime DailyPuzzleService::Expires() const {
+    if (_dayData && _gameProgress->CurrentGame->Expires) return *_gameProgress->CurrentGame->Expires;
+    if (CalendarData->IsExpired()) return {};
+    const DateTime now = Clock::Instance()->ServerTime(), today = now.Date().Add(CalendarData->EndDate.TimeOfDay());
+    return now < today ? today : today.AddDays(1);
+}
+
+// A timeout of hours would drift from the server's clock, and stand still while the machine sleeps.
+void DailyPuzzleService::AwaitExpiry(DateTime end) {
+    static constexpr float SecondsBetweenLooks = 1;
+    if (end == DateTime()) return _timeout.Dispose();
+    _timeout = TickerTimeout(SecondsBetweenLooks, [this, end] { IsFutureTime(end) ? AwaitExpiry(end) : OnDailyPuzzleExpired(); });
+}
+
+void DailyPuzzleService::OnDailyPuzzleExpired() {
+    DailyPuzzleExpiredEvent::Raise();
+    DropDay();
+    RequestPuzzleData();
+}
+
+void DailyPuzzleService::SetLocalNotification() {
+    auto notifications = The<ILocalNotificationService>();
+    notifications->Clear(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY);
+    IsLocalNotificationSet = _isReady && !IsLastPuzzleInCalendar() && IsFutureTime(Expires());
+    if (!IsLocalNotificationSet) return;
+    const LocalizableString message{"LOCAL_PUSH_DAILY_PUZZLE_READY", "Your daily Word Seach is ready. Find the words NOW!"};
+    notifications->Set(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY, Expires(), message.Localize(), "HOME_LOBBY");
+    DailyPuzzleLocalNotificationSetEvent::Raise();
+}
+
+// ---- In the lobby ----
+
+int DailyPuzzleService::GetDailyPieces() const {
+    if (!_dayData) return 0;
+    return int(std::ranges::count_if(_dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; })) + IsDayCompleted();
+}
+
+int DailyPuzzleService::GetLobbyPipCount() const { return IsReadyAndEnabled() ? GetCalendarRewardsPendingToClaim() + IsNewPuzzle : 0; }
+
+void DailyPuzzleService::RefreshLobby() {
+    DailyPuzzleDataUpdated::Raise();
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, GetLobbyPipCount());
+    The<IGameCardService>()->Refresh();
+}
+
+// ---- Words ----
+
+Ref<ActionBase> DailyPuzzleService::Own(Ref<ActionBase> action) const {
+    action->UserId = OwnUserId();
+    action->TurnDate = Clock::Instance()->ServerTime();
+    return action;
+}
+
+static Ref<WordSubmitAction> Submission(const std::vector<int>& selectedIndices) {
+    auto submit = Make<WordSubmitAction>();
+    submit->SelectedIndices = selectedIndices;
+    return submit;
+}
+
+WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices, const Text& word) {
+    if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), WordResult();
+    _gameProgress->ProcessAction(Own(Submission(selectedIndices)), GameModuleProcessFlags::Simulate);
+    auto& rules = *_gameProgress->Module<DailyPuzzleGameModule>();
+    return {word, rules.WordScore, rules.SubmissionResult};
+}
+
+WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices, const Text& word) {
+    if (IsRefused("play a word") || IsDayCompleted()) return {};
+    const WordResult result = CheckWord(selectedIndices, word);
+    if (!result.IsCorrect()) return result;
+
+    auto submit = Own(Submission(selectedIndices));
+    _gameProgress->ProcessAction(submit);
+    const int pieces = _gameProgress->Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+    if (pieces > 0 && CalendarData->IsReady()) _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
+    Send(submit, "OnSendWordResponse");
+    return result;
+}
+
+// After a refusal nothing that this device has counted holds: the day, the pieces and the purse are fetched anew.
+void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
+    _dataProvider.Day.Send(*_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
+        if (answer->IsSuccess) return;
+        LogFailure(what, *answer);
+        if (!self || self->_dayData != day) return;
+        self->RaiseUnknownErrorPopup();
+        self->DropDay();
+        self->_dataProvider.Day.RemoveCache();
+        self->RequestPuzzleData();
+        The<ILexaroProfileService>()->RefreshInventory();
+    });
+}
+
+// ---- Hints ----
+
+void DailyPuzzleService::CalculateHintPrice() {
+    _isPriceOverridden = false;
+    HintPrice = Progress().Hints.CurrentHintPrice;
+    if (!Setting(BYPASS_HINT_CONFIG_KEY, false) || IsHintFree() || !HintPrice) return;
+    if (!CanAffordHint()) {
+        _isPriceOverridden = true;
+        HintPrice = Make<VariablePrice>();
+        HintPrice->CommodityKey = "VideoAd";
+        HintPrice->Price = 1;
+    } else if (HintPrice->IsVideoAd() && !IsInternetReachable()) {
+        auto skip = Make<SkipBoostVariablePriceAction>();  // leaves with the next word or hint
+        skip->CommoditiesToSkip = {HintPrice->CommodityKey};
+        _gameProgress->ProcessAction(Own(skip));
+        HintPrice = Progress().Hints.CurrentHintPrice;
+    }
+}
+
+bool DailyPuzzleService::CanAffordHint() const {
+    return IsHintFree() || (HintPrice && (HintPrice->IsVideoAd() || The<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price));
+}
+
+int DailyPuzzleService::GetGemsUpsellAmount() const {
+    return _dayData && !IsHintFree() && Progress().Hints.CurrentHintPrice ? Progress().Hints.CurrentHintPrice->Price : 0;
+}
+
+void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
+    using enum DailyPuzzleHintResult;
+    if (IsRefused("use the hint")) return;
+    if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), callback(UNDEFINED);
+    auto hint = Make<DailyPuzzleHintBoostAction>();
+    hint->IsFreebie = Progress().Hints.HasFreebieHint();
+    if (hint->IsFreebie) return callback(ApplyHint(hint));
+    if (!HintPrice) return callback(UNDEFINED);
+
+    auto price = hint->Price = HintPrice;
+    hint->IsPriceOverridden = _isPriceOverridden;
+    if (price->IsVideoAd()) {
+        if (!IsInternetReachable()) return callback(NO_INTERNET_CONNECTION);
+        return The<IAdsService>()->ShowRewardedVideo(HINT_PLACEMENT, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
+            if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
+        });
+    }
+    if (const int missing = price->Price - The<ILexaroProfileService>()->GetInventory(price->CommodityKey); missing > 0) {
+        Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
+        The<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, "daily_puzzle");
+        return callback(CANNOT_AFFORD);
+    }
+    if (ApplyHint(hint) == SUCCESS && price->Price > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
+    CalculateHintPrice();  // by what is left in the purse
+    callback(hint->Result);
+}
+
+DailyPuzzleHintResult DailyPuzzleService::ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint) {
+    _gameProgress->ProcessAction(Own(hint));
+    if (hint->Result == DailyPuzzleHintResult::SUCCESS) Send(hint, "OnHintUsedResponse");
+    CalculateHintPrice();
+    return hint->Result;
+}
+
+// ---- The calendar ----
+
+int DailyPuzzleService::GetCalendarRewardsPendingToClaim() const {
+    return int(std::ranges::count_if(CalendarData->Rewards, [&](auto& reward) { return CalendarData->CanClaim(*reward); }));
+}
+
+void DailyPuzzleService::OpenCalendarRewardsPopup(Action<> onClose) {
+    if (IsRefused("open the calendar")) return;
+    if (!CalendarData->IsReady()) return Kindrel::Log::Warn("Calendar not available");
+    CalendarData->SetStale();
+    The<IPopupsService>()->OpenPopup(Make<DailyPuzzleCalendarPopupContent::Config>(std::move(onClose)), true);
+}
+
+void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward) {
+    if (IsRefused("claim the reward") || The<ILoadingScreenService>()->IsLoading(this)) return;
+    if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection);
+    The<ILoadingScreenService>()->StartLoading(this);
+    _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward](const Ref<Response>& answer) {
+        if (!self) return;
+        The<ILoadingScreenService>()->StopLoading(self.Get());
+        if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);
+        auto calendar = self->CalendarData;
+        reward->Claim();
+        if (size_t(reward->Index) < calendar->Rewards.size()) calendar->Rewards[size_t(reward->Index)]->Claim();
+        DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
+        self->RefreshLobby();
+        The<IPrizeBoxService>()->Show("DailyPuzzle", reward->Rewards, [calendar](auto) {
+            if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
+        });
+    });
+}
+
+// ---- The end of a visit ----
+
+void DailyPuzzleService::ShowMascot(GenericPopupType type, Action<> onClose) {
+    The<IPopupsService>()->OpenPopup(Make<DailyPuzzleGenericMascotPopupContent::Config>(type, Expires(), std::move(onClose)));
+}
+
+void DailyPuzzleService::RaiseUnknownErrorPopup() {
+    DailyPuzzleClosedEvent::Raise();
+    ShowMascot(GenericPopupType::Unknown);
+}
+
+void DailyPuzzleService::ShowDayCompleted() {
+    if (IsRefused("open the day completed flow")) return;
+    if (!IsDayCompleted()) return Kindrel::Log::Error("Tried to complete the day but there are words remaining");
+    auto player = _dayData->Players.at(0);
+    if (player->SeenGameResults) return CalendarData->AreAllRewardsClaimed() ? ShowDayEnded() : OpenCalendarRewardsPopup({this, &DailyPuzzleService::PopupDismissed});
+    if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection, {this, &DailyPuzzleService::PopupDismissed});
+
+    _dataProvider.Day.DayCompleted(_gameProgress->CurrentGame, [player](const GameResponse& answer) {
+        player->SeenGameResults = answer->IsSuccess;
+        if (!answer->IsSuccess) LogFailure("OnDayCompletedResponse", *answer);
+    });
+    RefreshLobby();
+    The<IPopupsService>()->OpenPopup(Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowDayEnded)));
+}
+
+void DailyPuzzleService::ShowDayEnded() {
+    ShowMascot(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted, [self = Weak(this)] {
+        if (!self) return;
+        self->CalendarData->AreAllRewardsClaimed() ? self->PopupDismissed() : self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
+    });
+}
+
+void DailyPuzzleService::PopupDismissed() {
+    if (CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces && IsInternetReachable()) {
+        _initialPieces = CalendarData->State->MonthlyPieces;
+        The<IAdsService>()->ShowInterstitial(PIECE_PLACEMENT);
+    }
+    CalendarData->SetStale();
+    RefreshLobby();
+    DailyPuzzleClosedEvent::Raise();
+}
+
+}

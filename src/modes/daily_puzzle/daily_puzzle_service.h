@@ -1,0 +1,107 @@
+// A wheel of letters that changes every day. The day is a game whose rules run here and on the server alike; words earn
+// pieces, and the pieces of a month the rewards of its calendar.
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "modes/daily_puzzle/data_provider.h"
+#include "modes/daily_puzzle/models.h"
+#include "platform/foundation/clock.h"
+#include "rules/modes/daily_puzzle.h"
+#include "rules/play/game_progress_manager.h"
+
+namespace Lexaro {
+
+enum class GenericPopupType : int32_t;
+
+class DailyPuzzleService final : public BaseService, public IDailyPuzzleService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    static constexpr int MAX_DAILY_PIECES = 4;
+
+    bool IsReadyAndEnabled() const override { return _isReady && !IsFeatureLocked(); }
+    void GoToGame(DailyPuzzleCreationFunnel funnel) override;
+    int GetLobbyPipCount() const override;
+
+    // ---- The day ----
+    Ref<DailyPuzzleDataParcel> DayData() const { return _dayData; }  // null while none is loaded
+    const DailyPuzzleProgress& Progress() const { return *_dayData->Progress; }
+    std::vector<Ref<DailyPuzzleTileModel>> Tiles;
+    GameLocale CurrentLanguage = GameLocale::Unknown;
+    bool IsNewPuzzle = false;  // the player has not seen it yet
+    bool IsLocalNotificationSet = false;
+
+    bool IsDayCompleted() const override { return _dayData && Progress().IsDayCompleted(); }
+    bool IsLastPuzzleInCalendar() const { return !_dayData || Expires() == CalendarData->EndDate; }
+    DateTime Expires() const;  // without a day: when the next one begins, as far as the calendar tells
+    int GetDailyPieces() const;
+
+    WordResult CheckWord(const std::vector<int>& selectedIndices, const Text& word);  // changes nothing
+    WordResult PlayWord(const std::vector<int>& selectedIndices, const Text& word);
+
+    // ---- The language that the player keeps for it; Unknown for none ----
+    GameLocale DefaultLanguage() const { return _defaultLanguage; }
+    void SetDefaultLanguage(GameLocale language);
+    static bool IsHidden(GameLocale language);
+
+    // ---- Hints ----
+    Ref<VariablePrice> HintPrice;  // as it was at the last hint, or when the day was loaded
+    bool IsHintFree() const { return _dayData && Progress().Hints.IsHintFree(); }
+    bool CanAffordHint() const;
+    int GetGemsUpsellAmount() const;
+    void UseHint(Action<DailyPuzzleHintResult> callback);
+
+    // ---- The calendar ----
+    const Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
+    int GetCalendarRewardsPendingToClaim() const override;
+    void OpenCalendarRewardsPopup(Action<> onClose = nullptr);
+    void ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward);
+
+    // ---- The end of a visit ----
+    void ShowDayCompleted();
+    void PopupDismissed();
+    void ShowMascot(GenericPopupType type, Action<> onClose = nullptr);
+    void RaiseUnknownErrorPopup();
+
+private:
+    using GameResponse = Ref<ResponseOf<GameDetailDto>>;
+
+    void Init() override;
+    void Begin();
+    void AddConsoleCommands();
+    bool IsFeatureLocked() const;
+    bool IsRefused(std::string_view what);  // because it is locked; the player is told
+
+    void RequestPuzzleData();
+    DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
+    IGameDataService::GameAnswer OnGameResponse(bool opens);
+    void Enter(DailyPuzzleCreationFunnel funnel);
+    void AskForLanguage(DailyPuzzleCreationFunnel funnel);
+    void SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary);
+    void OpenDay();
+    void DropDay();
+    void OnGamesUpdated(const std::vector<Text>& gameIds);
+
+    void AwaitExpiry(DateTime end);
+    void OnDailyPuzzleExpired();
+    void SetLocalNotification();
+    void RefreshLobby();
+
+    Ref<ActionBase> Own(Ref<ActionBase> action) const;
+    void Send(const Ref<ActionBase>& applied, const char* what);
+    void CalculateHintPrice();
+    DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
+    void ShowDayEnded();
+
+    DailyPuzzleDataProvider _dataProvider;
+    std::unique_ptr<HxGameProgressManager> _gameProgress;
+    Ref<DailyPuzzleDataParcel> _dayData;
+    GameLocale _defaultLanguage = GameLocale::Unknown;
+    bool _isReady = false;            // there is a calendar
+    bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
+    bool _hadPendingActions = false;  // the server had yet to charge for hints when the day was loaded
+    int _initialPieces = 0;           // of the month, when the visit began
+    TickerTimeout _entering, _timeout;
+    Connections _connections, _commands;
+};
+
+Ref<DailyPuzzleService> TheDailyPuzzle();
+
+}

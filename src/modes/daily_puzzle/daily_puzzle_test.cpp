@@ -1,0 +1,278 @@
+// The daily puzzle as it is played: by the pointer, in the whole client, against the server.
+#include <gmock/gmock.h>
+
+#include "framework/mvvm/client_events.h"
+#include "app/startup/testing.h"
+#include "base/unicode.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "modes/daily_puzzle/progress_views.h"
+#include "platform/foundation/testing.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/anagram_finder.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+struct DailyPuzzle : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.7);
+        Shot(Concat("puzzle-", name));
+    }
+    void AwaitPopup(std::string_view name, Where where = Where::current()) {
+        Until([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, 10, where);
+    }
+    void StartOn(const char* time) {
+        Quit();
+        auto serverIsUp = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([time](auto& change) {
+            if (change.State == StartupState::INIT_KD_EXIT) TellServer(Concat("clock=", time));
+        });
+        Start();
+        Until([] { return TheDailyPuzzle()->IsReadyAndEnabled(); });
+    }
+    void AwaitWheel(Where where = Where::current()) {
+        AwaitPopup("DailyPuzzlePopupContent", where);
+        Wait(0.7);
+    }
+
+    // ---- The pointer ----
+    static Vec2 At(int tile) { return Hand::Middle(Hand::Find(Concat("Tile", tile))); }
+    void Point(Input::Event::Kind kind, Vec2 at) {
+        Input::Post({kind, Input::Mouse, at});
+        Frame();
+    }
+    void Draw(const std::vector<int>& tiles) {  // one frame from tile to tile, and without letting go
+        Point(Input::Event::Move, At(tiles[0]));
+        Point(Input::Event::Down, At(tiles[0]));
+        for (int tile : tiles) Point(Input::Event::Move, At(tile));
+    }
+    void Spell(std::string_view word) {
+        auto tiles = SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, word);
+        Draw(tiles);
+        Point(Input::Event::Up, At(tiles.back()));
+    }
+
+    // ---- The day ----
+    static const DailyPuzzleProgress& Day() { return TheDailyPuzzle()->Progress(); }
+    static std::string Missing() { return FromUtf16(Day().RemainingWords.rbegin()->second[0]); }
+    static std::vector<Text> BonusWords() {
+        std::string letters;
+        for (auto& tile : TheDailyPuzzle()->Tiles) letters += tile->Letter.View();
+        std::vector<Text> words;
+        for (auto& [length, found] : FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US)->Dawg(), {GameLocale::English_US, letters})) {
+            for (auto& word : found) {
+                if (length > 2 && !Day().IsRequiredWord(word.Word)) words.push_back(word.Word);
+            }
+        }
+        return words;
+    }
+    static std::string Upper(int tile) { return TheDailyPuzzle()->Tiles[size_t(tile)]->UpperCaseLetter.Str(); }
+    int GemsOnTheServer() {
+        profile->RefreshInventory();
+        Wait(1);
+        return profile->GetInventory("Gems");
+    }
+};
+
+}
+
+TEST(DailyPuzzleMeter, EachStretchOfTheBarIsAsLongAsTheOthers) {
+    const std::vector milestones{100, 250, 450};
+    for (auto [score, stages] : {std::pair(0, 0.f), {100, 1}, {300, 2.25f}, {999, 3}}) EXPECT_EQ(DailyPuzzleScoreMeterVM::Stages(score, milestones), stages);
+}
+
+TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
+    StartOn("2031-03-10T09:00:00Z");
+    Testing::HeardLog log;
+    Await("PuzzleCard");
+    Look("1-lobby");
+    Tap("PuzzleTab");
+    AwaitPopup("Intro");
+    EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
+    Look("2-intro");
+    Tap("Accept");
+    AwaitWheel();
+    Look("3-wheel");
+
+    // Back along the thread takes letters away; over another chosen tile, nothing happens. A single one is no word.
+    Draw({0, 1, 2, 0});
+    EXPECT_EQ(Reads("WordPlate/Word"), Upper(0) + Upper(1) + Upper(2));
+    Point(Input::Event::Move, At(2));
+    Point(Input::Event::Move, At(1));
+    Point(Input::Event::Move, At(0));
+    EXPECT_EQ(Reads("WordPlate/Word"), Upper(0));
+    Point(Input::Event::Move, At(1));
+    Point(Input::Event::Up, At(1));
+    EXPECT_EQ(Reads("Remark"), "At least 3 letters");
+    const Vec2 middle = Hand::Middle(Hand::Find("Wheel"));
+    Point(Input::Event::Down, middle);
+    Point(Input::Event::Move, At(3));
+    EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());  // a way that began on no tile
+    Point(Input::Event::Up, At(3));
+
+    auto places = [] { return std::array{At(0), At(1), At(2), At(3), At(4), At(5)}; };
+    const auto before = places();
+    Tap("Shuffle");
+    Wait(0.5);
+    EXPECT_NE(places(), before);
+
+    // Hints cost gems and show the word that is worth most, letter by letter.
+    const int gems = profile->GetInventory("Gems");
+    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Wait(0.6);
+    const std::string longest = Missing();
+    EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
+    EXPECT_EQ(Reads("Gems/Amount"), Concat(gems - 2));
+    EXPECT_EQ(GemsOnTheServer(), gems - 2);
+    Draw(SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, longest.substr(0, 4)));
+    Point(Input::Event::Move, middle + Vec2{12, 8});
+    Look("4-drawing");
+    Point(Input::Event::Up, middle);
+
+    // Bonus words earn a free one.
+    for (auto& word : BonusWords()) {
+        if (!Day().Hints.HasFreebieHint()) Spell(word);
+    }
+    Wait(1.6);
+    ASSERT_TRUE(Sees("Price/Free"));
+    Tap("HintButton/Face");
+    EXPECT_EQ(GemsOnTheServer(), gems - 2);
+
+    Spell(longest);
+    if (std::getenv("LEXARO_SHOTS")) Wait(0.4), Shot("puzzle-5-flight");
+    Tap("BonusWords");  // while its tiles are in the air
+    AwaitPopup("Ledger");
+    Look("6-bonus");
+    Tap("RequiredTab");
+    Wait(0.2);
+    EXPECT_THAT(Reads("Required"), HasSubstr(ToUpper(longest)));
+    EXPECT_THAT(Reads("Required"), testing::Not(HasSubstr(ToUpper(Missing()))));
+    Look("7-ledger");
+    Tap("Close");
+    AwaitWheel();
+    EXPECT_EQ(Reads("Row0/Counter"), "1/1");
+    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
+    Spell(longest);
+    EXPECT_EQ(Reads("Remark"), "Already found");
+    Tap("HowToPlay");
+    AwaitPopup("HowToPlay");
+    Look("8-help");
+    Tap("Accept");
+    AwaitWheel();
+    Spell(Missing());
+    Wait(2);
+    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
+    Look("9-halfway");
+
+    // The next start finds the day as it was left.
+    const int score = Day().TotalScore;
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    StartOn("2031-03-10T12:00:00Z");
+    Tap("PuzzleTab");
+    AwaitWheel();
+    EXPECT_EQ(Reads("Meter/Score"), Concat(score));
+
+    while (!TheDailyPuzzle()->IsDayCompleted()) Spell(Missing());
+    Hand::Press(Key::Back);
+    Wait(2);
+    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // it celebrates first
+    Shot("puzzle-10-solved");
+    AwaitPopup("PuzzleComplete");
+    Look("11-complete");
+    Tap("Accept");
+    AwaitPopup("Mascot");
+    Look("12-mascot");
+    Tap("Accept");
+    AwaitPopup("Calendar");
+    EXPECT_EQ(Reads("Collected"), "4 this month");
+    Look("13-calendar");
+
+    const int coins = profile->GetInventory("Coins");
+    Tap("Reward1");  // not yet
+    Tap("Reward0");
+    Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
+    Look("14-claimed");
+    StartOn("2031-03-10T15:00:00Z");
+    Until([] { return TheDailyPuzzle()->IsDayCompleted(); });
+    GemsOnTheServer();
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
+    EXPECT_FALSE(Sees("PuzzleCard"));
+    Tap("PuzzleTab");
+    AwaitPopup("Calendar");  // and no second celebration
+    EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
+}
+
+TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
+    StartOn("2031-03-31T23:00:00Z");
+    profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
+    Tap("PuzzleCard");
+    AwaitPopup("Language");
+    Tap("Spanish");
+    EXPECT_FALSE(Sees("Turkish"));
+    Look("15-language");
+    Tap("Accept");
+    AwaitPopup("Intro");
+    Tap("Accept");
+    AwaitWheel();
+    EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
+    EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
+    Spell(Missing());
+    Wait(1);
+
+    // The server takes no claim that has not been earned, and no hint that has not been paid for.
+    Service<INetworkRequestService> requests;
+    auto refusalOf = [&](const Text& route, Ref<Record> request) {
+        std::optional<int> code;
+        requests->SendNetworkRequest(NetworkRequestConfig::Post(route, request), [&](const Ref<Response>& answer) { code = answer->Error ? answer->Error->ErrorCode : 0; });
+        Until([&] { return code.has_value(); });
+        return *code;
+    };
+    for (auto [index, code] : {std::pair(0, -41005), {-1, -41001}, {99, -41001}}) {
+        auto claim = Make<DailyPuzzleClaimCalendarRewardRequest>();
+        claim->Index = index;
+        EXPECT_EQ(refusalOf("puzzle/reward", claim), code);
+    }
+    for (int forgery = 0; forgery < 3; ++forgery) {
+        auto hint = Make<DailyPuzzleHintBoostAction>();
+        hint->UserId = profile->Self()->UserId;
+        hint->Price = DeepCopy(TheDailyPuzzle()->HintPrice);
+        hint->IsFreebie = forgery == 0;
+        hint->IsPriceOverridden = forgery == 1;
+        hint->Price->Price -= forgery == 2;
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {hint};
+        EXPECT_NE(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0) << forgery;
+    }
+
+    // Midnight comes while a popup lies over the wheel.
+    const Text key = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
+    Tap("Header/Language");
+    AwaitPopup("CurrentLanguage");
+    Look("16-current");
+    Tap("Accept");
+    AwaitWheel();
+    Tap("BonusWords");
+    AwaitPopup("Ledger");
+    TellServer("clock=2031-04-01T00:00:05Z");
+    profile->RefreshInventory();  // its answer brings the time
+    AwaitPopup("Mascot");
+    Until([&] { return popups->PopupCount() == 1; });
+    EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
+    EXPECT_FALSE(Sees("NextPuzzle"));
+    Look("17-expired");
+    Tap("Accept");
+    Tap("PuzzleTab");
+    AwaitPopup("Intro");
+    EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
+    EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
+    EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
+}

@@ -1,0 +1,158 @@
+#include "modes/daily_puzzle/data_provider.h"
+
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/display_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/modes/game_action_event.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/game_progress_manager.h"
+
+namespace Lexaro {
+
+static constexpr const char *ENDPOINT = "puzzle", *LOCALE_ENDPOINT = "puzzle/locale", *CLAIM_ENDPOINT = "puzzle/reward";
+static constexpr const char* GAME_ID_KEY = "dpGameId";
+static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0), stateKey("DailyPuzzle.Calendar.Player", 0);
+
+static Ref<DiskBasedCache> Cache() { return CommonServiceFactory::GetService<DiskBasedCache>(); }
+
+// ---- The day ----
+
+using GameAnswer = IGameDataService::GameAnswer;
+
+// A completed game is in no list any more.
+static bool TryUseCachedData(GameAnswer& callback) {
+    auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
+    if (!game) game = Cache()->Get<Ref<GameDetailDto>>(completedGameKey);
+    if (!game || game->Players.at(0)->UserId != OwnUserId() || (game->Expires && !IsFutureTime(*game->Expires))) return false;
+    callback(Response::Success<GameDetailDto>(game));
+    return true;
+}
+
+static GameAnswer Remembering(GameAnswer callback) {
+    return [callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
+        if (answer->IsSuccess && answer->Data) PlayerPrefsProxy::PutString(GAME_ID_KEY, answer->Data->GameId);
+        callback(answer);
+    };
+}
+
+static Ref<LexaroGameCreateRequest> RequestFor(GameLocale locale, DailyPuzzleCreationFunnel funnel) {
+    auto request = Make<LexaroGameCreateRequest>();
+    request->SetOpponentUserId(-1);
+    request->Locale = locale;
+    request->GameMode = GameMode::DAILY_PUZZLE;
+    request->GameType = GameType::ANAGRAM;
+    request->StartContext = StartContext::DailyPuzzle;
+    request->GameCreationFunnel = EnumName(funnel);
+    return request;
+}
+
+void DailyPuzzleDayProvider::FindGame(GameAnswer callback) {
+    if (!TryUseCachedData(callback)) _games->FindGame(ENDPOINT, Remembering(std::move(callback)));
+}
+
+void DailyPuzzleDayProvider::GetOrCreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
+    if (!TryUseCachedData(callback)) _games->GetOrCreateGame(ENDPOINT, RequestFor(locale, funnel), Remembering(std::move(callback)));
+}
+
+void DailyPuzzleDayProvider::CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
+    if (!TryUseCachedData(callback)) _games->CreateGame(RequestFor(locale, funnel), Remembering(std::move(callback)));
+}
+
+void DailyPuzzleDayProvider::Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback) {
+    auto& game = day.CurrentGame;
+    auto rules = GetParcel<DailyPuzzleDataParcel>(game->Data);
+    applied->OrdId = std::ranges::find(rules->Actions, applied) - rules->Actions.begin();
+    rules->Events.clear();
+    auto self = Service<ILexaroProfileService>()->Self();
+    auto told = GameActionDataEvent::Generate(*game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), Service<IDisplayService>()->IsLandscape()});
+    if (told) Service<IDataEventService>()->Publish(*told);
+    _games->PlayTurn(game, day.GetProcessRequest(), std::move(callback));
+}
+
+void DailyPuzzleDayProvider::DayCompleted(Ref<GameDetailDto> game, GameAnswer callback) {
+    _games->TryPostPendingGameActions(game->GameId);
+    _games->OnGameResultsShown(game->GameId, [game, callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
+        callback(answer);
+        if (answer->IsSuccess) Cache()->Set(completedGameKey, game);
+    });
+}
+
+void DailyPuzzleDayProvider::RemoveCache() {
+    Cache()->Remove(completedGameKey);
+    PlayerPrefsProxy::DeleteKey(GAME_ID_KEY);
+}
+
+// ---- The calendar ----
+
+void DailyPuzzleCalendarProvider::GetCalendarAsync(Callback callback) {
+    auto kept = Cache()->Get<Ref<CalendarResponse>>(calendarKey);
+    auto state = Cache()->Get<Ref<CalendarUserProfile>>(stateKey);
+    if (kept && state && IsFutureTime(kept->Calendar->EndDate)) return callback(*kept->Calendar, state, true);
+    GetCalendarFromServer(std::move(callback));
+}
+
+void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
+    struct Answers {
+        Ref<CalendarResponse> calendar;
+        Ref<CalendarUserProfile> state;
+    };
+    auto answers = std::make_shared<Answers>();
+    auto check = [answers, callback] {
+        if (!answers->calendar || !answers->calendar->Calendar || !answers->state) return;
+        Cache()->Set(calendarKey, answers->calendar);
+        Cache()->Set(stateKey, answers->state);
+        callback(*answers->calendar->Calendar, answers->state, false);
+    };
+    ResetCalendar();
+    _requests->SendNetworkRequest<CalendarResponse>(NetworkRequestConfig::Get("puzzle/calendar"), [answers, check](const auto& answer) {
+        answers->calendar = answer->Data;
+        check();
+    });
+    _requests->SendNetworkRequest<CalendarUserProfile>(NetworkRequestConfig::Get("puzzle/profile/me"), [answers, check](const auto& answer) {
+        answers->state = answer->Data;
+        check();
+    });
+}
+
+void DailyPuzzleCalendarProvider::ResetCalendar() {
+    Cache()->Remove(calendarKey);
+    Cache()->Remove(stateKey);
+}
+
+void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& state, int pieces) {
+    state->MonthlyPieces += pieces;
+    Cache()->Set(stateKey, state);
+}
+
+void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
+    auto request = Make<DailyPuzzleClaimCalendarRewardRequest>();
+    request->Index = index;
+    _requests->SendNetworkRequest(NetworkRequestConfig::Post(CLAIM_ENDPOINT, request), [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
+        if (answer->IsSuccess) {
+            state->ClaimedCalendarRewardIndices.push_back(index);
+            Cache()->Set(stateKey, state);
+        }
+        callback(answer);
+    });
+}
+
+// ---- The language ----
+
+void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> found) {
+    Service<INetworkRequestService>()->SendNetworkRequest<GameLocaleResponse>(NetworkRequestConfig::Get(LOCALE_ENDPOINT), [found = std::move(found)](const auto& answer) mutable {
+        if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
+    });
+}
+
+void DailyPuzzleDataProvider::SetDefaultLanguage(GameLocale language) {
+    auto request = Make<DailyPuzzleLanguageRequest>();
+    request->Language = language;
+    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(LOCALE_ENDPOINT, request), [](const Ref<Response>&) {});
+}
+
+}

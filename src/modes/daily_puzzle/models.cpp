@@ -1,0 +1,119 @@
+#include "modes/daily_puzzle/models.h"
+
+#include "base/culture.h"
+#include "base/unicode.h"
+#include "framework/mvvm/time_texts.h"
+#include "metagame/api/commodity_model.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/daily_puzzle.h"
+
+namespace Lexaro {
+
+Text AsShown(GameLocale locale, std::string_view letters) {
+    return Culture::Of(ToIsoString(locale)).ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, letters));
+}
+
+// ---- The wheel ----
+
+void DailyPuzzleTileModel::Select() {
+    if (IsSelected()) return;
+    SelectedState = DailyPuzzleTileVisualState::SELECTED;
+    RaiseChange();
+}
+
+void DailyPuzzleTileModel::Unselect(float delay) {
+    if (!IsSelected()) return;
+    SelectedState = DailyPuzzleTileVisualState::UNSELECTED;
+    DeselectDelay = delay;
+    RaiseChange();
+}
+
+// ---- The words that are asked for ----
+
+void DailyPuzzleWordRowCellModel::SetHint(Text letter, int score) {
+    HintScore = score;
+    if (std::exchange(HintLetter, letter) != letter) RaiseChange();
+}
+
+void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {
+    if (std::exchange(TileType, type) != type) RaiseChange();
+}
+
+void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
+    auto& hinted = progress.Hints.ActiveHintWords;
+    auto word = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
+    const int shown = word == hinted.end() ? 0 : word + 1 == hinted.end() ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
+    auto& premium = progress.CurrentPremiumTileData;
+    for (int i = 0; i < NumCells(); ++i) {
+        auto& cell = *Cells[size_t(i)];
+        if (i < shown) cell.SetHint(AsShown(locale, FromUtf16(word->substr(size_t(i), 1))), CharacterMappings::GetScoreForChar(locale, (*word)[size_t(i)]));
+        else cell.SetHint(nullptr, 0);
+        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
+    }
+}
+
+std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(const DailyPuzzleProgress& progress, GameLocale locale) {
+    std::vector<Ref<DailyPuzzleWordRowModel>> rows;
+    for (int length : progress.AcceptedSizes | std::views::reverse) {
+        auto& row = *rows.emplace_back(Make<DailyPuzzleWordRowModel>());
+        while (row.NumCells() < length) row.Cells.push_back(Make<DailyPuzzleWordRowCellModel>());
+        auto missing = progress.RemainingWords.find(length);
+        row.NumRequiredWords = int(std::ranges::count(progress.RequiredWords, size_t(length), &std::u16string::size));
+        row.NumRequiredWordsPlayed = row.NumRequiredWords - (missing == progress.RemainingWords.end() ? 0 : int(missing->second.size()));
+        row.ShowMarks(progress, locale);
+    }
+    return rows;
+}
+
+std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(const OrderedMap<Text, int>& scores, GameLocale locale) {
+    std::map<int, std::vector<Ref<DailyPuzzleLedgerWord>>, std::greater<>> bySize;
+    for (auto& [spelled, score] : scores) {
+        const int size = int(CodePoints(CharacterMappings::ConvertAllMultiCharacters(locale, spelled)).size());
+        auto& word = *bySize[size].emplace_back(Make<DailyPuzzleLedgerWord>());
+        word.Word = AsShown(locale, spelled);
+        word.Score = score;
+    }
+    std::vector<Ref<DailyPuzzleWordsGroupModel>> groups;
+    for (auto& [size, words] : bySize) {
+        std::ranges::stable_sort(words, [](auto& a, auto& b) { return Culture::Current().Compare(a->Word, b->Word) < 0; });
+        auto& group = *groups.emplace_back(Make<DailyPuzzleWordsGroupModel>());
+        group.WordsSize = size;
+        group.Words = std::move(words);
+    }
+    return groups;
+}
+
+// ---- The calendar ----
+
+bool DailyPuzzleCalendarModel::IsExpired() const { return !IsFutureTime(EndDate); }
+
+bool DailyPuzzleCalendarModel::CanClaim(const DailyPuzzleCalendarRewardModel& reward) const {
+    return !reward.IsClaimed && IsReady() && reward.RequiredPieces <= State->MonthlyPieces;
+}
+
+bool DailyPuzzleCalendarModel::AreAllRewardsClaimed() const {
+    return std::ranges::all_of(Rewards, [](auto& reward) { return reward->IsClaimed; });
+}
+
+void DailyPuzzleCalendarModel::Update(const DailyPuzzleCalendarDto& dto, Ref<CalendarUserProfile> state, bool fromCache) {
+    State = std::move(state);
+    Rewards.clear();
+    for (auto& offered : dto.Rewards) {
+        auto& reward = *Rewards.emplace_back(Make<DailyPuzzleCalendarRewardModel>());
+        reward.Index = int(Rewards.size()) - 1;
+        reward.Rewards = HarbixRewardModel::CreateRewards(offered->Commodities);
+        reward.RequiredPieces = offered->RequiredPieces;
+        reward.IsClaimed = std::ranges::count(State->ClaimedCalendarRewardIndices, reward.Index) > 0;
+    }
+    IsNew |= !fromCache && State->ClaimedCalendarRewardIndices.empty() && State->MonthlyPieces < 1;
+    EndDate = dto.EndDate;
+    RaiseChange();
+}
+
+void DailyPuzzleCalendarModel::Clear() {
+    State = nullptr;
+    Rewards.clear();
+    EndDate = {};
+}
+
+}

@@ -1,0 +1,121 @@
+// What the screens of the daily puzzle show, and what they tell each other.
+#pragma once
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/singleton_event.h"
+#include "rules/modes/api/records/daily_puzzle.h"
+#include "rules/modes/api/enums/puzzles.h"
+
+namespace Lexaro {
+
+struct HarbixRewardModel;
+
+// ---- The wheel ----
+
+enum class DailyPuzzleTileVisualState : int32_t { UNSELECTED, SELECTED };
+
+struct DailyPuzzleTileModel : ModelBase {
+    int Index = 0;  // among the day's tiles
+    Text Letter, UpperCaseLetter;
+    int Score = 0;
+    int PositionIndex = 0;  // on the wheel, clockwise from the top
+    DailyPuzzleTileVisualState SelectedState{};
+    float DeselectDelay = 0;
+
+    bool IsSelected() const { return SelectedState == DailyPuzzleTileVisualState::SELECTED; }
+    void Select();
+    void Unselect(float delay);
+};
+
+struct WordResult {
+    Text Word = "";
+    int Score = 0;
+    SubmissionResult Result = SubmissionResult::InvalidWord;
+
+    bool IsCorrect() const { return Result >= SubmissionResult::BonusWord; }
+    bool IsRequired() const { return Result >= SubmissionResult::RequiredWord; }
+};
+
+struct DailyPuzzleWordUpdatedEvent : SingletonEvent<DailyPuzzleWordUpdatedEvent> {
+    ::Lexaro::WordResult WordResult{};
+};
+
+struct DailyPuzzleWordSubmittedEvent : SingletonEvent<DailyPuzzleWordSubmittedEvent> {
+    ::Lexaro::WordResult WordResult;
+    std::vector<int> SelectedIndexes;
+};
+
+struct DailyPuzzleWordsCompletedEvent : SingletonEvent<DailyPuzzleWordsCompletedEvent> {};  // by the console
+
+// ---- The words that are asked for ----
+
+struct DailyPuzzleWordRowCellModel : ModelBase {
+    PremiumTileType TileType{};
+    Text HintLetter;
+    int HintScore = 0;
+
+    bool IsHinted() const { return !HintLetter.Empty(); }
+    void SetHint(Text letter, int score);  // none takes it away
+    void SetTileType(PremiumTileType type);
+};
+
+// All words of one length.
+struct DailyPuzzleWordRowModel : ModelBase {
+    std::vector<Ref<DailyPuzzleWordRowCellModel>> Cells;
+    int NumRequiredWords = 0, NumRequiredWordsPlayed = 0;
+
+    int NumCells() const { return int(Cells.size()); }
+    bool SectionCompleted() const { return NumRequiredWordsPlayed == NumRequiredWords; }
+    void IncreaseNumRequiredWordsPlayed() { ++NumRequiredWordsPlayed, RaiseChange(); }
+    void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);  // the hints and the premium that it has now
+};
+
+std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(const DailyPuzzleProgress& progress, GameLocale locale);  // the longest first
+
+struct DailyPuzzleLedgerWord : Object {
+    Text Word;
+    int Score = 0;  // 0: not found yet
+};
+
+struct DailyPuzzleWordsGroupModel : Object {
+    int WordsSize = 0;
+    std::vector<Ref<DailyPuzzleLedgerWord>> Words;  // by the alphabet
+};
+
+std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(const OrderedMap<Text, int>& scores, GameLocale locale);  // the longest first
+
+Text AsShown(GameLocale locale, std::string_view letters);  // in capitals
+
+// ---- The calendar ----
+
+struct DailyPuzzleCalendarRewardModel : ModelBase {
+    int Index = 0;
+    std::vector<Ref<HarbixRewardModel>> Rewards;
+    int RequiredPieces = 0;
+    bool IsClaimed = false;
+
+    void Claim() { IsClaimed = true, RaiseChange(); }
+};
+
+struct DailyPuzzleCalendarModel : ModelBase {
+    Ref<CalendarUserProfile> State;  // the one that is kept: pieces that are added there are here at once
+    bool IsNew = false;              // nobody has looked at it yet
+    std::vector<Ref<DailyPuzzleCalendarRewardModel>> Rewards;
+    DateTime EndDate;
+
+    bool IsReady() const { return State != nullptr; }
+    bool IsExpired() const;
+    bool CanClaim(const DailyPuzzleCalendarRewardModel& reward) const;
+    bool AreAllRewardsClaimed() const;
+
+    void Update(const DailyPuzzleCalendarDto& dto, Ref<CalendarUserProfile> state, bool fromCache);
+    void SetStale() { IsNew = false, RaiseChange(); }
+    void Clear();
+};
+
+struct DailyPuzzleCalendarRewardClaimedEvent : SingletonEvent<DailyPuzzleCalendarRewardClaimedEvent> {
+    Ref<DailyPuzzleCalendarRewardModel> Reward;
+};
+
+struct DailyPuzzleCalendarCompletedEvent : SingletonEvent<DailyPuzzleCalendarCompletedEvent> {};
+
+}

@@ -1,0 +1,101 @@
+#include "modes/daily_puzzle/motion.h"
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/template.h"
+#include "engine/theme.h"
+#include "framework/assets/api/audio_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum EquationEnum;
+
+static constexpr float Pi = std::numbers::pi_v<float>;
+
+Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose) {
+    for (float time = 0; time < seconds; time += Time::Delta()) {
+        pose(TweenEquation::Evaluate(ease, time / seconds));
+        co_await NextFrame();
+    }
+    pose(1);
+}
+
+Routine Bump(Weak<Node> node, float by) {
+    return Animate(0.3f, QuadEaseOut, [node, by](float t) { Scale(*node, 1 + by * std::sin(t * Pi) * (t < 1)); });
+}
+
+Routine Shake(Weak<Node> node) {
+    return Animate(0.4f, Linear, [node](float t) { node->Rect()->anchoredPosition = Vec2{16 * (1 - t) * std::sin(t * 6 * Pi), node->Rect()->anchoredPosition->y}; });
+}
+
+void Scale(Node& node, float size) { node.Place().scale = Vec3(size, size, 1); }
+void Fade(Node& node, float alpha) { node.GetOrAdd<CanvasGroup>().alpha = std::clamp(alpha, 0.f, 1.f); }
+Color Themed(std::string_view name) { return ParseColor(name).value(); }
+void Sound(const Text& name, float delay) { Service<IAudioService>()->PlayCachedSound(name, {.Delay = delay}); }
+
+float Spring::Follow(float aim, float stiffness, float damping) {
+    static constexpr float LongestStep = 1 / 240.f, Still = 0.002f;
+    for (float left = std::min(Time::Delta(), 0.1f); left > 0; left -= LongestStep) {
+        const float step = std::min(left, LongestStep);
+        speed += ((aim - value) * stiffness - speed * damping) * step;
+        value += speed * step;
+    }
+    if (std::abs(aim - value) < Still && std::abs(speed) < 10 * Still) *this = {aim, 0};
+    return value;
+}
+
+// ---- Flights ----
+
+void DailyPuzzleFlyingVM::Describe(PartFields& f) {
+    f.Field("_parabolaAddedPosition", &DailyPuzzleFlyingVM::_parabolaAddedPosition);
+    f.Field("_seconds", &DailyPuzzleFlyingVM::_seconds);
+}
+
+void DailyPuzzleFlyingVM::Fields(ObservableBinder& binder) {
+    binder.Field("_letter", _letter);
+    binder.Field("_score", _score);
+}
+
+// A popup above has cut its flight short: the screen shows by itself what it would have brought.
+void DailyPuzzleFlyingVM::OnEnabled() {
+    if (!std::exchange(_isUnderWay, false)) return;
+    Fade(*node, 0);
+    After(0, [this] { OnFinished(); });
+}
+
+void DailyPuzzleFlyingVM::Move(Flight flight, Function<void()> onReached) {
+    node->SetActive(true);
+    _isUnderWay = true;
+    _letter.Set(flight.Letter);
+    _score.Set(flight.Score);
+    Start(Fly(std::move(flight), std::move(onReached)));
+}
+
+Routine DailyPuzzleFlyingVM::Fly(Flight flight, Function<void()> onReached) {
+    Transform& space = node->Parent()->Place();
+    const Vec3 start = space.ToLocal(flight.Start);
+    Fade(*node, 0);
+    if (flight.InitialDelay > 0) co_await Seconds(flight.InitialDelay);
+    Fade(*node, 1);
+    co_await Animate(_seconds, SineEaseInOut, [&](float t) {
+        Place()->position = Lerp(start, space.ToLocal(flight.Target->Place().WorldPosition()), t) + Vec3(_parabolaAddedPosition * (4 * t * (1 - t)));
+        Scale(*node, Lerp(flight.InitialScale, flight.FinalScale, t));
+    });
+    if (onReached) onReached();
+    if (flight.OnPositionedDelay > 0) {
+        co_await Seconds(flight.OnPositionedDelay);
+        co_await Animate(0.2f, QuadEaseIn, [&](float t) { Scale(*node, flight.FinalScale * (1 - 0.4f * t)), Fade(*node, 1 - t); });
+    }
+    _isUnderWay = false;
+    OnFinished();
+}
+
+void DailyPuzzleFlights::Launch(DailyPuzzleFlyingVM::Flight flight, Function<void()> onReached) {
+    if (!_pool) _pool.emplace(node, _template, 12);
+    auto* piece = _pool->Rent();
+    if (!piece->OnFinished) piece->OnFinished = [this, piece] { _pool->Return(piece); };
+    piece->Move(std::move(flight), std::move(onReached));
+}
+
+}

@@ -1,0 +1,220 @@
+#include "modes/daily_puzzle/play_popup.h"
+
+#include "app/lobby/the.h"
+#include "education/api/ftue_step.h"
+#include "engine/random.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "social/api/records/celebrations.h"
+
+namespace Lexaro {
+
+using enum EquationEnum;
+using LexaroAudioConfig::PlaySound;
+
+void DailyPuzzlePopupContent::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_wheel", &DailyPuzzlePopupContent::_wheel);
+    f.Field("_scoreMeter", &DailyPuzzlePopupContent::_scoreMeter);
+    f.Field("_wordRows", &DailyPuzzlePopupContent::_wordRows);
+    f.Field("_hint", &DailyPuzzlePopupContent::_hint);
+    f.Field("_bonusMeter", &DailyPuzzlePopupContent::_bonusMeter);
+    f.Field("_celebration", &DailyPuzzlePopupContent::_celebration);
+    f.Field("_confetti", &DailyPuzzlePopupContent::_confetti);
+    f.Field("_flyingHints", &DailyPuzzlePopupContent::_flyingHints);
+    f.Field("_flyingScores", &DailyPuzzlePopupContent::_flyingScores);
+}
+
+void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_bonusWordsMeter", _bonusWordsMeter);
+    binder.Field("_bonusWordMeterEnabled", _bonusWordMeterEnabled);
+    binder.Field("_celebrationPhrase", _celebrationPhrase);
+    binder.Field("_onHintTouch", _onHintTouch);
+    binder.Field("_onInfoButtonTouch", _onInfoButtonTouch);
+    binder.Field("_onWordLedgerTouch", _onWordLedgerTouch);
+    binder.Field("_onWordLedgerTouchFromWordRow", _onWordLedgerTouchFromWordRow);
+    PopupContent::Fields(binder);
+}
+
+// ---- Coming and going ----
+
+void DailyPuzzlePopupContent::ProcessConfig() {
+    DailyPuzzlePopup::ProcessConfig();
+    auto puzzle = TheDailyPuzzle();
+    _day = puzzle->DayData();
+    _locale = puzzle->CurrentLanguage;
+    _wheel->Fill(puzzle->Tiles);
+    ShowDay();
+    On<DailyPuzzleWordSubmittedEvent>([this](auto& submitted) { OnWordSubmit(submitted); });
+    On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
+    On<DailyPuzzleExpiredEvent>([this](auto&) { _hasExpired = true, ShowExpiredPopup(); });
+    On<FtueStepEvent>([this](auto& tutorial) {
+        _wheel->Hold(_isInFtue = tutorial.FtueStep != nullptr);
+        ShowExpiredPopup();
+    });
+    The<ITriggerService>()->CheckTrigger("DAILY_PUZZLE_POPUP", nullptr, false, false);
+}
+
+void DailyPuzzlePopupContent::OnEnabled() {
+    if (_day) After(0, [this] { ShowDay(); });
+}
+
+void DailyPuzzlePopupContent::Cancel() {
+    if (!_day->Progress->IsDayCompleted()) PopupContent::Cancel();
+}
+
+void DailyPuzzlePopupContent::OnClose() {
+    DailyPuzzlePopup::OnClose();
+    auto puzzle = TheDailyPuzzle();
+    if (WasEnded) return;
+    if (_hasExpired) return puzzle->ShowMascot(puzzle->CalendarData->IsExpired() ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
+    puzzle->IsDayCompleted() ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
+}
+
+void DailyPuzzlePopupContent::ShowExpiredPopup() {
+    if (_hasExpired && !_isInFtue) Leave();
+}
+
+// ---- The day as it is ----
+
+void DailyPuzzlePopupContent::ShowDay() {
+    auto& progress = *_day->Progress;
+    const auto rows = MakeWordRows(progress, _locale);
+    if (rows.size() > _wordRows.size()) Log::Error("Max amount of word rows already filled");
+    for (size_t i = 0; i < _wordRows.size(); ++i) {
+        _wordRows[i]->node->SetActive(i < rows.size());
+        if (i < rows.size()) _wordRows[i]->Bind(rows[i]);
+    }
+    _wordsUnderWay = 0;
+    _bonusAim = progress.Hints.HasFreebieHint() ? 0 : progress.BonusWordsMeterRange();
+    Fade(*_celebration, 0);
+    ShowMarks();
+    if (progress.IsDayCompleted() && IsActiveAndEnabled()) Start(CompleteDay());
+}
+
+void DailyPuzzlePopupContent::ShowMarks() {
+    auto& progress = *_day->Progress;
+    for (auto& row : _wordRows) {
+        if (row->Model()) row->Model()->ShowMarks(progress, _locale);
+    }
+    _bonusWordMeterEnabled.Set(progress.CanUseHint() && !progress.Hints.IsHintFree());
+    _hint->UpdateValues();
+}
+
+void DailyPuzzlePopupContent::OnTick() { _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, 120, 22)); }
+
+DailyPuzzleWordRowVM* DailyPuzzlePopupContent::FindRow(size_t cellsCount) const {
+    auto row = std::ranges::find_if(_wordRows, [&](auto& row) { return row->Model() && row->Model()->Cells.size() == cellsCount; });
+    if (row != _wordRows.end()) return row->Get();
+    Log::Error(Concat("No row found with ", cellsCount, " cells!"));
+    return nullptr;
+}
+
+// ---- Words ----
+
+void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& submitted) {
+    static constexpr float BonusWordArrives = 0.45f;
+    auto& progress = *_day->Progress;
+    const bool hadFreeHint = progress.Hints.HasFreebieHint();
+    const WordResult result = TheDailyPuzzle()->PlayWord(submitted.SelectedIndexes, submitted.WordResult.Word);
+    const bool isRepeated = result.Result == SubmissionResult::DuplicatedWord;
+
+    if (result.IsRequired() || (isRepeated && progress.IsRequiredWord(result.Word))) {
+        auto* row = FindRow(submitted.SelectedIndexes.size());
+        if (row) isRepeated ? row->RaiseDuplicatedWord() : ProcessRequiredWord(*row, result.Score);
+        else if (!isRepeated) ++_wordsUnderWay, FlyingScoreReached(result.Score);
+    } else if (isRepeated) {
+        Start(Bump(_bonusMeter));
+    } else if (result.IsCorrect()) {
+        After(BonusWordArrives, [this, earnsHint = !hadFreeHint && progress.Hints.HasFreebieHint()] {
+            Start(Bump(_bonusMeter));
+            if (earnsHint) Start(EarnFreeHint());
+            else if (!_day->Progress->Hints.HasFreebieHint()) _bonusAim = _day->Progress->BonusWordsMeterRange();
+        });
+    }
+}
+
+void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int score) {
+    ++_wordsUnderWay;
+    _wheel->MoveTilesToRow(row.Cells(), [this, &row, score] {
+        PlaySound(LexaroAudioType::TileDrop);
+        row.Model()->IncreaseNumRequiredWordsPlayed();
+        ShowMarks();
+        _flyingScores->Launch({.Letter = Concat('+', score), .Start = row.Counter().Place().WorldPosition(), .Target = &_scoreMeter->Score(),
+                               .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.1f},
+                              [this, score] { FlyingScoreReached(score); });
+    });
+    if (!_day->WordCelebrationsConfig) return;
+    for (auto& band : _day->WordCelebrationsConfig->Configuration) {
+        if (score < band->ScoreRangeMin.value_or(score) || score > band->ScoreRangeMax.value_or(score) || band->Phrases.empty()) continue;
+        Start(Celebrate(band->Phrases[size_t(Random::Range(0, int(band->Phrases.size())))]));
+        break;
+    }
+}
+
+void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
+    _scoreMeter->AddScore(score);
+    if (--_wordsUnderWay == 0 && _day->Progress->IsDayCompleted()) Start(CompleteDay());
+}
+
+// In the place of the word, and not in the way of the next.
+Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
+    _celebrationPhrase.Set({phrase, phrase});
+    co_await Seconds(0.15);
+    co_await Animate(0.25f, BackEaseOut, [this](float t) { Scale(*_celebration, t), Fade(*_celebration, t * !_wheel->IsWordBeingFormed()); });
+    co_await Animate(1, Linear, [this](float t) { Fade(*_celebration, (1 - t) * 5 * !_wheel->IsWordBeingFormed()); });
+}
+
+Routine DailyPuzzlePopupContent::EarnFreeHint() {
+    _bonusAim = 1;
+    co_await Seconds(0.4);
+    _bonusAim = 0;
+    _flyingHints->Launch({.Letter = "", .Start = _bonusMeter->Place().WorldPosition(), .Target = _hint->node}, [this] {
+        PlaySound(LexaroAudioType::NewTile);
+        Start(Bump(_hint->node, 0.35f));
+        ShowMarks();
+    });
+}
+
+Routine DailyPuzzlePopupContent::CompleteDay() {
+    _wheel->Hold(true);
+    _scoreMeter->CollectLastPiece();
+    _confetti->SetActive(true);
+    Sound("match_won");
+    co_await Seconds(2);
+    Leave();
+}
+
+// ---- Buttons ----
+
+void DailyPuzzlePopupContent::OnHintTouch() {
+    if (_wheel->IsBusy()) return;
+    if (_day->Progress->CanUseHint()) TheDailyPuzzle()->UseHint({this, &DailyPuzzlePopupContent::OnHintUsedResponse});
+    else Start(Shake(_hint->node->Find("Face")));
+}
+
+void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
+    if (result == DailyPuzzleHintResult::NO_INTERNET_CONNECTION) TheDailyPuzzle()->ShowMascot(GenericPopupType::NoConnection);
+    if (result != DailyPuzzleHintResult::SUCCESS || !IsActiveAndEnabled()) return;
+    auto& progress = *_day->Progress;
+    _bonusAim = progress.BonusWordsMeterRange();
+    _hint->UpdateValues();
+    auto* row = FindRow(progress.Hints.ActiveHintWords.back().size());
+    if (!row) return;
+    _flyingHints->Launch({.Letter = "", .Start = _hint->Place()->WorldPosition(), .Target = row->Cells().at(size_t(progress.Hints.CurrentHintWordIndex))}, [this] {
+        PlaySound(LexaroAudioType::NewTile);
+        ShowMarks();
+    });
+}
+
+void DailyPuzzlePopupContent::OnInfoButtonTouch() {
+    if (!_wheel->IsBusy()) The<IPopupsService>()->OpenPopup(Make<DailyPuzzleHowToPlayPopupContent::Config>());
+}
+
+void DailyPuzzlePopupContent::OnWordLedgerTouch(bool showsBonusWords) {
+    if (!_wheel->IsBusy()) The<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+}
+
+}

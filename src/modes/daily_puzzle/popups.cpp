@@ -1,0 +1,258 @@
+#include "modes/daily_puzzle/popups.h"
+
+#include "app/lobby/the.h"
+#include "engine/node.h"
+#include "engine/parts.h"
+#include "framework/mvvm/time_texts.h"
+#include "match/core/api/dictionary_sources.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+
+namespace Lexaro {
+
+void DailyPuzzlePopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    On<DailyPuzzleClosedEvent>([this](auto&) { WasEnded = true, Leave(); });
+}
+
+void DailyPuzzlePopup::Leave() {
+    if (!IsBeingClosed() && !_beingDestroyed) node->ActiveInHierarchy() ? Accept() : DestroyPopup();
+}
+
+void DailyPuzzlePopup::OnClose() {
+    PopupContent::OnClose();
+    _connections.Clear();
+}
+
+// ---- Messages ----
+
+void DailyPuzzlePrompt::OnClose() {
+    PopupContent::OnClose();
+    if (auto& next = ConfigAs<Config>().OnClose) next();
+}
+
+void DailyPuzzleGenericMascotPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_type", _type);
+    binder.Field("_newPuzzleDate", _newPuzzleDate);
+    PopupContent::Fields(binder);
+}
+
+void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _type.Set(ConfigAs<Config>().Type);
+    _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
+}
+
+void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_today", _today);
+    binder.Field("_numRequiredWords", _numRequiredWords);
+    binder.Field("_isNewCalendar", _isNewCalendar);
+    PopupContent::Fields(binder);
+}
+
+void DailyPuzzleIntroPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto puzzle = TheDailyPuzzle();
+    _today.Set(ReadableFormatDatetime(puzzle->DayData()->PuzzleDate));
+    _numRequiredWords.Set(int(puzzle->Progress().RequiredWords.size()));
+    _isNewCalendar.Set(puzzle->CalendarData->IsNew);
+}
+
+// ---- The words found ----
+
+void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_isInRequiredWordsView", _isInRequiredWordsView);
+    binder.Field("_requiredWords", _requiredWords);
+    binder.Field("_bonusWords", _bonusWords);
+    binder.Field("_totalRequiredWordsScore", _totalRequiredWordsScore);
+    binder.Field("_showRequiredWords", _showRequiredWords);
+    binder.Field("_showBonusWords", _showBonusWords);
+    PopupContent::Fields(binder);
+}
+
+void DailyPuzzleWordLedgerPopupContent::ProcessConfig() {
+    DailyPuzzlePopup::ProcessConfig();
+    On<DailyPuzzleExpiredEvent>([this](auto&) { Leave(); });
+    auto puzzle = TheDailyPuzzle();
+    auto& progress = puzzle->Progress();
+    OrderedMap<Text, int> required;
+    for (auto& word : puzzle->DayData()->RequiredWords) {
+        auto found = std::ranges::find(progress.RequiredWordsPlayed, progress.Fold(word), [&](auto& played) { return progress.Fold(played.first); });
+        required.Set(word, found == progress.RequiredWordsPlayed.end() ? 0 : found->second);
+    }
+    _requiredWords.AddRange(GroupWords(required, puzzle->CurrentLanguage));
+    _bonusWords.AddRange(GroupWords(progress.BonusWordsPlayed, puzzle->CurrentLanguage));
+    _totalRequiredWordsScore.Set(progress.TotalScore);
+    _isInRequiredWordsView.Set(!ConfigAs<Config>().DisplayBonusWordsTab);
+}
+
+void DailyPuzzleWordsGroupVM::Fields(ObservableBinder& binder) {
+    binder.Field("_wordsSize", _wordsSize);
+    binder.Field("_wordsList", _wordsList);
+    ViewModel::Fields(binder);
+}
+
+void DailyPuzzleWordsGroupVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _wordsSize.Set(Model()->WordsSize);
+    _wordsList.Clear();
+    _wordsList.AddRange(Model()->Words);
+}
+
+void DailyPuzzleWordsLedgerRowVM::Fields(ObservableBinder& binder) {
+    binder.Field("_word", _word);
+    binder.Field("_score", _score);
+    ViewModel::Fields(binder);
+}
+
+void DailyPuzzleWordsLedgerRowVM::OnModelBind() {
+    static constexpr const char* NOT_FOUND_WORD = "-";
+    ViewModel::OnModelBind();
+    const bool isFound = Model()->Score > 0;
+    _word.Set(isFound ? Model()->Word : NOT_FOUND_WORD);
+    _score.Set(isFound ? Concat(Model()->Score) : NOT_FOUND_WORD);
+}
+
+// ---- The calendar ----
+
+void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_rewardRows", &DailyPuzzleCalendarPopupContent::_rewardRows);
+}
+
+void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_puzzleState", _puzzleState);
+    binder.Field("_endDate", _endDate);
+    binder.Field("_newPuzzleDate", _newPuzzleDate);
+    binder.Field("_piecesCount", _piecesCount);
+    binder.Field("_calendarJustCompleted", _calendarJustCompleted);
+    PopupContent::Fields(binder);
+}
+
+void DailyPuzzleCalendarPopupContent::ProcessConfig() {
+    using enum PuzzleState;
+    DailyPuzzlePopup::ProcessConfig();
+    auto puzzle = TheDailyPuzzle();
+    auto calendar = puzzle->CalendarData;
+    _puzzleState.Set(!puzzle->IsDayCompleted() ? ONGOING : puzzle->IsLastPuzzleInCalendar() ? LAST_DAY_COMPLETED : DAY_COMPLETED);
+    _endDate.Set(calendar->EndDate);
+    _newPuzzleDate.Set(puzzle->Expires());
+    _piecesCount.Set(calendar->State->MonthlyPieces);
+
+    const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(true);
+    if (calendar->Rewards.size() > places.size()) Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));
+    for (size_t i = 0; i < places.size(); ++i) {
+        places[i]->node->SetActive(i < calendar->Rewards.size());
+        if (i < calendar->Rewards.size()) places[i]->Bind(calendar->Rewards[i]);
+    }
+    On<DailyPuzzleCalendarCompletedEvent>([this](auto&) { _calendarJustCompleted.Set(true); });
+    On<DailyPuzzleExpiredEvent>([this, calendar](auto&) {
+        if ((_hasExpired = calendar->IsExpired())) Leave();
+    });
+}
+
+void DailyPuzzleCalendarPopupContent::OnClose() {
+    using enum GenericPopupType;
+    DailyPuzzlePopup::OnClose();
+    auto puzzle = TheDailyPuzzle();
+    auto& next = ConfigAs<Config>().OnClose;
+    if (WasEnded) return;
+    if (_hasExpired) return puzzle->ShowMascot(MonthlyCalendarExpired, next);
+    if (!_calendarJustCompleted) return next ? next() : void();
+    const bool isLastDay = (_endDate.Value() - Clock::Instance()->ServerTime()).TotalDays() < 1;
+    puzzle->ShowMascot(!puzzle->IsDayCompleted() ? MonthlyCalendarCompleted : isLastDay ? MonthlyCalendarComingUp : MonthlyCalendarFinished, next);
+}
+
+void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_claimState", _claimState);
+    binder.Field("_rewardAsset", _rewardAsset);
+    binder.Field("_rewardQuantity", _rewardQuantity);
+    binder.Field("_requiredPieces", _requiredPieces);
+    binder.Field("_onButtonTouch", _onButtonTouch);
+    ViewModel::Fields(binder);
+}
+
+void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
+    using enum ClaimState;
+    ViewModel::OnModelUpdate();
+    _claimState.Set(Model()->IsClaimed ? CLAIMED : TheDailyPuzzle()->CalendarData->CanClaim(*Model()) ? READY_TO_CLAIM : LOCKED);
+    _requiredPieces.Set(Model()->RequiredPieces);
+    if (Model()->Rewards.empty()) return;
+    _rewardAsset.Set(Model()->Rewards[0]->GetIcon());
+    _rewardQuantity.Set(Model()->Rewards[0]->Quantity);
+}
+
+void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
+    auto& rewards = Model()->Rewards;
+    if (_claimState == ClaimState::READY_TO_CLAIM) TheDailyPuzzle()->ClaimCalendarReward(Model());
+    else if (!rewards.empty() && rewards[0]->IsChest()) The<IPrizeBoxService>()->ShowDisclosure(rewards[0]);
+}
+
+// ---- Languages ----
+
+void DailyPuzzleLanguagePopup::Fields(ObservableBinder& binder) {
+    binder.Field("_currentLocale", _currentLocale);
+    binder.Field("_setDefaultLanguage", _setDefaultLanguage);
+    binder.Field("_onToggleDefaultLanguageTouch", _onToggleDefaultLanguageTouch);
+    PopupContent::Fields(binder);
+}
+
+void DailyPuzzleLanguagePopup::KeepLanguage() const {
+    TheDailyPuzzle()->SetDefaultLanguage(_setDefaultLanguage ? _currentLocale.Value() : GameLocale::Unknown);
+}
+
+void DailyPuzzleCurrentLanguagePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_dictionaryInfos", _dictionaryInfos);
+    DailyPuzzleLanguagePopup::Fields(binder);
+}
+
+void DailyPuzzleCurrentLanguagePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _currentLocale.Set(TheDailyPuzzle()->CurrentLanguage);
+    _setDefaultLanguage.Set(TheDailyPuzzle()->DefaultLanguage() != GameLocale::Unknown);
+    for (auto& source : GetDictionarySourcesByLocale(_currentLocale)) _dictionaryInfos.Add(source);
+}
+
+void DailyPuzzleCurrentLanguagePopupContent::OnClose() {
+    KeepLanguage();
+    PopupContent::OnClose();
+}
+
+void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_dictionariesAvailability", _dictionariesAvailability);
+    DailyPuzzleLanguagePopup::Fields(binder);
+}
+
+// Those in which he plays; English when none of them has puzzles.
+void DailyPuzzleLanguageSelectionPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto offered = The<ILexaroProfileService>()->GameLanguages();
+    std::erase_if(offered, DailyPuzzleService::IsHidden);
+    if (offered.empty()) offered = {GameLocale::English_US};
+    for (GameLocale locale : offered) {
+        auto model = Make<GameLocaleModel>();
+        model->GameLocale = locale;
+        model->IsAvailable = true;
+        model->SelectLocale = {this, &DailyPuzzleLanguageSelectionPopupContent::Select};
+        _dictionariesAvailability.Add(model);
+    }
+    const GameLocale primary = The<ILexaroProfileService>()->PrimaryLanguage();
+    Select(std::ranges::count(offered, primary) ? primary : offered[0]);
+}
+
+void DailyPuzzleLanguageSelectionPopupContent::Select(GameLocale locale) {
+    _currentLocale.Set(locale);
+    for (auto model : _dictionariesAvailability) {
+        model->IsCurrent = model->GameLocale == locale;
+        model->RaiseChange();
+    }
+}
+
+void DailyPuzzleLanguageSelectionPopupContent::OnOutroAfterAcceptComplete() {
+    KeepLanguage();
+    ConfigAs<Config>().Handler(_currentLocale);
+}
+
+}

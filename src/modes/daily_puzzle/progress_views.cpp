@@ -1,0 +1,189 @@
+#include "modes/daily_puzzle/progress_views.h"
+
+#include "app/lobby/the.h"
+#include "engine/template.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "modes/daily_puzzle/popups.h"
+
+namespace Lexaro {
+
+// ---- Rows ----
+
+void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
+    binder.Field("_premiumTileType", _premiumTileType);
+    binder.Field("_isHinted", _isHinted);
+    binder.Field("_hintLetter", _hintLetter);
+    binder.Field("_hintScore", _hintScore);
+    ViewModel::Fields(binder);
+}
+
+void DailyPuzzleWordRowCellVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const bool hasGained = (Model()->IsHinted() && !_isHinted) || (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
+    _premiumTileType.Set(Model()->TileType);
+    _isHinted.Set(Model()->IsHinted());
+    _hintLetter.Set(Model()->HintLetter);
+    _hintScore.Set(Model()->HintScore);
+    if (hasGained && IsActiveAndEnabled()) Start(Bump(node));
+}
+
+void DailyPuzzleWordRowVM::Describe(PartFields& f) {
+    f.Field("_cellTemplate", &DailyPuzzleWordRowVM::_cellTemplate);
+    f.Field("_cells", &DailyPuzzleWordRowVM::_cells);
+    f.Field("_counter", &DailyPuzzleWordRowVM::_counter);
+}
+
+void DailyPuzzleWordRowVM::Fields(ObservableBinder& binder) {
+    binder.Field("_progress", _progress);
+    binder.Field("_sectionCompleted", _sectionCompleted);
+    ViewModel::Fields(binder);
+}
+
+void DailyPuzzleWordRowVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    for (size_t i = 0; i < Model()->Cells.size(); ++i) {
+        Node& cell = i < _cells->ChildCount() ? _cells->Child(i) : _cellTemplate->Instantiate(_cells.Get());
+        cell.Get<DailyPuzzleWordRowCellVM>()->Bind(Model()->Cells[i]);
+    }
+    _progress.Set(nullptr);
+}
+
+void DailyPuzzleWordRowVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    if (!_progress.Value().Empty() && IsActiveAndEnabled()) Start(Bump(_counter));
+    _progress.Set(Concat(Model()->NumRequiredWordsPlayed, '/', Model()->NumRequiredWords));
+    _sectionCompleted.Set(Model()->SectionCompleted());
+}
+
+// ---- The score ----
+
+void DailyPuzzleScoreMeterVM::Describe(PartFields& f) {
+    f.Field("_pieces", &DailyPuzzleScoreMeterVM::_pieces);
+    f.Field("_scoreNode", &DailyPuzzleScoreMeterVM::_scoreNode);
+    f.Field("_calendar", &DailyPuzzleScoreMeterVM::_calendar);
+    f.Field("_flyingPieces", &DailyPuzzleScoreMeterVM::_flyingPieces);
+}
+
+void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
+    binder.Field("_score", _score);
+    binder.Field("_scoreBarFill", _scoreBarFill);
+}
+
+float DailyPuzzleScoreMeterVM::Stages(int score, std::span<const int> milestones) {
+    float stages = 0;
+    for (int previous = 0; int milestone : milestones) {
+        stages += score >= milestone ? 1 : float(std::max(0, score - previous)) / float(std::max(1, milestone - previous));
+        previous = milestone;
+    }
+    return stages;
+}
+
+void DailyPuzzleScoreMeterVM::OnEnabled() {
+    auto puzzle = TheDailyPuzzle();
+    if (!puzzle->DayData()) return;
+    _scorePerMilestone = puzzle->DayData()->ScoreMilestones;
+    if (_scorePerMilestone.size() + 1 != _pieces.size()) Log::Error("Not proper milestones size set!");
+    _score.Set(puzzle->Progress().TotalScore);
+    _aim = Stages(_score, _scorePerMilestone) + puzzle->IsDayCompleted();
+    _shown = {_aim, 0};
+    ShowPieces(size_t(_aim));
+}
+
+void DailyPuzzleScoreMeterVM::ShowPieces(size_t count) {
+    _collectedPieces = std::min(count, _pieces.size());
+    for (size_t i = 0; i < _pieces.size(); ++i) _pieces[i]->SetActive(i < count);
+}
+
+void DailyPuzzleScoreMeterVM::AddScore(int score) {
+    _score.Set(_score + score);
+    _aim = Stages(_score, _scorePerMilestone);
+    Start(Bump(_scoreNode));
+}
+
+void DailyPuzzleScoreMeterVM::OnTick() {
+    static constexpr float Touches = 0.05f;  // so near, the bar is under the piece
+    _scoreBarFill.Set(_shown.Follow(_aim, 90, 19) / float(_pieces.size()));
+    const float next = float(_collectedPieces + 1);
+    if (_collectedPieces == _pieces.size() || _aim < next || _shown.value < next - Touches) return;
+    auto piece = _pieces[_collectedPieces];
+    ShowPieces(_collectedPieces + 1);
+    Sound("puzzle_piece");
+    Start(Bump(piece, 0.6f));
+    _flyingPieces->Launch({.Letter = "", .Start = piece->Place().WorldPosition(), .Target = _calendar->node, .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.15f},
+                          [calendar = _calendar] { calendar->UpdatePiecesCount(); });
+}
+
+void DailyPuzzlePiecesVM::Fields(ObservableBinder& binder) {
+    binder.Field("_numPieces", _numPieces);
+    binder.Field("_showCalendarPip", _showCalendarPip);
+    binder.Field("_onCalendarPressed", _onCalendarPressed);
+}
+
+static int MonthlyPieces() {
+    auto state = TheDailyPuzzle()->CalendarData->State;
+    return state ? state->MonthlyPieces : 0;
+}
+
+void DailyPuzzlePiecesVM::OnEnabled() {
+    _numPieces.Set(MonthlyPieces());
+    UpdateBadge();
+}
+
+void DailyPuzzlePiecesVM::UpdatePiecesCount() {
+    _numPieces.Set(std::min(_numPieces + 1, MonthlyPieces()));
+    Start(Bump(node));
+    UpdateBadge();
+}
+
+void DailyPuzzlePiecesVM::UpdateBadge() { _showCalendarPip.Set(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew); }
+void DailyPuzzlePiecesVM::OpenCalendar() { TheDailyPuzzle()->OpenCalendarRewardsPopup(); }
+
+// ---- Hints ----
+
+void DailyPuzzleHintVM::Fields(ObservableBinder& binder) {
+    binder.Field("_canUseHint", _canUseHint);
+    binder.Field("_canAffordHint", _canAffordHint);
+    binder.Field("_quantityCost", _quantityCost);
+    binder.Field("_costType", _costType);
+}
+
+void DailyPuzzleHintVM::UpdateValues() {
+    auto puzzle = TheDailyPuzzle();
+    _canUseHint.Set(puzzle->DayData() && puzzle->Progress().CanUseHint());
+    if (!_canUseHint) return;
+    _canAffordHint.Set(puzzle->CanAffordHint());
+    _quantityCost.Set(puzzle->HintPrice->Price);
+    _costType.Set(puzzle->IsHintFree() ? CostType::FREE : puzzle->HintPrice->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS);
+}
+
+// ---- The header ----
+
+void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
+    binder.Field("_gems", _gems);
+    binder.Field("_expireTime", _expireTime);
+    binder.Field("_locale", _locale);
+    binder.Field("_displayLanguageButton", _displayLanguageButton);
+    binder.Field("_navigateGems", _navigateGems);
+    binder.Field("_onLanguageTouch", _onLanguageTouch);
+}
+
+void DailyPuzzleHeaderVM::OnEnabled() {
+    auto puzzle = TheDailyPuzzle();
+    _locale.Set(puzzle->CurrentLanguage);
+    _expireTime.Set(puzzle->Expires());
+    auto& languages = The<ILexaroProfileService>()->GameLanguages();
+    _displayLanguageButton.Set(languages.size() > 1 || (languages.empty() ? The<ILexaroProfileService>()->PrimaryLanguage() : languages[0]) != _locale);
+}
+
+void DailyPuzzleHeaderVM::OnTick() { _gems.Set(The<ILexaroProfileService>()->GetInventory("Gems")); }
+
+void DailyPuzzleHeaderVM::NavigateGems() {
+    The<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), "daily_puzzle");
+}
+
+void DailyPuzzleHeaderVM::OnLanguageClicked() { The<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
+
+}

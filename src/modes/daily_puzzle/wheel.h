@@ -1,0 +1,121 @@
+// The day's letters on a wheel. A word is drawn from tile to tile without lifting the finger, and taken back the same way.
+#pragma once
+#include "engine/image.h"
+#include "engine/pointer.h"
+#include "framework/mvvm/view_model.h"
+#include "modes/daily_puzzle/models.h"
+#include "modes/daily_puzzle/motion.h"
+
+namespace Lexaro {
+
+// It swells under the pointer, leans towards it, and lights up when it is chosen.
+class DailyPuzzleTileVM final : public ViewModel<DailyPuzzleTileModel> {
+public:
+    static void Describe(PartFields& f);
+
+    Vec2 Position() const { return Place()->position->Flat(); }
+    void Appear(Vec2 position, float rotation, float delay);
+    void Shuffle(Vec2 position, float rotation, float seconds);
+    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // while it is over this tile
+    void Highlight() { _size.speed += 7; }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void OnTick() override;
+    void OnDisabled() override { Pose(_home, _rotation); }
+    void Pose(Vec2 position, float rotation);
+
+    Weak<Node> _body, _light;
+    Observable<Text> _letter;
+    Observable<int> _score;
+    Vec2 _home;
+    float _rotation = 0;
+    float _appearsIn = 0, _litFor = 0;  // seconds; the light stays a while after it was let go
+    std::optional<Vec2> _pointer;
+    Spring _size, _glow, _leanX, _leanY;
+};
+
+// The thread through the chosen tiles.
+class DailyPuzzleLineManager final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Field("_lineTemplate", &DailyPuzzleLineManager::_lineTemplate); }
+
+    void Show(std::span<const Vec2> points);
+    void FadeOut(Color color);
+
+private:
+    Ref<Template> _lineTemplate;
+};
+
+class DailyPuzzleWheelVM final : public ObservableBehaviour, public IPointerDown, public IPointerUp, public IDrag, public IPointerEnter,
+                                 public IPointerExit {
+public:
+    static void Describe(PartFields& f);
+
+    void Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles);  // once
+    bool IsWordBeingFormed() const { return !_selectedLogicIndexes.empty(); }
+    bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingFormed(); }
+    void StartShuffle();
+    void Hold(bool holds);  // it takes no touch meanwhile
+
+    // Copies of the chosen tiles, one after the other; they fade together.
+    void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_shuffle", _shuffle); }
+    void OnTick() override;
+    void OnDisabled() override;
+    void OnPointerEnter(PointerEvent& event) override { _isHovered = event.pointer == Input::Mouse; }
+    void OnPointerExit(PointerEvent&) override { _isHovered = false; }
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+    Vec2 PlaceOf(int positionIndex) const;
+    float GetTileRotation(int positionIndex) const;
+    Vec2 ToWheel(Vec2 screen) const;
+    DailyPuzzleTileVM* GetNearestCollidingTile(Vec2 touch, float tileRadius) const;
+    void Cross(DailyPuzzleTileVM& tile);
+    void UpdateFormedWord();
+    void Release();
+
+    float _radius = 160;
+    float _hitClickRadius = 72, _hitDragRadius = 56;  // less, so that a way across the wheel passes between tiles
+    float _tileRotationDegrees = 7, _tileDeselectDelay = 0.2f, _tileAppearDelay = 0.1f;
+    Ref<Template> _tileTemplate;
+    Weak<Node> _layout;
+    Weak<DailyPuzzleLineManager> _lineManager;
+    Weak<DailyPuzzleFlights> _flyingTiles;
+    Observable<Action<>> _shuffle{{this, &DailyPuzzleWheelVM::StartShuffle}};
+
+    std::vector<DailyPuzzleTileVM*> _tileVMs;  // by the index of their tiles
+    std::vector<int> _selectedLogicIndexes;
+    WordResult _wordResult;
+    int _pointer = 0;  // that forms the word
+    Vec2 _touch;
+    bool _isShuffling = false, _isHeld = false, _isHovered = false;
+};
+
+// The word under the finger, and what became of it.
+class DailyPuzzleFormingWordVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDisabled() override { _connections.Clear(); }
+    void OnWordUpdated(const WordResult& result);
+    void OnWordSubmitted(const WordResult& result, int tiles);
+    Routine ShowOutcome(WordResult result);
+
+    Weak<Node> _plate, _bonusMeter;
+    Weak<DailyPuzzleFlights> _flyingWords;
+    Observable<Text> _word, _remark;
+    Observable<int> _wordScore;  // 0 for what is no word
+    Observable<SubmissionResult> _wordStatus;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,12 @@
+// Commands by which developers change their account on the server. The players' build sends none.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Lexaro {
+
+class IGameCommandService : public virtual IBaseService {
+public:
+    virtual void Post(const Text& /*key*/, std::vector<Text> /*arguments*/ = {}, Answer<bool> /*done*/ = nullptr) {}
+};
+
+}
