@@ -16,6 +16,7 @@
 #include "match/board/register.h"
 #include "match/board/view/register.h"
 #include "match/summary/register.h"
+#include "metagame/challenges/register.h"
 #include "metagame/register.h"
 #include "social/friends/register.h"
 #include "metagame/store/register.h"
@@ -41,6 +42,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterWelcome();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
+    Lexaro::RegisterChallenges();
     Lexaro::RegisterStore();
     Lexaro::RegisterGames();
     Lexaro::RegisterFriends();

@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/avatar/player_avatar.h"
+#include "metagame/liveops/live_ops_popups.h"
 #include "metagame/liveops/trigger_views.h"
 #include "metagame/progression/commodity_themes.h"
 #include "metagame/progression/feature_popups.h"
@@ -37,6 +38,7 @@ void RegisterMetagame() {
     Parts::Register<LexaroArenaRewardRowVM>("LexaroArenaRewardRowVM");
     Parts::Register<LockedFeaturePopupContent>("LockedFeaturePopupContent");
     Parts::Register<OnboardingPlayButtonHelper>("OnboardingPlayButtonHelper");
+    Parts::Register<LiveOpsPopupContent>("LiveOpsPopupContent");
     Parts::Register<PlayerAvatar>("PlayerAvatar");
     Parts::Register<PlayerAvatarLoader>("PlayerAvatarLoader");
     Parts::Register<RewardFlyUpBinder>("RewardFlyUpBinder");

@@ -50,6 +50,7 @@ Routes LevelRoutes();
 Routes MetagameRoutes();
 Routes LooksRoutes();
 Routes LiveOpsRoutes();
+Routes QuestRoutes();
 Routes PushRoutes();
 
 }

@@ -23,6 +23,8 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, PRIMARY KEY (user, game_id)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS tallies (user INTEGER, key TEXT, day INTEGER, count INTEGER, PRIMARY KEY (user, key, day)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS challenges (user INTEGER, id TEXT, acknowledged DEFAULT 0, dismissed DEFAULT 0, extended DEFAULT 0, PRIMARY KEY (user, id))",
     "CREATE TABLE IF NOT EXISTS feature_stats (user INTEGER, feature INTEGER, stats BLOB, PRIMARY KEY (user, feature))",
     "CREATE TABLE IF NOT EXISTS feature_actions (user INTEGER, feature INTEGER, PRIMARY KEY (user, feature)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",

@@ -25,6 +25,7 @@
 #include "server/levels.h"
 #include "server/opponents.h"
 #include "server/prize_boxes.h"
+#include "server/quests.h"
 #include "server/statistics.h"
 #include "social/api/records/reactions.h"
 
@@ -276,6 +277,7 @@ static Ref<Response> TakeTurn(Call& call) {
         game->LastTurnDate = Clock::Instance()->ServerTime();
         AllowNudgeLater(*game);
         CountStatistics(call.database, *game);
+        AdvanceQuests(call, *game);
         PayTurnRewards(call.database, *game);
         AwardPrizeBox(call, *game);
         SaveGame(call.database, *game);

@@ -96,6 +96,7 @@ static NavigationViews TabOf(TopLevelRoute route) {
     if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) return NavigationViews::LOBBY_STORE;
     if (route == DAILY_PUZZLE) return NavigationViews::NONE;  // a popup
     if (route == GAME_TYPES_LOBBY) return NavigationViews::LOBBY_ARENA;
+    if (route == CHALLENGES) return NavigationViews::LOBBY_CHALLENGES;
     if (route == EVENTS_LOBBY) return NavigationViews::LOBBY_EVENTS;
     return route == TILES_LOBBY ? NavigationViews::LOBBY_TILES : NavigationViews::LOBBY_HOME;
 }

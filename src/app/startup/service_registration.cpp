@@ -45,7 +45,6 @@
 #include "match/summary/match_summary_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
-#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/iap_service.h"
 #include "metagame/api/level_up_service.h"
@@ -53,11 +52,14 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/score_service.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/challenges/daily_point_chest_service.h"
+#include "metagame/challenges/quest_service.h"
+#include "metagame/challenges/register.h"
 #include "metagame/liveops/dynamic_config_service.h"
+#include "metagame/liveops/live_ops_popups.h"
 #include "metagame/liveops/rule_service.h"
 #include "metagame/liveops/trigger_service.h"
 #include "metagame/progression/bot_service.h"
@@ -115,6 +117,7 @@
 #include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/error_reporter.h"
+#include "sdk/care/api/local_notifications.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
 #include "social/api/game_rooms_service.h"
@@ -212,7 +215,7 @@ void RegisterCoreClient() {
     Services::Register<ConnectionWatch, ConnectionWatch>();
     Services::Register<IIngameBadgesService, IngameBadgesService>();
     Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
-    Services::Register<ILiveOpsPopupService, Absent<ILiveOpsPopupService>>();
+    Services::Register<ILiveOpsPopupService, LiveOpsPopupService>();
     Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
     RoutePopups();
     RouteOptionsPopups();
@@ -222,6 +225,7 @@ void RegisterCoreClient() {
     Services::Register<ILexaroOnboardingService, LexaroOnboardingService>();
     Services::Register<ICustomerSupportApi, Absent<ICustomerSupportApi>>();
     Services::Register<IPushNotificationService, Absent<IPushNotificationService>>();
+    Services::Register<ILocalNotificationService, Absent<ILocalNotificationService>>();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<ILeaguesService, Absent<ILeaguesService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
@@ -266,7 +270,7 @@ void RegisterCoreClient() {
     Services::Register<IDictionaryService, DictionaryService>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
     Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
-    Services::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
+    Services::Register<IDailyPointChestService, DailyPointChestService>();
     Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
     Services::Register<IParallelService, ParallelService>();
     RegisterFeature<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
@@ -279,7 +283,8 @@ void RegisterCoreClient() {
     Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
     Services::Register<IAdventuresBoard, Absent<IAdventuresBoard>>();
     Services::Register<IRoundExtensionService, Absent<IRoundExtensionService>>();
-    Services::Register<IQuestService, Absent<IQuestService>>();
+    Services::Register<IQuestService, QuestService>();
+    RouteChallengePopups();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
     RegisterStoreServices();
@@ -374,6 +379,9 @@ void InitializeLate() {
     Initialize<ISocialPlayerService>();
     Initialize<IFriendsPageService>();
     Initialize<MatchHistoryService>();
+    Initialize<ChallengesService>();
+    Initialize<IDailyPointChestService>();
+    Initialize<IQuestService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
 }

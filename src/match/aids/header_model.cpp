@@ -78,7 +78,7 @@ Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& oppo
 
 void LexaroHeaderModel::SetLexaroTurnData(Ref<LexaroTurnData> turn) {
     _turn = std::move(turn);
-    if (auto challenge = _turn ? Service<IDailyPointChestService>()->CurrentChallenge() : std::nullopt) {
+    if (auto challenge = _turn ? Service<IDailyPointChestService>()->CurrentChallenge() : nullptr) {
         DailyPointsEarned = _turn->DailyPointsEarned;
         DailyPointsExpected = challenge->Progress + DailyPointsEarned;
     }

@@ -349,7 +349,7 @@ void LexaroHeaderVM::CountDailyPoints() {
     auto challenge = chest->CurrentChallenge();
     if (Model()->DailyPointsEarned == 0 || !challenge || !chest->IsOnline()) return;
     Pulse(_firstRackUpAnimate);
-    ChallengeUpdatedLocalEvent::Raise(challenge->Id, Model()->DailyPointsEarned, Model()->DailyPointsExpected);
+    ChallengeUpdatedLocalEvent::Raise(challenge->Id(), Model()->DailyPointsEarned, Model()->DailyPointsExpected);
 }
 
 // ---- Buttons ----

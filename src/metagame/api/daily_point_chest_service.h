@@ -1,24 +1,40 @@
-// The chest that a day's points fill.
+// The chests that a day's points fill, one after the other.
 #pragma once
 #include "framework/mvvm/base_service.h"
-#include "framework/mvvm/singleton_event.h"
+#include "framework/mvvm/model_base.h"
+#include "metagame/api/challenge_model.h"
 
 namespace Lexaro {
 
-// Points have been earned of which the server has not told yet.
-struct ChallengeUpdatedLocalEvent : SingletonEvent<ChallengeUpdatedLocalEvent> {
-    int ChallengeId = 0;
-    int Progress = 0, ExpectedTotal = 0;
+enum class DailyPointChestStates : int32_t { Online = 0, ReadyToCollect = 1, Offline = 2, Loading = 4 };  // Offline: none is left today
+ENUM_NAMES(DailyPointChestStates, Online, ReadyToCollect, Offline, Loading)
+
+struct DailyPointChestModel : ModelBase {
+    Ref<ChallengeModel> CurrentChallenge;
+    std::vector<Ref<ChallengeModel>> AvailableChallenges;  // the day's row
+    std::optional<DateTime> ResetTime;
+    DailyPointChestStates ChestState = DailyPointChestStates::Loading;
+
+    void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill);
+    Ref<ChallengeModel> Shown() const;  // the current one, or else the last of the row; null without any
+    bool IsCurrentChallenge(int index) const;
 };
 
 class IDailyPointChestService : public virtual IBaseService {
 public:
-    struct Challenge {
-        int Id = 0, Progress = 0;
-    };
-    virtual std::optional<Challenge> CurrentChallenge() const { return {}; }
-    virtual bool IsReadyToCollect() const { return false; }  // full, and not locked
-    virtual bool IsOnline() const { return false; }  // it takes points
+    const Ref<DailyPointChestModel> Model = Make<DailyPointChestModel>();
+
+    Ref<ChallengeModel> CurrentChallenge() const { return Model->CurrentChallenge; }
+    bool IsOnline() const { return Model->ChestState == DailyPointChestStates::Online; }  // it takes points
+    bool IsReadyToCollect() const { return Model->ChestState == DailyPointChestStates::ReadyToCollect && !CurrentChallenge()->Locked; }
+
+    virtual bool IsBusy() const { return false; }
+    virtual void Collect(Answer<bool> /*collected*/) {}  // answers once the player has seen what was in it
+
+    // ---- Where the server wants it, all chests but the first are opened by watching a video ----
+    virtual bool DPCAdsEnabled() const { return false; }
+    virtual bool CheckAdLock(const Text& /*challengeId*/) const { return false; }
+    virtual void UnlockChallengeViaAd(const Text& /*challengeId*/, Answer<bool> /*unlocked*/) {}  // shows the video
 };
 
 }

@@ -11,7 +11,7 @@ class FeaturePopupConfig : public PopupConfig {
 public:
     using PopupConfig::PopupConfig;
     virtual int GetFeatureId() const = 0;
-    virtual void LoadDependencies(Answer<> loaded) { loaded(); }  // before it is opened
+    virtual void LoadDependencies(Answer<bool> loaded) = 0;  // false: it has nothing to show
 };
 
 class ILiveOpsPopupService {

@@ -22,6 +22,7 @@ struct QuestMilestoneModel : Object {
     bool IsComplete = false, IsCollected = false;
     float Delay = 0;  // of its animation
     AssetConfig Reward;
+    int Quantity = 0;  // of it
     ViewTemplates Template{};
 
     bool HasReward() const { return Reward.IsValid(); }

@@ -1,13 +1,28 @@
+// The server's exercises, as quests. The main one is that which ends first.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
 namespace Lexaro {
 
-struct QuestEvent {};  // one has come, or got on
+struct QuestModel;
+
+struct QuestEvent {  // one has come, got on or gone
+    Ref<QuestModel> Model{};  // null when there is none any more
+};
 
 class IQuestService : public virtual IBaseService {
 public:
-    virtual void ShowPopup(Answer<> done) { done(); }  // of quests that the last turn has brought on, if there are any
+    virtual bool Busy() const { return false; }  // it does not know yet which there are
+    virtual Ref<QuestModel> GetQuest(const Text& /*id*/ = nullptr) const { return nullptr; }  // by either id, tasks too; without one, the main quest
+    virtual std::vector<Ref<QuestModel>> GetQuests() const { return {}; }                     // the main one first; no tasks
+    bool HasQuest(const Text& id = nullptr, bool includeExpired = false) const;
+
+    virtual void Claim(const Ref<QuestModel>&, Answer<> /*done*/) {}  // what there is to collect; one that has expired is extended
+    virtual void Navigate(const Ref<QuestModel>&) {}                  // to its popup; a task leads to where it is done
+    virtual void PostViewEvent(const Ref<QuestModel>&) {}             // the player has seen it as it is now
+
+    // Of a first quest that has run out or is complete, if nothing else is going on. Answers when it is closed.
+    virtual void ShowPopup(Answer<> done) { done(); }
 };
 
 }

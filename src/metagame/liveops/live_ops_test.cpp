@@ -3,6 +3,7 @@
 #include "app/lobby/api/navigation_model.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
+#include "engine/node.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -108,6 +109,30 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     rules->Update();
     Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
+}
+
+TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
+    Start();
+    Wait(1);
+    EXPECT_TRUE(triggers->DynamicLinkToID(110));
+    Await("First");
+    EXPECT_EQ(Reads("First"), "See quests");
+    if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-1-greeting");
+    Tap("First");
+    Await("QuestCards");
+    Until([&] { return !popups->IsPopupOpen(); });
+    auto stats = rules->GetById(110)->Stats;
+    EXPECT_EQ(std::pair(stats->Conversions, stats->Closes), std::pair(1, 1));
+
+    Push("'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_TRUE(triggers->DynamicLinkToID(111));
+    EXPECT_EQ(Await("Products").Children().size(), 2);
+    if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-2-offer");
+    Tap("Products/WoodChest/Buy");
+    Tap("Card/Accept");
+    Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
 }
 
 TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {

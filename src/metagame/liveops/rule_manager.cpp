@@ -48,6 +48,12 @@ static Event EventOf(int featureId, const Text& trigger) {
 
 static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
 
+static void LoadAndOpen(const Ref<FeaturePopupConfig>& config) {
+    config->LoadDependencies([config](bool loaded) {
+        if (loaded) Open(config);
+    });
+}
+
 Manager::DynamicContentRuleManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(true); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.Dispose(); });
@@ -56,7 +62,7 @@ Manager::DynamicContentRuleManager() {
         if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) Service<ILexaroProfileService>()->RefreshInventory();
     });
     _connections += GameConsole::AddCallback("popup-dyncon", [this](int id) {
-        if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return Open(config);
+        if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
         Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
     }, "[popup-dyncon] [ID] triggers a dynamic popup");
     _connections += GameConsole::AddCallback("popup-dyncon-all", [this] {
@@ -100,8 +106,8 @@ bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger);
     if (!config) return false;
     _opening = TickerTimeout(delay, [config, trigger] {
-        config->LoadDependencies([config, trigger] {
-            if (!std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
+        config->LoadDependencies([config, trigger](bool loaded) {
+            if (!loaded || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
             DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
             Open(config);
         });
@@ -143,7 +149,7 @@ bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()>
 
 bool Manager::LaunchPopupById(int featureId) {
     if (auto config = _liveOps->GetPopupConfigByFeatureId(featureId)) {
-        _opening = TickerTimeout(POPUP_DELAY, [config] { config->LoadDependencies([config] { Open(config); }); });
+        _opening = TickerTimeout(POPUP_DELAY, [config] { LoadAndOpen(config); });
         return true;
     }
     auto rule = _rules->GetById(featureId);

@@ -13,7 +13,27 @@ struct RewardModel;
 
 namespace Lexaro {
 
+namespace AchievementMetrics {
+inline constexpr std::string_view LevelGate = "server.LevelGate";
+namespace Game {
+inline constexpr std::string_view Bingo = "Bingo";
+}
+}
+
+struct AchievementMetadata {
+    bool IsMajor = false;
+    Text Level, RewardedAdConfigKey, Segment;
+};
+
 struct LexaroAchievement : AchievementWithProgress {
+    static constexpr const char* DailyRewardAchievementMetric = "DAILY_REWARD";
+    static constexpr int DailyRewardAchievementId = -5000;
+
+    // Stands for finishing all of the day's.
+    static Ref<LexaroAchievement> GetDailyRewardAchievement(std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity);
+    Text GetMetadataItem(const Text& key) const;  // "" when there is none
+    Text GetIconName() const { return GetMetadataItem("IconSpriteName"); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

@@ -1,5 +1,6 @@
 #include "modes/api/records/challenges.h"
 
+#include "base/order.h"
 #include "education/api/enums/exercises.h"
 #include "modes/api/enums/challenges.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -64,6 +65,29 @@ const RecordType ChallengeDto::record = RecordType::Of<ChallengeDto>("ChallengeD
     {27, "RedeemedDate", &ChallengeDto::RedeemedDate},
     {28, "Metadata", &ChallengeDto::Metadata},
 });
+
+int ChallengeDto::CompareTo(const ChallengeDto& other) const {
+    auto key = [](const ChallengeDto& dto) {
+        return std::tuple(dto.Tier != ChallengeTier::FTUE, dto.Tier, dto.IsExpired(), !dto.IsComplete(), dto.Expiration.value_or(DateTime::Max()));
+    };
+    if (auto order = key(*this) <=> key(other); order != 0) return Sign(order);
+    const double ahead = Progress / Goal - other.Progress / other.Goal;
+    return ahead > 0.01 ? -1 : ahead < -0.01 ? 1 : 0;
+}
+
+const RecordType FtueQuestPushConfig::record = RecordType::Of<FtueQuestPushConfig>("FtueQuestPushConfig", nullptr, {
+    {1, "HoursExpirationWarning", &FtueQuestPushConfig::HoursExpirationWarning},
+    {2, "AlmostDoneThreshold", &FtueQuestPushConfig::AlmostDoneThreshold},
+    {3, "SecondsAlmostDoneDelay", &FtueQuestPushConfig::SecondsAlmostDoneDelay},
+});
+
+Ref<FtueQuestPushConfig> FtueQuestPushConfig::Default() {
+    auto config = Make<FtueQuestPushConfig>();
+    config->HoursExpirationWarning = 2;
+    config->AlmostDoneThreshold = 1;
+    config->SecondsAlmostDoneDelay = 5;
+    return config;
+}
 
 const RecordType ChallengesGetResponse::record = RecordType::Of<ChallengesGetResponse>("ChallengesGetResponse", nullptr, {
     {101, "Challenges", &ChallengesGetResponse::Challenges},

@@ -91,6 +91,24 @@ struct ChallengeDto : Record {
     std::optional<DateTime> RedeemedDate;
     OrderedMap<Text, Text> Metadata;
 
+    bool IsComplete() const { return Goal <= Progress; }
+    bool IsExpired() const { return Expiration && *Expiration <= DateTime::UtcNow(); }
+    bool Equals(const ChallengeDto& other) const { return Id == other.Id; }
+    size_t Hash() const { return std::hash<Text>()(Id); }
+    int CompareTo(const ChallengeDto& other) const;  // by tier, then the most pressing first; no strict order
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// When the player is reminded of his first quest.
+struct FtueQuestPushConfig : Record {
+    int HoursExpirationWarning = 0;
+    int AlmostDoneThreshold = 0;
+    int SecondsAlmostDoneDelay = 0;
+
+    static Ref<FtueQuestPushConfig> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

@@ -1,0 +1,269 @@
+#include "metagame/challenges/challenges_service.h"
+
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/statistics.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/analytics/api/records/client_events.h"
+
+namespace Lexaro {
+
+using Requests = Service<LexaroNetworkRequestFactory>;
+
+static CacheKey AvailableKey() { return {"avail_challenges", 0}; }
+static CacheKey AssignedKey() { return {"assign_challenges", 0}; }
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
+
+namespace {
+
+struct ChallengeProgressEvent : AnalyticsEvent {
+    explicit ChallengeProgressEvent(Ref<ChallengeDto> challenge) : challenge(std::move(challenge)) {}
+    const Ref<ChallengeDto> challenge;
+
+    Text GetAnalyticsEventName() const override { return "challenge_progress"; }
+    Value::Map ToEventSpec() const override {
+        return {{"challenge_id", challenge->ChallengeId}, {"id", challenge->Id}, {"progress", GetDefaultValue()},
+                {"goal", SaturatedInt(challenge->Goal)}, {"type", challenge->Type}, {"tier", challenge->Tier}};
+    }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), EnumName(challenge->Type), Concat(challenge->ChallengeId)}; }
+    Value GetDefaultValue() const override { return SaturatedInt(challenge->Progress); }
+    bool TrackMarketing() const override { return true; }
+};
+
+}
+
+void ChallengesService::Init() {
+    if (_session) return;
+    _session = Make<Session>();
+    Service<DiskBasedCache> cache;
+    if (auto kept = cache->Get<Ref<DailyPointsManifestResponse>>(AvailableKey())) LoadAvailable(*kept);
+    if (auto kept = cache->Get<Ref<ChallengesGetResponse>>(AssignedKey()); kept && kept->NextRefill > Now()) {
+        LoadAssigned(*kept);
+        ChallengesUpdatedEvent::Raise();
+    }
+    Listen();
+    RefreshAllChallengesFromServer();
+}
+
+// ---- The lists ----
+
+static ChallengesService::Challenges Those(ChallengesService::Challenges challenges, const auto& wanted) {
+    std::erase_if(challenges, [&](auto& challenge) { return !wanted(*challenge->Dto); });
+    return challenges;
+}
+
+ChallengesService::Challenges ChallengesService::GetAvailableByType(ChallengeType type) const {
+    return _session ? Those(_session->available, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+}
+
+ChallengesService::Challenges ChallengesService::GetActiveByType(ChallengeType type) const {
+    return _session ? Those(_session->assigned, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+}
+
+ChallengesService::Challenges ChallengesService::GetActiveById(const std::vector<Text>& ids) const {
+    auto found = _session ? Those(_session->assigned, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; }) : Challenges();
+    for (auto next = found.begin(); next != found.end(); ++next) {  // their order is no strict one
+        std::rotate(std::find_if(found.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }), next, next + 1);
+    }
+    return found;
+}
+
+void ChallengesService::LoadAvailable(const DailyPointsManifestResponse& manifest) {
+    _session->available.clear();
+    for (auto& dto : manifest.Challenges) _session->available.push_back(Make<ChallengeModel>(dto));
+}
+
+void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
+    const DateTime now = Now();
+    DateTime soonest = answer.NextRefill > now ? answer.NextRefill : DateTime::Max();
+    _session->assigned.clear();
+    for (auto& dto : answer.Challenges) {
+        const DateTime end = dto->Expiration.value_or(DateTime::Max());
+        if (end <= now && dto->Extensions <= 0) continue;  // one that can be extended is not over yet
+        _session->assigned.push_back(Make<ChallengeModel>(dto));
+        if (end > now) soonest = std::min(soonest, end);
+    }
+    _session->nextRefill = answer.NextRefill;
+    _session->isLoaded = true;
+    _session->refresh.Dispose();
+    if (soonest == DateTime::Max()) return;
+    // A moment later, or the server might still be in the old day.
+    _session->refresh = TickerTimeout(float((soonest - now).TotalSeconds()) + 1, [this] { RefreshAssignedChallenges(); });
+}
+
+// ---- Asking the server ----
+
+void ChallengesService::RefreshAllChallengesFromServer(Done done) {
+    Send(Requests()->GetDailyPointChestManifest([this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
+        if (!session) return;
+        if (answer->IsSuccess && answer->Data) {
+            Service<DiskBasedCache>()->Set(AvailableKey(), answer->Data);
+            LoadAvailable(*answer->Data);
+        } else {
+            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn("RequestManifest");
+        }
+        RefreshAssignedChallenges(std::move(done));
+    }));
+}
+
+Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAssigned(const char* what, Done done) {
+    return [this, session = Weak<Session>(_session), what, done = std::move(done)](const Ref<ResponseOf<ChallengesGetResponse>>& answer) {
+        if (!session) return;
+        std::vector<Text> ids;
+        session->didFail = !answer->IsSuccess || !answer->Data;
+        if (session->didFail) {
+            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn(what);
+        } else {
+            Service<DiskBasedCache>()->Set(AssignedKey(), answer->Data);
+            LoadAssigned(*answer->Data);
+            for (auto& dto : answer->Data->Challenges) ids.push_back(dto->Id);
+        }
+        ChallengesUpdatedEvent::Raise(ids);
+        done(HarbixResponse<>(answer));
+    };
+}
+
+void ChallengesService::RefreshAssignedChallenges(Done done) {
+    if (!_session) return Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized"), done(HarbixDataState::ERROR);
+    Send(Requests()->Challenges_Get(TakeAssigned("RefreshDailyPointChest", std::move(done))));
+}
+
+void ChallengesService::ExtendChallenge(const Text& id, Done done) {
+    Send(Requests()->Challenges_Extend(id, TakeAssigned("ExtendChallenge", std::move(done))));
+}
+
+void ChallengesService::PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done) {
+    Send(Requests()->Challenges_Progress(id, std::move(request), TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
+        if (result.IsSuccess()) DomainEvents::Raise(LocalInventoryEvent{.Debits = cost->Debits});
+        done(result);
+    })));
+}
+
+// ---- Collecting ----
+
+ChallengesService::Rewards ChallengesService::Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted) {
+    Rewards rewards;
+    for (auto& grant : granted) {
+        if (!grant->Adjustments) continue;
+        auto& instances = grant->Adjustments->CommodityInstanceIds;
+        for (auto& line : grant->Adjustments->Adjustments) {
+            auto ids = instances.Empty() || line->Tags.empty() ? instances.Get(line->CommodityKey) : line->Tags;
+            if (ids.empty()) rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+            else if (std::ssize(ids) != line->Quantity) Log::Error("ChallengeModule - Incorrect quantity and hash count");
+            std::ranges::reverse(ids);
+            for (auto& id : ids) rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, 1))->PrizeBoxId = id;
+        }
+    }
+    return rewards;
+}
+
+// What a grant brings about besides: a tile is completed, a level is reached, a feature opens.
+static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) {
+    auto tile = std::ranges::find(rewards, "Tiles", [](auto& reward) { return reward->CategoryKey; });
+    if (tile != rewards.end()) Service<IMetagameObjectService>()->Complete((*tile)->CommodityKey, nullptr);
+    Service<ILevelUpService>()->ShowLevelup([done = std::move(done)](LevelUpResult) { done(); });
+}
+
+void ChallengesService::Claim(Rewards rewards, HarbixResponse<> result, Done done) {
+    Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
+        if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
+    };
+    if (rewards.empty()) return refresh();
+    OnClaiming.Raise();
+    Service<IPrizeBoxService>()->Show("Challenge", rewards, [rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
+        if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
+        Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
+        refresh();
+    });
+}
+
+template <class R>
+Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Done done) {
+    return [this, session = Weak<Session>(_session), done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
+        if (!session) return;
+        if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) Log().Info("OnAcknowledgedProgress() Too Early");
+        else if (!answer->IsSuccess) Log().Warn("OnAcknowledgedProgress() Request Failed");
+        Claim(answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards(), HarbixResponse<>(answer), std::move(done));
+    };
+}
+
+void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done) {
+    auto take = TakeGrant<ChallengeAcknowledgedResponse>(std::move(done));
+    const auto priority = NetworkRequestPriority::High;
+    Send(upTo ? Requests()->Challenges_Acknowledge(id, *upTo, std::move(take), priority) : Requests()->Challenges_Acknowledge(id, std::move(take), priority));
+}
+
+void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
+    AcknowledgedProgress(id, std::nullopt, [this, id, done = std::move(done)](HarbixResponse<> result) mutable {
+        result.IsSuccess() ? Dismiss(id, Dismissal::Plain, std::move(done)) : done(result);
+    });
+}
+
+void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
+    auto take = TakeGrant<ChallengeDismissResponse>(std::move(done));
+    Send(how == Dismissal::ToInbox ? Requests()->Challenges_DismissToInbox(id, std::move(take))
+         : how == Dismissal::ViaAd ? Requests()->Challenges_Dismiss_Ads(id, std::move(take))
+                                   : Requests()->Challenges_Dismiss(id, std::move(take)));
+}
+
+// ---- What happens meanwhile ----
+
+void ChallengesService::Listen() {
+    auto& connections = _session->connections;
+    connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _session = nullptr; });
+    connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedDomainEvent>([this](auto& event) { OnUpdated(event); });
+    connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>([this](auto&) { RefreshAssignedChallenges(); });
+    connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { RefreshAssignedChallenges(); });
+    connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](auto&) { RefreshAllChallengesFromServer(); });
+    connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { OnLocksChanged(); });
+    connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedLocalEvent>([this](auto& event) {
+        auto applies = [&](auto& challenge) { return challenge->ApplyLocalEvent(event); };
+        if (std::ranges::any_of(_session->assigned, applies)) ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
+    });
+    connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        const bool isStale = _session->didFail || _session->nextRefill.value_or(DateTime::Max()) < Now();
+        if (!event.IsPaused && event.IsPausedForLongTime && isStale) RefreshAllChallengesFromServer();
+    });
+    connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+        const bool isUnsure = _session->didFail || std::ranges::any_of(_session->assigned, [](auto& challenge) { return challenge->UpdatedLocally; });
+        if (event.Status == NetworkHealthStatus::CONNECTED_HEALTHY && isUnsure) RefreshAllChallengesFromServer();
+    });
+}
+
+void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
+    const Ref<ChallengeDto> dto = event.Challenge;
+    if (!dto) return;
+    Service<IDataEventService>()->Publish(ChallengeProgressEvent(dto));
+    auto known = GetActiveById({dto->Id});
+    if (known.empty()) return RefreshAssignedChallenges();
+    known[0]->Hydrate(dto);
+    ChallengesUpdatedEvent::Raise(std::vector{dto->Id});
+    if (known[0]->IsChest()) return;
+    if (event.MilestoneAchieved) AcknowledgedProgress(dto->Id, known[0]->Progress);
+    else if (dto->IsComplete() && !dto->RedeemedDate) Dismiss(dto->Id, Dismissal::Plain);
+}
+
+void ChallengesService::OnLocksChanged() {
+    std::vector<Text> changed;
+    for (auto* list : {&_session->assigned, &_session->available}) {
+        for (auto& challenge : *list) {
+            if (challenge->CheckAllLockTypes()) changed.push_back(challenge->Id());
+        }
+    }
+    if (!changed.empty()) ChallengesUpdatedEvent::Raise(changed);
+}
+
+}

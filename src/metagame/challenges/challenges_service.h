@@ -1,0 +1,68 @@
+// Keeps the player's challenges, and the day's row of chests, in step with the server. Tells by ChallengesUpdatedEvent.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/harbix_response.h"
+#include "metagame/api/challenge_model.h"
+#include "platform/foundation/clock.h"
+
+namespace Kindrel {
+class NetworkRequest;
+}
+
+namespace Lexaro {
+
+struct PurchaseItemModel;
+
+class ChallengesService final : public BaseService {
+public:
+    using Challenges = std::vector<Ref<ChallengeModel>>;
+    using Rewards = std::vector<Ref<HarbixRewardModel>>;
+    using Done = Answer<HarbixResponse<>>;
+    enum class Dismissal { Plain, ToInbox, ViaAd };
+
+    bool IsLoaded() const { return _session && _session->isLoaded; }  // from this device at least
+    Challenges GetAvailableByType(ChallengeType type) const;
+    Challenges GetActiveByType(ChallengeType type) const;
+    Challenges GetActiveById(const std::vector<Text>& ids) const;  // in their own order
+    std::optional<DateTime> NextRefill() const { return _session ? _session->nextRefill : std::nullopt; }
+
+    void RefreshAllChallengesFromServer(Done done = nullptr);
+    void RefreshAssignedChallenges(Done done = nullptr);
+
+    // ---- Collecting: these answer once the player has seen his rewards, and the challenges are fresh ----
+    void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);  // its milestones
+    void AcknowledgeAndDismiss(const Text& id, Done done);
+    void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
+    Signal<> OnClaiming;  // the server has granted something, which is about to be shown
+
+    void ExtendChallenge(const Text& id, Done done);
+    void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done);
+
+    static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);  // one for each prize box
+
+private:
+    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    struct Session {
+        Challenges available, assigned;
+        std::optional<DateTime> nextRefill;
+        bool isLoaded = false;
+        bool didFail = false;
+        TickerTimeout refresh;
+        Connections connections;
+    };
+
+    void Init() override;
+    void Listen();
+    void LoadAvailable(const DailyPointsManifestResponse& manifest);
+    void LoadAssigned(const ChallengesGetResponse& answer);
+    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* what, Done done);
+    template <class R>
+    Function<void(Ref<ResponseOf<R>>)> TakeGrant(Done done);
+    void Claim(Rewards rewards, HarbixResponse<> result, Done done);
+    void OnUpdated(const ChallengeUpdatedDomainEvent& event);
+    void OnLocksChanged();
+
+    Ref<Session> _session;
+};
+
+}

@@ -1,0 +1,202 @@
+#include "metagame/challenges/chest_views.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/api/board_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+using States = DailyPointChestStates;
+
+static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
+    auto prize = chest.FirstPrize();
+    return prize ? prize->GetIcon() : nullptr;
+}
+
+// ---- The button ----
+
+void DailyPointChestVM::Describe(PartFields& f) { f.Field("IsLobby", &DailyPointChestVM::IsLobby); }
+
+void DailyPointChestVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_animationState", _animationState);
+    binder.Field("_resetTime", _resetTime);
+    binder.Field("_progress", _progress);
+    binder.Field("_meterLabel", _meterLabel);
+    binder.Field("_icon", _icon);
+    binder.Field("_locked", _locked);
+    binder.Field("_loaded", _loaded);
+    binder.Field("_proactiveHintAllowed", _proactiveHintAllowed);
+    binder.Field("_isOffline", _isOffline);
+    binder.Field("_isBusy", _isBusy);
+    binder.Field("_tappedWhileProcessing", _tappedWhileProcessing);
+    binder.Field("_chestUpdated", _chestUpdated);
+    binder.Field("_onAutoCollect", _onAutoCollect);
+    binder.Field("_onChestUpdatedInLivePVP", _onChestUpdatedInLivePVP);
+    binder.Field("_clickAction", _clickAction);
+    ViewModel::Fields(binder);
+}
+
+void DailyPointChestVM::OnStarted() {
+    Bind(_chests->Model);
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { OnModelUpdate(); });
+    if (IsLobby) return;
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+        if (event.IsUnloading()) _animationState.Set(Animation::NotSet);
+        if (event.IsLoadingFinished()) _animationState.Set(AnimationState(true), true);
+    });
+}
+
+DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) const {
+    using enum DailyPointChestAnimationStates;
+    auto byLock = [&](Animation locked, Animation unlocked) { return !_locked.Value() ? unlocked : _chests->DPCAdsEnabled() ? WatchToUnlock : locked; };
+    switch (Model()->ChestState) {
+    case States::Online: return isIntro ? byLock(IntroLocked, Intro) : byLock(IdleLocked, Idle);
+    case States::Offline: return Sleeping;
+    case States::ReadyToCollect:
+        if (!Model()->CurrentChallenge->UpdatedLocally) return byLock(ReadyToCollectLocked, ReadyToCollect);
+        return _isOffline.Value() ? ProcessingOffline : Processing;
+    default: return NotSet;
+    }
+}
+
+void DailyPointChestVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const float before = _progress.Value();
+    _state.Set(Model()->ChestState);
+    _resetTime.Set(Model()->ResetTime);
+    _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
+    auto chest = Model()->Shown();
+    _loaded.Set(chest != nullptr);
+    if (chest) {
+        _progress.Set(chest->Claimed ? 1 : chest->GetMeterPercent());
+        _meterLabel.Set(chest->GetMeterLabel());
+        _locked.Set(chest->Locked && !chest->Claimed);
+        _icon.Set(IconOf(*chest));
+    }
+    _proactiveHintAllowed.Set(!_locked.Value());
+    _animationState.Set(AnimationState(false));
+
+    const bool isLive = Service<ILivePVPService>()->IsConnected();
+    if (_progress.Value() != before) _chestUpdated.Raise();
+    if (_progress.Value() != before && isLive) _onChestUpdatedInLivePVP.Raise();
+    if (_animationState.Value() == Animation::ReadyToCollect && isLive) _onAutoCollect.Raise();
+}
+
+void DailyPointChestVM::OnClick() {
+    Service<IPopupsService> popups;
+    if (_isBusy.Value() || popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return;
+    if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+    _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, true);
+    if (_tappedWhileProcessing.Value()) return;
+    if (_animationState.Value() == Animation::WatchToUnlock) return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
+    if (!_chests->IsReadyToCollect()) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+
+    _isBusy.Set(true);
+    _animationState.Set(Animation::Processing);
+    _chests->Collect([self = Weak(this)](bool collected) {
+        if (collected) Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);
+        if (self) self->Done();
+    });
+}
+
+void DailyPointChestVM::Done() {
+    _isBusy.Set(false);
+    OnModelUpdate();
+}
+
+// ---- One chest of the row ----
+
+void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
+    binder.Field("_locked", _locked);
+    binder.Field("_claimed", _claimed);
+    binder.Field("_isCurrent", _isCurrent);
+    binder.Field("_goal", _goal);
+    binder.Field("_icon", _icon);
+    binder.Field("_showInfo", _showInfo);
+    ViewModel::Fields(binder);
+}
+
+void DailyPointChestInfoVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const ChallengeModel& chest = *Model()->Chest;
+    _locked.Set(chest.Locked && !chest.Claimed);
+    _claimed.Set(chest.Claimed);
+    _isCurrent.Set(Model()->IsCurrent);
+    _goal.Set(chest.ProgressGoal());
+    _icon.Set(IconOf(chest));
+}
+
+void DailyPointChestInfoVM::ShowInfo() {
+    if (auto prize = Model()->Chest->FirstPrize(); prize->IsChest()) Service<IPrizeBoxService>()->ShowDisclosure(prize);
+}
+
+// ---- The popup ----
+
+void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_resetTime", _resetTime);
+    binder.Field("_meterPercent", _meterPercent);
+    binder.Field("_meterLabel", _meterLabel);
+    binder.Field("_meterFilled", _meterFilled);
+    binder.Field("_hasFtueChest", _hasFtueChest);
+    binder.Field("_hasChallengeAssigned", _hasChallengeAssigned);
+    binder.Field("_canWatchAd", _canWatchAd);
+    binder.Field("_models", _models);
+    binder.Field("_onClickAd", _onClickAd);
+    PopupContent::Fields(binder);
+}
+
+void DailyPointChestInfoPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _following = _chests->Model->OnChange([this] { Refresh(); });
+    Refresh();
+    if (_chests->IsReadyToCollect()) acceptButtonLocalizationKey = "QUEST_COLLECT";
+    if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) Service<ITriggerService>()->CheckTrigger("ENTER_LOCKED_DAILY_CHEST_POPUP_");
+}
+
+void DailyPointChestInfoPopupContent::Refresh() {
+    const DailyPointChestModel& model = *_chests->Model;
+    _state.Set(model.ChestState);
+    _resetTime.Set(model.ResetTime);
+    _hasChallengeAssigned.Set(model.CurrentChallenge != nullptr);
+    _canWatchAd.Set(model.CurrentChallenge && model.CurrentChallenge->Locked && _chests->DPCAdsEnabled());
+    if (auto shown = model.Shown()) {
+        _meterPercent.Set(shown->GetMeterPercent());
+        _meterLabel.Set(shown->GetMeterLabel());
+        _meterFilled.Set(shown->IsComplete());
+    }
+
+    // A first chest stands alone until it is claimed.
+    auto chests = model.AvailableChallenges;
+    _hasFtueChest.Set(std::ranges::any_of(chests, [](auto& chest) { return chest->IsFtueChest() && !chest->Claimed; }));
+    std::erase_if(chests, [&](auto& chest) { return chest->IsFtueChest() != _hasFtueChest.Value() || chest->Dto->Rewards.empty(); });
+    std::ranges::stable_sort(chests, {}, [](auto& chest) { return std::pair(chest->Dto->Tier, chest->ProgressGoal()); });
+    chests.resize(std::min(chests.size(), ROWS));
+    _models.Clear();
+    for (auto& chest : chests) {
+        auto row = Make<DailyPointChestInfoModel>();
+        row->Chest = chest;
+        row->IsCurrent = model.CurrentChallenge && model.CurrentChallenge->ChallengeId() == chest->ChallengeId();
+        _models.Add(row);
+    }
+}
+
+void DailyPointChestInfoPopupContent::OnOutroAfterAcceptComplete() {
+    if (_chests->IsReadyToCollect() && !_chests->CurrentChallenge()->UpdatedLocally) _chests->Collect(nullptr);
+}
+
+void DailyPointChestInfoPopupContent::OnClickAd() {
+    if (!_canWatchAd.Value()) return;
+    _chests->UnlockChallengeViaAd(_chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool) {
+        if (self) self->Cancel();
+    });
+}
+
+}

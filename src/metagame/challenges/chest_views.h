@@ -1,0 +1,90 @@
+// The daily chest on the screen: its button, and the popup with the day's row.
+#pragma once
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+enum class DailyPointChestAnimationStates : int32_t {
+    NotSet = 0, Intro = 1, IntroLocked = 2, Idle = 3, IdleLocked = 4,
+    ReadyToCollect = 7, ReadyToCollectLocked = 8, Sleeping = 9, Processing = 10, ProcessingOffline = 11, WatchToUnlock = 12,
+};
+ENUM_NAMES(DailyPointChestAnimationStates, NotSet, Intro, IntroLocked, Idle, IdleLocked, ReadyToCollect, ReadyToCollectLocked, Sleeping,
+           Processing, ProcessingOffline, WatchToUnlock)
+
+class DailyPointChestVM final : public ViewModel<DailyPointChestModel> {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    using Animation = DailyPointChestAnimationStates;
+
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+    Animation AnimationState(bool isIntro) const;
+    void OnClick();
+    void Done();
+
+    bool IsLobby = false;  // else it stands beside the board, and makes its entrance with that
+
+    Observable<DailyPointChestStates> _state{DailyPointChestStates::Loading};
+    Observable<Animation> _animationState;
+    Observable<std::optional<DateTime>> _resetTime;
+    Observable<float> _progress;
+    Observable<Text> _meterLabel;
+    Observable<Ref<AssetConfig>> _icon;
+    Observable<bool> _locked, _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing;
+    ObservableEvent _chestUpdated, _onAutoCollect, _onChestUpdatedInLivePVP;
+    Observable<Action<>> _clickAction{{this, &DailyPointChestVM::OnClick}};
+
+    Service<IDailyPointChestService> _chests;
+    Connections _connections;
+};
+
+struct DailyPointChestInfoModel : Object {
+    Ref<ChallengeModel> Chest;
+    bool IsCurrent = false;
+};
+
+class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void ShowInfo();
+
+    Observable<bool> _locked, _claimed, _isCurrent;
+    Observable<int> _goal;
+    Observable<Ref<AssetConfig>> _icon;
+    Observable<Action<>> _showInfo{{this, &DailyPointChestInfoVM::ShowInfo}};
+};
+
+class DailyPointChestInfoPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Config() : PopupConfig("DailyPointChestInfoPopupContent", "popups/dailypointchest.ab") { gameTrigger = "ENTER_DAILY_CHEST_POPUP"; }
+    };
+    void ProcessConfig() override;
+    void OnOutroAfterAcceptComplete() override;
+
+private:
+    static constexpr size_t ROWS = 3;
+
+    void Fields(ObservableBinder& binder) override;
+    void Refresh();
+    void OnClickAd();
+
+    Observable<DailyPointChestStates> _state{DailyPointChestStates::Loading};
+    Observable<std::optional<DateTime>> _resetTime;
+    Observable<float> _meterPercent;
+    Observable<Text> _meterLabel;
+    Observable<bool> _meterFilled, _hasFtueChest, _hasChallengeAssigned, _canWatchAd;
+    ObservableList<Ref<DailyPointChestInfoModel>> _models;
+    Observable<Action<>> _onClickAd{{this, &DailyPointChestInfoPopupContent::OnClickAd}};
+
+    Service<IDailyPointChestService> _chests;
+    Connection _following;
+};
+
+}

@@ -1,0 +1,111 @@
+#include "metagame/challenges/daily_point_chest_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+// ---- The model ----
+
+void DailyPointChestModel::Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill) {
+    using enum DailyPointChestStates;
+    ResetTime = assigned ? assigned->Dto->Expiration : nextRefill;
+    CurrentChallenge = assigned;
+    for (auto& chest : AvailableChallenges) {
+        chest->Claimed = !assigned || (!assigned->IsFtueChest() && (chest->IsFtueChest() || chest->Dto->Tier < assigned->Dto->Tier));
+    }
+    ChestState = !assigned ? Offline : assigned->IsComplete() ? ReadyToCollect : AvailableChallenges.empty() ? Loading : Online;
+    RaiseChange();
+}
+
+Ref<ChallengeModel> DailyPointChestModel::Shown() const {
+    return CurrentChallenge || AvailableChallenges.empty() ? CurrentChallenge : AvailableChallenges.back();
+}
+
+bool DailyPointChestModel::IsCurrentChallenge(int index) const {
+    return CurrentChallenge && index >= 0 && index < std::ssize(AvailableChallenges) &&
+           AvailableChallenges[size_t(index)]->ChallengeId() == CurrentChallenge->ChallengeId();
+}
+
+// ---- Following the challenges ----
+
+void DailyPointChestService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Model->Hydrate(nullptr, std::nullopt); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        StopWaiting();
+        Model->AvailableChallenges.clear();
+        Model->Hydrate(nullptr, std::nullopt);
+    });
+    _connections += _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
+    Refresh();
+}
+
+void DailyPointChestService::Refresh() {
+    if (!_challenges->IsLoaded()) return;
+    auto assigned = _challenges->GetActiveByType(ChallengeType::POINTS_IN_PERIOD);
+    Model->AvailableChallenges = _challenges->GetAvailableByType(ChallengeType::POINTS_IN_PERIOD);
+    Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill());
+    ScheduleChestAvailablePushNotification();
+}
+
+void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
+    const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime()) return;
+    const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY", "Your Daily Point Chest is ready. Play NOW!"};
+    Service<ILocalNotificationService>()->Set("daily_point_chests_timer_reset", refill, message.Localize(),
+                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
+}
+
+// ---- Collecting ----
+
+void DailyPointChestService::Collect(Answer<bool> collected) {
+    using enum ChallengesService::Dismissal;
+    if (!CurrentChallenge() || _isBusy) return collected(!_isBusy);
+    _isBusy = true;
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);
+    const auto how = Service<ILivePVPService>()->IsConnected() ? ToInbox : DPCAdsEnabled() ? ViaAd : Plain;
+    _challenges->Dismiss(CurrentChallenge()->Id(), how, [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
+        if (self) self->StopWaiting();
+        collected(result.IsSuccess());
+    });
+}
+
+void DailyPointChestService::StopWaiting() {
+    _isBusy = false;
+    Service<ILoadingScreenService>()->StopLoading(this);
+}
+
+// ---- Videos ----
+
+static constexpr const char* placement = "dpc.unlock";
+static Text UnlockKey(const Text& challengeId) { return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock"); }
+
+// A device that can show no video must not keep its chests shut.
+bool DailyPointChestService::DPCAdsEnabled() const {
+    return Service<IConfigSettingsService>()->GetSetting("challenges-ad-unlock-enabled", false) && Service<IAdsService>()->IsRewardedVideoEligible(placement);
+}
+
+bool DailyPointChestService::CheckAdLock(const Text& challengeId) const { return !PlayerPrefsProxy::GetBool(UnlockKey(challengeId)); }
+
+void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) {
+    if (!DPCAdsEnabled()) return unlocked(false);
+    Service<IAdsService>()->ShowRewardedVideo(placement, [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
+        if (!watched) return unlocked(false);
+        PlayerPrefsProxy::PutBool(key, true);
+        Service<ChallengesService>()->RefreshAllChallengesFromServer([unlocked = std::move(unlocked)](auto) { unlocked(true); });
+    });
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "match/board/api/board_leave.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/challenges/challenges_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+class DailyPointChestService final : public BaseService, public IDailyPointChestService, public Tracked {
+public:
+    bool IsBusy() const override { return _isBusy; }
+    void Collect(Answer<bool> collected) override;
+
+    bool DPCAdsEnabled() const override;
+    bool CheckAdLock(const Text& challengeId) const override;
+    void UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) override;
+
+private:
+    void Init() override;
+    void Refresh();
+    void StopWaiting();
+    void ScheduleChestAvailablePushNotification() const;
+
+    bool _isBusy = false;
+    BoardLeaveHelper _leave{[this] { return !_isBusy; }, ELeaveBoardPriority::MEDIUM};
+    Service<ChallengesService> _challenges;
+    Connections _connections;
+};
+
+}

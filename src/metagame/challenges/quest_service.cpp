@@ -1,0 +1,284 @@
+#include "metagame/challenges/quest_service.h"
+
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/leagues_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+// ---- Styles ----
+
+void QuestStyle::Hydrate(QuestModel& quest, bool includeReward) {
+    const Text style = quest.StyleId.OrIfEmpty("Default");
+    const Text archive = Concat(style == "Default" ? "quest/" : "dlc/events/", style, ".ab");
+    quest.LogoModel = Make<LogoModel>();
+    quest.LogoModel->LogoSprite = {"Logo_Static", archive};
+    quest.LogoModel->LogoAnimatedPrefab = {"Logo", archive};
+    quest.BackgroundSprite = {"BG", archive};
+    quest.BackgroundPrefab = {"Background", archive};
+    quest.LobbyBg = {"Lobby_BG", archive};
+    quest.LobbyShadow = {"Lobby_Shadow", archive};
+    if (includeReward) quest.Reward = {"Reward", archive};
+}
+
+void QuestSubStyle::Hydrate(QuestModel& task) {
+    task.LogoModel = Make<LogoModel>();
+    task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
+}
+
+// ---- From challenges to quests ----
+
+void QuestService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        if (event.IsPaused) ScheduleReminders();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+        if (event.Popups.empty()) _popupClosed();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _quests.clear(), _pool.Clear(), _lastSeen.Clear(), _extensionsAsked.clear();
+        _popupClosed.Forget();
+    });
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::CHALLENGES, Weak(this));
+    HydrateData();
+}
+
+static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
+    auto icon = reward ? reward->GetIcon() : nullptr;
+    return icon ? *icon : AssetConfig();
+}
+
+static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& challenge) {
+    std::vector<Ref<QuestMilestoneModel>> milestones;
+    for (auto& dto : challenge.Dto->Milestones) {
+        auto milestone = Make<QuestMilestoneModel>();
+        milestone->Index = int(milestones.size());
+        milestone->Value = dto->Milestone;
+        milestone->IsComplete = challenge.Progress >= dto->Milestone;
+        milestone->IsCollected = challenge.ProgressAcknowledged() >= dto->Milestone;
+        if (!dto->Rewards.empty()) {
+            milestone->Reward = IconOf(Make<HarbixRewardModel>(dto->Rewards[0]->CommodityKey, dto->Rewards[0]->Quantity));
+            milestone->Quantity = dto->Rewards[0]->Quantity;
+            milestone->Template = QuestMilestoneModel::ViewTemplates::REWARD;
+        }
+        milestones.push_back(milestone);
+    }
+    return milestones;
+}
+
+// The server's texts may be keys; {0} in them is the goal.
+static Text Say(const Text& text, int goal) { return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal)); }
+
+Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
+    const ChallengeDto& dto = *challenge.Dto;
+    const Ref<QuestModel> quest = _pool[dto.Id] = before.Get(dto.Id, Make<QuestModel>());
+    const bool isFirstQuest = dto.Tier == ChallengeTier::FTUE;
+    const bool wasOpen = before.Contains(dto.Id) && !quest->ProgressModel->IsComplete();
+
+    quest->Id = dto.Id;
+    quest->ChallengeId = challenge.ChallengeId();
+    quest->Difficulty = QuestModel::Difficulties(dto.Tier);
+    quest->DisplayTitle = Say(dto.Label, challenge.ProgressGoal());
+    quest->DisplayDescription = Say(dto.Description, challenge.ProgressGoal());
+    quest->DisplayButton = Say(dto.ActionText, challenge.ProgressGoal());
+    quest->DeepLink = dto.ActionDeepLink;
+    quest->DisplayMode = dto.DisplayStyle;
+    quest->StyleId = dto.StyleId;
+    quest->Priority = dto.SortPriority;
+    quest->TargetOpponentId = challenge.TargetOpponentId();
+    quest->EnableHomeButton = quest->EnableInbox = isFirstQuest;
+    quest->EnableAutoComplete = quest->EnableAutoExpire = isFirstQuest && !parent;
+    quest->EnableExtension = isFirstQuest && dto.Extensions > 0;
+
+    quest->TimerModel->InitTime = parent ? parent->TimerModel->InitTime : dto.StartDate;
+    quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : dto.Expiration);
+    quest->ProgressModel->Progress = std::min(challenge.Progress, challenge.ProgressGoal());
+    quest->ProgressModel->ProgressGoal = challenge.ProgressGoal();
+    quest->ProgressModel->ProgressAcknowledged = _lastSeen.Get(dto.Id);
+    quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
+    quest->Milestones = MilestonesOf(challenge);
+
+    quest->HarbixRewardModel = challenge.FirstPrize();
+    quest->RewardCategory = quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
+    quest->Reward = quest->HarbixRewardModel || quest->Milestones.empty() ? IconOf(quest->HarbixRewardModel) : quest->Milestones.back()->Reward;
+
+    if (parent) {
+        quest->ParentId = parent->Id;
+        quest->ParentChallengeId = parent->ChallengeId;
+        quest->IsParentComplete = parent->ProgressModel->IsComplete();
+        QuestSubStyle::Hydrate(*quest);
+        if (wasOpen && challenge.IsComplete()) ToastFinishedTask(quest);
+        return quest;
+    }
+    QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
+    quest->Children.clear();
+    for (auto& task : _challenges->GetActiveById(dto.Subtasks)) {
+        if (!_pool.Contains(task->Id())) quest->Children.push_back(HydrateQuest(*task, before, quest.Get()));
+    }
+    for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
+    return quest;
+}
+
+void QuestService::HydrateData() {
+    if (Busy()) return;
+    auto challenges = _challenges->GetActiveByType(ChallengeType::EXERCISE);
+    std::ranges::reverse(challenges);
+    std::ranges::stable_sort(challenges, {}, [](auto& challenge) { return challenge->Dto->Expiration; });
+
+    const Text oldMainId = _quests.empty() ? nullptr : _quests[0]->Id;
+    const Pool before = std::exchange(_pool, {});
+    _quests.clear();
+    for (auto& challenge : challenges) {
+        if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, before, nullptr));
+    }
+    for (auto& [id, quest] : before) quest->IsDisabled = !_pool.Contains(id);
+
+    if (const Text mainId = _quests.empty() ? nullptr : _quests[0]->Id; mainId != oldMainId) {
+        Service<IIngameBadgesService> badges;
+        if (!oldMainId.Empty()) badges->RemovePending(QUEST_BADGE_CATEGORY, oldMainId);
+        if (!mainId.Empty()) badges->AddPending(QUEST_BADGE_CATEGORY, mainId);
+    }
+    Publish();
+    ExtendExpired();
+}
+
+void QuestService::Publish() {
+    for (auto& quest : _pool.Values()) quest->RaiseChange();
+    if (_quests.empty()) DomainEvents::Raise(QuestEvent{});
+    for (auto& quest : GetQuests()) DomainEvents::Raise(QuestEvent{quest});
+    if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
+}
+
+// Each once: the answer to a refusal brings the same quest again.
+void QuestService::ExtendExpired() {
+    for (auto& quest : GetQuests()) {
+        if (quest->HasExpired() && _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second) _challenges->ExtendChallenge(quest->Id, nullptr);
+    }
+}
+
+// ---- Finding them ----
+
+Ref<QuestModel> QuestService::GetQuest(const Text& id) const {
+    if (id.Empty()) return _quests.empty() ? nullptr : _quests[0];
+    for (auto& [instanceId, quest] : _pool) {
+        if (id == instanceId || id == quest->ChallengeId) return quest;
+    }
+    return nullptr;
+}
+
+bool IQuestService::HasQuest(const Text& id, bool includeExpired) const {
+    auto quest = GetQuest(id);
+    return quest && (includeExpired || !quest->HasExpired());
+}
+
+int QuestService::GetLobbyPipCount() const {
+    return int(std::ranges::count_if(_quests, [](auto& quest) { return quest->RewardState(); })) + Service<IDailyPointChestService>()->IsReadyToCollect();
+}
+
+// ---- For the player ----
+
+void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
+    if (!quest || !(quest->HasExpired() || quest->RewardState())) return done();
+    ChallengesService::Done answered = [done = std::move(done)](auto) { done(); };
+    if (quest->HasExpired()) _challenges->ExtendChallenge(quest->Id, std::move(answered));
+    else if (!quest->ProgressModel->IsComplete()) _challenges->AcknowledgedProgress(quest->Id, std::nullopt, std::move(answered));
+    else if (quest->MilestoneCollectable()) _challenges->AcknowledgeAndDismiss(quest->Id, std::move(answered));
+    else _challenges->Dismiss(quest->Id, ChallengesService::Dismissal::Plain, std::move(answered));
+}
+
+void QuestService::Navigate(const Ref<QuestModel>& quest) {
+    using enum NavigationViews;
+    if (!quest) return _popupClosed();
+    if (!quest->IsParent() && !quest->DeepLink.Empty()) {
+        GameCreateFunnel() = "QUEST_CHILD";
+        Service<IDeepLinkService>()->GenerateDeepLink(quest->DeepLink);
+        return;
+    }
+    const auto view = quest->IsParent() && quest->EnableExtension && quest->HasExpired() ? POPUP_QUEST_EXPIRE : POPUP_QUEST;
+    Service<INavigationService>()->Navigate(view, quest->IsParent() ? quest->ChallengeId : quest->ParentChallengeId, [self = Weak(this)](bool opened) {
+        if (self && !opened) self->_popupClosed();
+    });
+}
+
+void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
+    if (!quest) return;
+    _lastSeen.Set(quest->Id, quest->ProgressModel->Progress);
+    quest->IsIntroSeen = true;
+}
+
+void QuestService::ToastFinishedTask(const Ref<QuestModel>& task) {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Challenge;
+    toast->Theme = ToastUITheme::CHALLENGE;
+    toast->Title = {"QUEST_TASK_DONE", "Task complete!"};
+    toast->Message = {task->DisplayTitle, task->DisplayTitle};
+    toast->RefId = task->Id;
+    toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
+    toast->TestValid = [task] { return !task->IsDisabled; };
+    toast->ToastSelected = [id = task->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, id); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+bool QuestService::MayOpenPopup() const {
+    return !_popupClosed && !Service<ITriggerService>()->FtueRunning() && !Service<IPopupsService>()->IsPopupOpen() &&
+           Service<ILeaguesService>()->State() != LeagueState::OVER;
+}
+
+void QuestService::ShowPopup(Answer<> done) {
+    auto due = std::ranges::find_if(_quests, [this](auto& quest) {
+        if (quest->HasExpired()) return quest->EnableAutoExpire && !_extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
+        return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() && _lastSeen.Get(quest->Id) < quest->ProgressModel->ProgressGoal;
+    });
+    if (due == _quests.end() || !MayOpenPopup()) return done();
+    _popupClosed = [done = std::move(done)] { done(); };
+    Navigate(*due);
+}
+
+// ---- Reminders of a first quest that brings a tile ----
+
+void QuestService::ScheduleReminders() const {
+    static constexpr const char *endingSoon = "local_quest_notes:ending_soon", *almostDone = "local_quest_notes:almost_done";
+    static constexpr const char *QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8",
+                                *QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
+    Service<ILocalNotificationService> notes;
+    notes->Clear(endingSoon);
+    notes->Clear(almostDone);
+    auto first = std::ranges::find(_quests, QuestModel::Difficulties::FTUE, [](auto& quest) { return quest->Difficulty; });
+    if (first == _quests.end() || (*first)->RewardCategory != HarbixCategoryEnum::VANITY_TILE) return;
+
+    const QuestModel& quest = **first;
+    auto config = Service<IConfigSettingsService>()->GetSetting("ftue-quest-push-config", FtueQuestPushConfig::Default());
+    auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number, const char* trackingId) {
+        notes->Set(key, when, Format(text.Localize(), number, quest.HarbixRewardModel->Name), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO));
+    };
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (const DateTime warning = quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning); warning > now) {
+        remind(endingSoon, warning, {"LOCAL_PUSH_FTUE_QUEST_ENDING_SOON", "Only {0} hours left to earn the {1} Tile!"}, config->HoursExpirationWarning,
+               QUEST_EXPIRE_WARNING_TPS_ID);
+    }
+    if (quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(almostDone)) {
+        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay), {"LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE", "Only {0} Challenge away from earning the {1} Tile!"},
+               config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
+        PlayerPrefsProxy::PutBool(almostDone, true);
+    }
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/challenges/challenges_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+inline constexpr const char* QUEST_BADGE_CATEGORY = "quest";
+
+// The server names a style; its pictures are found by that name.
+namespace QuestStyle {
+void Hydrate(QuestModel& quest, bool includeReward);
+}
+namespace QuestSubStyle {
+void Hydrate(QuestModel& task);
+}
+
+class QuestService final : public BaseService, public IQuestService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    bool Busy() const override { return !_challenges->IsLoaded(); }
+    Ref<QuestModel> GetQuest(const Text& id = nullptr) const override;
+    std::vector<Ref<QuestModel>> GetQuests() const override { return _quests; }
+    int GetLobbyPipCount() const override;  // what waits to be collected, the chest too
+
+    void Claim(const Ref<QuestModel>& quest, Answer<> done) override;
+    void Navigate(const Ref<QuestModel>& quest) override;
+    void PostViewEvent(const Ref<QuestModel>& quest) override;
+    void ShowPopup(Answer<> done) override;
+
+private:
+    using Pool = OrderedMap<Text, Ref<QuestModel>>;
+
+    void Init() override;
+    void HydrateData();
+    Ref<QuestModel> HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
+    void ExtendExpired();
+    void Publish();
+    void ToastFinishedTask(const Ref<QuestModel>& task);
+    void ScheduleReminders() const;
+    bool MayOpenPopup() const;
+
+    std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
+    Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
+    OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
+    std::set<std::pair<Text, DateTime>> _extensionsAsked;
+    Answer<> _popupClosed;
+    int _pip = 0;
+
+    Service<ChallengesService> _challenges;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,273 @@
+#include "metagame/challenges/quest_views.h"
+
+#include "app/games/api/start_match.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/challenges/quest_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/deep_link_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct QuestAnalyticsEvent : AnalyticsEvent {
+    explicit QuestAnalyticsEvent(Text id) : Id(std::move(id)) {}
+    const Text Id;
+
+    Text GetAnalyticsEventName() const override { return "questview"; }
+    Value::Map ToEventSpec() const override { return {{"id", Id}}; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), Id}; }
+    bool TrackMarketing() const override { return true; }
+};
+
+Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; }
+
+}
+
+// ---- Any quest ----
+
+void QuestVM::Fields(ObservableBinder& binder) {
+    binder.Field("_displayTitle", _displayTitle);
+    binder.Field("_displayDescription", _displayDescription);
+    binder.Field("_displayButton", _displayButton);
+    binder.Field("_displayIndex", _displayIndex);
+    binder.Field("_logoStatic", _logoStatic);
+    binder.Field("_reward", _reward);
+    binder.Field("_hasDisplayIcon", _hasDisplayIcon);
+    binder.Field("_hasReward", _hasReward);
+    binder.Field("_rewardQuantity", _rewardQuantity);
+    binder.Field("_opponentId", _opponentId);
+    binder.Field("_hasOpponentId", _hasOpponentId);
+    binder.Field("_timerOn", _timerOn);
+    binder.Field("_progressPercent", _progressPercent);
+    binder.Field("_progressLabel", _progressLabel);
+    binder.Field("_progressComplete", _progressComplete);
+    binder.Field("_difficulty", _difficulty);
+    binder.Field("_visualState", _visualState);
+    binder.Field("_isEnabled", _isEnabled);
+    ViewModel::Fields(binder);
+}
+
+void QuestVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const QuestModel& quest = *Model();
+    _displayTitle.Set(quest.DisplayTitle);
+    _displayDescription.Set(quest.DisplayDescription);
+    _displayButton.Set(quest.DisplayButton);
+    _displayIndex.Set(Concat(quest.DisplayIndex));
+    _difficulty.Set(int(quest.Difficulty));
+    _hasDisplayIcon.Set(quest.HasIcon());
+    if (quest.HasIcon()) _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
+    _hasReward.Set(quest.Reward.IsValid());
+    _reward.Set(Picture(quest.Reward));
+    _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
+    _opponentId.Set(quest.TargetOpponentId);
+    _hasOpponentId.Set(quest.TargetOpponentId > 0);
+
+    _progressPercent.Set(quest.ProgressModel->Percentage());
+    _progressLabel.Set(quest.ProgressLabel());
+    _progressComplete.Set(quest.RewardState());
+    _visualState.Set(int(quest.VisualState()));
+    _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
+    _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
+}
+
+// ---- A card ----
+
+void QuestButtonVM::Fields(ObservableBinder& binder) {
+    binder.Field("_bannerState", _bannerState);
+    binder.Field("_buttonAction", _buttonAction);
+    QuestVM::Fields(binder);
+}
+
+void QuestButtonVM::OnStarted() {
+    if (HasModel()) return;
+    Bind(_quests->GetQuest());
+    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Bind(_quests->GetQuest()); });
+}
+
+void QuestButtonVM::OnModelUpdate() {
+    QuestVM::OnModelUpdate();
+    using enum BannerStates;
+    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
+}
+
+// ---- A task ----
+
+void QuestItemVM::Fields(ObservableBinder& binder) {
+    binder.Field("_canExpand", _canExpand);
+    binder.Field("_fade", _fade);
+    binder.Field("_buttonAction", _buttonAction);
+    QuestVM::Fields(binder);
+}
+
+void QuestItemVM::OnModelUpdate() {
+    QuestVM::OnModelUpdate();
+    _fade.Set(Model()->ProgressModel->IsComplete());
+    _canExpand.Set(!_fade.Value());
+    _quests->PostViewEvent(Model());
+}
+
+void QuestItemVM::Navigate() {
+    if (_busy || !_canExpand.Value() || Model()->DeepLink.Empty()) return;
+    _busy = TickerTimeout(BUSY_SECONDS, [] {});
+    const Ref<QuestModel> task = Model();
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<IQuestService>()->Navigate(task);
+}
+
+// ---- A milestone ----
+
+void QuestMilestoneVM::Fields(ObservableBinder& binder) {
+    binder.Field("_reward", _reward);
+    binder.Field("_hasReward", _hasReward);
+    binder.Field("_label", _label);
+    binder.Field("_index", _index);
+    binder.Field("_quantity", _quantity);
+    binder.Field("_state", _state);
+    ViewModel::Fields(binder);
+}
+
+void QuestMilestoneVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const QuestMilestoneModel& milestone = *Model();
+    _reward.Set(Picture(milestone.Reward));
+    _hasReward.Set(milestone.HasReward());
+    _quantity.Set(milestone.Quantity);
+    _label.Set(milestone.Value);
+    _index.Set(milestone.Index);
+    const auto first = milestone.HasReward() ? VisualStates::REWARD : VisualStates::EMPTY;
+    _state.Set(VisualStates(int(first) + (milestone.IsCollected ? 2 : milestone.IsComplete ? 1 : 0)));
+}
+
+// ---- The quest of a popup ----
+
+void QuestListVM::Describe(PartFields& f) {
+    f.Field("_dataSource", &QuestListVM::_dataSource);
+    f.Field("_popup", &QuestListVM::_popup);
+}
+
+void QuestListVM::Fields(ObservableBinder& binder) {
+    binder.Field("_isBusy", _isBusy);
+    binder.Field("_milestonePercent", _milestonePercent);
+    binder.Field("_milestoneComplete", _milestoneComplete);
+    binder.Field("_milestones", _milestones);
+    binder.Field("_buttonAction", _buttonAction);
+    QuestVM::Fields(binder);
+}
+
+void QuestListVM::OnStarted() {
+    _dataSource.BindModel([this](const Ref<Object>& quest) { Bind(quest); });
+}
+
+static float MilestoneFill(const QuestModel& quest) {
+    const auto& all = quest.Milestones;
+    const size_t reached = size_t(quest.MilestoneComplete());
+    if (reached == all.size()) return 1;
+    const int from = reached ? all[reached - 1]->Value : 0;
+    const float way = float(quest.ProgressModel->Progress - from) / float(std::max(all[reached]->Value - from, 1));
+    return (reached ? float(reached) - 0.5f + way : way / 2) / float(all.size());
+}
+
+void QuestListVM::OnModelUpdate() {
+    QuestVM::OnModelUpdate();
+    _milestones.CleanAndAddRange(Model()->Milestones);
+    _milestoneComplete.Set(Model()->MilestoneComplete());
+    _milestonePercent.Set(MilestoneFill(*Model()));
+    _quests->PostViewEvent(Model());
+}
+
+void QuestListVM::Claim() {
+    if (_isBusy.Value() || !Model()) return;
+    if (Model()->RewardState()) {
+        _isBusy.Set(true);
+        return _quests->Claim(Model(), [self = Weak(this)] {
+            if (self) self->_isBusy.Set(false);
+        });
+    }
+    const Text link = Model()->DeepLink;
+    _popup->DestroyPopup();
+    if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;  // he is playing already
+    GameCreateFunnel() = "QUEST";
+    Service<IDeepLinkService>()->GenerateDeepLink(link);
+}
+
+// ---- The panel ----
+
+void QuestsPanelVM::Fields(ObservableBinder& binder) {
+    binder.Field("_items", _items);
+    binder.Field("_isEmpty", _isEmpty);
+}
+
+void QuestsPanelVM::OnStarted() {
+    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Refresh(); });
+    Refresh();
+}
+
+void QuestsPanelVM::OnNavigationShow() { Service<ChallengesService>()->RefreshAllChallengesFromServer(); }
+
+void QuestsPanelVM::Refresh() {
+    auto quests = Service<IQuestService>()->GetQuests();
+    std::ranges::stable_sort(quests, {}, [](auto& quest) { return quest->Priority; });
+    _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
+    if (std::exchange(_shown, quests) == quests) return;
+    _items.Clear(false);
+    _items.AddRange(quests);
+}
+
+// ---- Popups ----
+
+static const char* LayoutOf(const QuestModel& quest) {
+    switch (quest.DisplayMode) {
+    case ChallengeDisplayStyle::LIST: return "Quest_Popup_List";
+    case ChallengeDisplayStyle::MILESTONES: return "Quest_Popup_Milestone";
+    case ChallengeDisplayStyle::PROGRESS: return "Quest_Popup_Progress";
+    default: return "Quest_Popup";
+    }
+}
+
+QuestPopupContent::Config::Config(Ref<QuestModel> quest) : PopupConfig(LayoutOf(*quest), "quest/shared.ab"), Quest(std::move(quest)) {}
+
+void QuestPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_parent", _parent);
+    binder.Field("_items", _items);
+    PopupContent::Fields(binder);
+}
+
+void QuestPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    const Ref<QuestModel> quest = ConfigAs<Config>().Quest;
+    _parent.Set(quest);
+    _items.AddRange(quest->Children);
+    Service<IIngameBadgesService>()->AddSeen(QUEST_BADGE_CATEGORY, quest->Id);
+    Service<IDataEventService>()->Publish(QuestAnalyticsEvent(quest->ChallengeId));
+    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this, quest](auto&) {
+        if (quest->IsDisabled && !IsBeingClosed()) Cancel();  // collected, or over
+    });
+}
+
+void QuestExtensionPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_reward", _reward);
+    binder.Field("_logoStatic", _logoStatic);
+    PopupContent::Fields(binder);
+}
+
+void QuestExtensionPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    const QuestModel& quest = *ConfigAs<Config>().Quest;
+    _reward.Set(Picture(quest.Reward));
+    _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
+}
+
+void QuestExtensionPopupContent::OnClose() {
+    PopupContent::OnClose();
+    const Ref<QuestModel> quest = ConfigAs<Config>().Quest;
+    Answer<> show = [quest] {
+        if (Service<IQuestService> quests; quests->HasQuest(quest->Id)) quests->Navigate(quest);
+    };
+    if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(show));  // else it was extended meanwhile
+}
+
+}

@@ -1,0 +1,144 @@
+// Quests on the screen: the lobby's panel with a card for each, and their popups.
+#pragma once
+#include "app/lobby/lobby_panel.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+
+namespace Lexaro {
+
+using QuestList = ObservableList<Ref<QuestModel>>;
+
+class QuestVM : public ViewModel<QuestModel> {
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+
+    Service<IQuestService> _quests;
+
+private:
+    Observable<Text> _displayTitle, _displayDescription, _displayButton, _displayIndex;
+    Observable<Ref<AssetConfig>> _logoStatic, _reward;
+    Observable<bool> _hasDisplayIcon, _hasReward;
+    Observable<int> _rewardQuantity, _opponentId;
+    Observable<std::optional<DateTime>> _timerOn;
+    Observable<float> _progressPercent;
+    Observable<Text> _progressLabel;
+    Observable<bool> _progressComplete;  // there is something to collect
+    Observable<int> _difficulty, _visualState;
+    Observable<bool> _isEnabled, _hasOpponentId;
+};
+
+// Leads to its quest's popup. One that no list gives a quest shows the main one.
+class QuestButtonVM final : public QuestVM {
+    enum class BannerStates : int32_t { NOPOINTS = 0, PROGRESS = 1, COMPLETE = 2 };
+
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+    void Navigate() { _quests->Navigate(Model()); }
+
+    Observable<BannerStates> _bannerState;
+    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}};
+    Connection _following;
+};
+
+// One task of a quest.
+class QuestItemVM final : public QuestVM {
+    static constexpr float BUSY_SECONDS = 2;
+
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void Navigate();
+
+    Observable<bool> _canExpand, _fade;
+    Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
+    TickerTimeout _busy;
+};
+
+class QuestMilestoneVM final : public ViewModel<QuestMilestoneModel> {
+    enum class VisualStates : int32_t { EMPTY, EMPTY_COMPLETE, EMPTY_COLLECTED, REWARD, REWARD_COMPLETE, REWARD_COLLECTED };
+
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+
+    Observable<Ref<AssetConfig>> _reward;
+    Observable<bool> _hasReward;
+    Observable<int> _label, _index, _quantity;
+    Observable<VisualStates> _state;
+};
+
+// The quest of a popup, with its milestones and the button that collects, or leads to where it is done.
+class QuestListVM final : public QuestVM {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+    void Claim();
+
+    Observer _dataSource;
+    Weak<PopupContent> _popup;
+
+    Observable<bool> _isBusy;
+    Observable<float> _milestonePercent;  // of a bar on which each stands in the middle of an equal share
+    Observable<int> _milestoneComplete;
+    ObservableList<Ref<QuestMilestoneModel>> _milestones;
+    Observable<Action<>> _buttonAction{{this, &QuestListVM::Claim}};
+};
+
+class QuestsPanelVM final : public ObservableBehaviour, public ILobbyPanel {
+public:
+    void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
+    void OnNavigationShow() override;
+    void OnNavigationHide() override {}
+    void OnNavigationShowComplete() override {}
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void Refresh();
+
+    QuestList _items{true, true};
+    std::vector<Ref<QuestModel>> _shown;
+    Observable<bool> _isEmpty;
+    Connection _following;
+};
+
+// ---- Popups ----
+
+class QuestPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        explicit Config(Ref<QuestModel> quest);  // with the layout that suits it
+        const Ref<QuestModel> Quest;
+    };
+    void ProcessConfig() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<Ref<QuestModel>> _parent;
+    QuestList _items{true, true};
+    Connection _following;
+};
+
+// Whichever way the player closes it, the quest goes on.
+class QuestExtensionPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        explicit Config(Ref<QuestModel> quest) : PopupConfig("Quest_Extension_Popup", "quest/default.ab"), Quest(std::move(quest)) {}
+        const Ref<QuestModel> Quest;
+    };
+    void ProcessConfig() override;
+    void OnClose() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    Observable<Ref<AssetConfig>> _reward, _logoStatic;
+};
+
+}

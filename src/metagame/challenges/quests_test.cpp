@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "engine/hand.h"
+#include "engine/node.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/challenges/quest_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/testing.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "server/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Quests : testing::Test, RunningMatch {
+    Service<IQuestService> quests;
+    Service<IDailyPointChestService> chests;
+    Service<IPopupsService> popups;
+
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(1);
+        Shot(name);
+    }
+    void TapCard(size_t index) {
+        Await("QuestCards").Children()[index]->name = Concat("QuestCard", index);
+        Tap(Concat("QuestCard", index));
+    }
+    void Close() {
+        Tap("Card/Close");
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
+    void TapThroughPrizes(int popupsLeft) {
+        Until([&] { return popups->PopupCount() > popupsLeft; });
+        Until([&] {
+            Wait(0.5);
+            for (const char* button : {"Collect", "Skip", "Done"}) {
+                if (popups->PopupCount() > popupsLeft && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return popups->PopupCount() == popupsLeft;
+        });
+    }
+};
+
+}
+
+TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
+    Open();
+    Testing::HeardLog log;
+    auto weekly = quests->GetQuest("300");
+    while (weekly->ProgressModel->Progress < 10) {
+        if (Board().IsGameOver()) Enter(Create()->GameId);
+        const int before = weekly->ProgressModel->Progress;
+        ASSERT_TRUE(LayWord(0.9));
+        Tap("Play");
+        Until([&] { return weekly->ProgressModel->Progress == before + 1 && Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    ASSERT_TRUE(chests->IsReadyToCollect());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Tap("QuestsTab");
+    Look("quests-1-panel");
+    EXPECT_EQ(Reads("QuestsTab/Pip"), "2");
+
+    const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
+    Wait(0.5);
+    TapCard(2);
+    Look("quests-2-milestones");
+    Tap("Claim");
+    TapThroughPrizes(1);
+    Await("Buttons/Go");
+    EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Coins"), coins + 100);
+    Look("quests-3-collected");
+    Close();
+
+    Tap("ChestCard");
+    TapThroughPrizes(0);
+    Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
+    EXPECT_EQ(chests->CurrentChallenge()->ProgressGoal(), 500);
+    EXPECT_FALSE(Sees("QuestsTab/Pip"));
+    Tap("ChestCard");
+    Await("Chests/Chest/Check");
+    Look("quests-4-chests");
+    Close();
+
+    TapCard(1);
+    Look("quests-5-tasks");
+    EXPECT_EQ(Await("Tasks").Children().size(), 3);
+    Tap("Buttons/Go");
+    Await("Choices");
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client client(server);
+    server.Set("clock=2024-01-31T12:00:00Z");
+    client.Register();
+    auto find = [&](int challengeId) {
+        auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
+        auto found = std::ranges::find(all, challengeId, [](auto& dto) { return dto->ChallengeId; });
+        return found == all.end() ? nullptr : *found;
+    };
+    auto refusal = [&](HttpMethod method, const Text& route) {
+        auto error = client.Failure(method, Concat("challenges/", route));
+        return error ? error->ErrorCode : 0;
+    };
+    using namespace LexaroErrors::Challenges;
+    const auto daily = find(200), weekly = find(300), starter = find(100);
+    EXPECT_FALSE(find(2));  // one chest at a time
+    EXPECT_EQ(weekly->Expiration, DateTime(2024, 2, 5));
+    EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NotReadyForDismissal.ErrorCode);
+    EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), NoChallengeFound.ErrorCode);
+    EXPECT_TRUE(client.Post<ChallengeAcknowledgedResponse>(Concat("challenges/acknowledge/", weekly->Id, "/150"), MultiChallengeDismissRequest())->ChallengeInventoryAdjustments.empty());
+
+    server.Set("clock=2024-02-01T00:00:00Z");
+    EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NoChallengeFound.ErrorCode);
+    EXPECT_EQ(find(200)->Subtasks.size(), 3);
+    EXPECT_EQ(find(300)->Id, weekly->Id);
+
+    server.Set("clock=2024-03-01T08:00:00Z");
+    EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), 0);
+    EXPECT_EQ(find(100)->Expiration, DateTime(2024, 3, 8));
+    server.Set("clock=2024-03-08T00:00:00Z");
+    EXPECT_FALSE(find(100));
+}
+
+TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
+    ChallengeModel quest(FromJson<ChallengeDto>("{'Id': 'a', 'Goal': 30, 'Progress': 10.9}"));
+    EXPECT_FALSE(quest.ApplyLocalEvent({{}, "b", 5, 15}));
+    EXPECT_FALSE(quest.ApplyLocalEvent({{}, "a", 5, 10}));
+    EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 5, 15}));
+    EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 15, 0}));
+    EXPECT_TRUE(quest.IsComplete() && quest.UpdatedLocally);
+}
+
+TEST(Challenges, RecordsGoByTierThenByWhatIsMostPressing) {
+    const char* inOrder[] = {"{'Tier': 'FTUE', 'Goal': 9}",
+                             "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1}",
+                             "{'Tier': 'NOVICE', 'Goal': 9, 'Expiration': '2200-01-01'}",
+                             "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 52}",
+                             "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 50}",
+                             "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1, 'Expiration': '2000-01-01'}",
+                             "{'Tier': 'MASTER'}"};
+    for (auto& a : inOrder) {
+        for (auto& b : inOrder) EXPECT_EQ(FromJson<ChallengeDto>(a)->CompareTo(*FromJson<ChallengeDto>(b)), Sign(&a <=> &b)) << a << b;
+    }
+}

@@ -1,0 +1,42 @@
+#include "metagame/challenges/register.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "engine/parts.h"
+#include "metagame/challenges/chest_views.h"
+#include "metagame/challenges/quest_views.h"
+
+namespace Lexaro {
+
+void RegisterChallenges() {
+    Parts::Register<DailyPointChestInfoPopupContent>("DailyPointChestInfoPopupContent");
+    Parts::Register<DailyPointChestInfoVM>("DailyPointChestInfoVM");
+    Parts::Register<DailyPointChestVM>("DailyPointChestVM");
+    Parts::Register<QuestButtonVM>("QuestButtonVM");
+    Parts::Register<QuestExtensionPopupContent>("QuestExtensionPopupContent");
+    Parts::Register<QuestItemVM>("QuestItemVM");
+    Parts::Register<QuestListVM>("QuestListVM");
+    Parts::Register<QuestMilestoneVM>("QuestMilestoneVM");
+    Parts::Register<QuestPopupContent>("QuestPopupContent");
+    Parts::Register<QuestsPanelVM>("QuestsPanelVM");
+}
+
+static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {
+    Service<IQuestService> quests;
+    auto quest = quests->GetQuest(nav.Id);
+    if (quest && !quest->IsParent()) quest = quests->GetQuest(quest->ParentId);
+    if (quest && !quest->HasExpired()) return Make<QuestPopupContent::Config>(quest);
+    if (quest && quest->EnableExtension) return Make<QuestExtensionPopupContent::Config>(quest);
+    Log::Warn("Quest is not available !");
+    return nullptr;
+}
+
+void RouteChallengePopups() {
+    Service<GlobalPopupManager> router;
+    router->AddPopup(NavigationViews::POPUP_QUEST, QuestPopup);
+    router->AddPopup(NavigationViews::POPUP_QUEST_EXPIRE, QuestPopup);
+    router->AddPopup(NavigationViews::POPUP_DAILY_CHEST, [](auto&) -> Ref<PopupConfig> {
+        return Service<IDailyPointChestService>()->Model->Shown() ? Make<DailyPointChestInfoPopupContent::Config>() : nullptr;
+    });
+}
+
+}

@@ -1,0 +1,80 @@
+// The popups that data rules describe: news with a button or two, and offers of the store. Three records, one model, one view.
+#pragma once
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/live_ops_popups.h"
+#include "metagame/store/store_models.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+// The three kinds of records spell a few members differently; names match in any case.
+struct DynamicLiveOpsPopupDTO : DynamicConfigModel {
+    Text AssetId;  // its pictures, "BG" and "Logo", lie in dlc/events/<AssetId>.ab
+    Text PopupAssetBundle, PopupAssetName;  // of a generic one that has a view of its own
+    Text HeaderCopy, BodyCopy;
+    Text CTAButtonLabel, CTADeeplinkPath, CTADeeplinkParams;
+    Text CTA2ButtonLabel, CTA2DeeplinkPath, CTA2DeeplinkParams;
+    Text TimerStartDate, TimerEndDate, TimerEndData;
+    Text StorefrontContext;
+    Text CommodityKey;
+    bool HasCommodity = false;
+    bool DisableCTA = false, DoubleButton = false, DisableCloseButton = false, HideLogo = false, HideTimer = false;
+    bool ShowGems = false, ShowGemsHeader = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class LiveOpsPopupConfig final : public FeaturePopupConfig {
+public:
+    LiveOpsPopupConfig(DynamicComponentType kind, Ref<DynamicLiveOpsPopupDTO> dto);
+
+    const DynamicComponentType Kind;
+    const Ref<const DynamicLiveOpsPopupDTO> Dto;
+    const Ref<std::vector<Ref<PurchaseItemModel>>> Products = Make<std::vector<Ref<PurchaseItemModel>>>();
+
+    int GetFeatureId() const override { return Dto->FeatureId; }
+    void LoadDependencies(Answer<bool> loaded) override;  // false for an offer of which nothing is on sale
+
+    bool IsGeneric() const { return Kind == DynamicComponentType::LIVE_OPS_GENERIC_POPUP_CONFIG; }
+    bool IsPurchase() const;
+};
+
+class LiveOpsPopupService final : public ILiveOpsPopupService {
+public:
+    Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& trigger) override;
+    Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) override;
+    Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) override;
+
+private:
+    Ref<FeaturePopupConfig> First(Callee<bool(const DynamicLiveOpsPopupDTO&)> fits);
+    Service<IDynamicConfigService> _configs;
+};
+
+class LiveOpsPopupContent final : public PopupContent, public IStoreItemBuyer {
+public:
+    void ProcessConfig() override;
+    void OnDestroyed() override;
+    void Purchase(const Ref<StoreItemModel>& item) override;
+
+private:
+    static constexpr size_t PURCHASABLE_ITEMS_TO_SHOW = 2;
+
+    void Fields(ObservableBinder& binder) override;
+    void ShowTimer(const DynamicLiveOpsPopupDTO& dto);
+    void Follow(const Text& path, const Text& parameters);
+    template <class Event>
+    Event EventOf() const;
+
+    Observable<LocalizableString> _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel;
+    Observable<Ref<AssetConfig>> _logo, _background, _commodity;
+    Observable<DateTime> _timerDate;
+    Observable<bool> _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems, _hasProducts;
+    Observable<int> _gems;
+    ObservableList<Ref<StoreItemModel>> _products{true};
+    Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
+};
+
+}

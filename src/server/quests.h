@@ -1,0 +1,13 @@
+// Daily chests and quests: content/server/quests.json. Each counts one of a player's statistics over a span of days.
+#pragma once
+#include "server/call.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+void AdvanceQuests(Call& call, const GameDetailDto& game);  // once its players' statistics are counted; tells their clients
+
+}
