@@ -150,7 +150,8 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
 
 TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     struct Rules : IDynamicConfigService {
-        std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override {
+        std::vector<Ref<DynamicConfigModel>> Read(Type type, const RecordType&, bool) override {
+            if (type != Type::LOBBY_FOOTER_CONFIG) return {};
             auto hint = Make<LobbyFooterConfig>();
             hint->FeatureId = 7, hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>()), hint->PanelID = FooterTab::STORE, hint->Highlight = true;
             return {hint};

@@ -44,7 +44,7 @@ void DailyPointChestService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Model->Hydrate(nullptr, std::nullopt); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        StopWaiting();
+        if (_isBusy) StopWaiting();
         Model->AvailableChallenges.clear();
         Model->Hydrate(nullptr, std::nullopt);
     });
