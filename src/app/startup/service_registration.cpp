@@ -45,7 +45,6 @@
 #include "match/summary/match_summary_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
-#include "metagame/api/event_promo_service.h"
 #include "metagame/api/iap_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
@@ -59,6 +58,7 @@
 #include "metagame/challenges/quest_service.h"
 #include "metagame/challenges/register.h"
 #include "metagame/liveops/dynamic_config_service.h"
+#include "metagame/liveops/event_promos.h"
 #include "metagame/liveops/live_ops_popups.h"
 #include "metagame/liveops/rule_service.h"
 #include "metagame/liveops/trigger_service.h"
@@ -241,7 +241,7 @@ void RegisterCoreClient() {
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
-    Services::Register<IDynamicEventPromoService, Absent<IDynamicEventPromoService>>();
+    Services::Register<IDynamicEventPromoService, DynamicEventPromoService>();
     Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
     Services::Register<IVadiRiveNetworkingService, Absent<IVadiRiveNetworkingService>>();
     Services::Register<ILexaroProfileService, LexaroProfileService>();

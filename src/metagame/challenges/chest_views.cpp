@@ -1,5 +1,6 @@
 #include "metagame/challenges/chest_views.h"
 
+#include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popups_service.h"
@@ -96,6 +97,7 @@ void DailyPointChestVM::OnClick() {
     _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, true);
     if (_tappedWhileProcessing.Value()) return;
     if (_animationState.Value() == Animation::WatchToUnlock) return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
+    DomainEvents::Raise(AlertSpotClickedEvent{"DPC", "EVENT_ALERT_SPOT_RIGHT"});
     if (!_chests->IsReadyToCollect()) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
 
     _isBusy.Set(true);

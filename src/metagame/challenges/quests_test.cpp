@@ -99,6 +99,24 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
+    struct NextMonth : Clock {
+        DateTime ServerTime() override { return DateTime::UtcNow().AddDays(30); }
+    };
+    Start();
+    Until([&] { return quests->HasQuest("100"); });
+    auto yesterdays = quests->GetQuest("200");
+    CommonServiceFactory::Register<IClock, NextMonth>();
+    TellServer("clock=" + NextMonth().ServerTime().ToString());
+    Service<ChallengesService>()->RefreshAssignedChallenges();
+    Until([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
+    Until([&] { return quests->HasQuest("100"); });
+    Look("quests-6-extension");
+    EXPECT_TRUE(yesterdays->IsDisabled && quests->HasQuest("200"));
+    Tap("Card/Accept");
+    Until([&] { return !popups->IsPopupOpen(); });
+}
+
 TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);

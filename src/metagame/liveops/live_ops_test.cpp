@@ -3,8 +3,10 @@
 #include "app/lobby/api/navigation_model.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
+#include "education/api/ftue_service.h"
 #include "engine/node.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/aids/api/hint_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
@@ -86,6 +88,30 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     popups->DestroyAllPopups();
     EXPECT_FALSE(triggers->CheckTrigger("ENTER_ATTIC", nullptr, false));
 
+    // Content comes before hints, and gives way to a tutorial.
+    struct Hints : IHintService {
+        bool CheckHint(const Text&, bool) override { return true; }
+    };
+    struct Tutorials : IFtueService {
+        std::optional<FtueSequences> running;
+        bool TryStartSequence(const Text& trigger) override { return trigger == "LESSON" && (running = FtueSequences::DAILY_CHEST); }
+        std::optional<FtueSequences> CurrentSequence() const override { return running; }
+    };
+    auto tutorials = Make<Tutorials>();
+    const auto hints = CommonServiceFactory::GetService<IHintService>();
+    CommonServiceFactory::Register<IHintService, Hints>();
+    CommonServiceFactory::Register<IFtueService>(tutorials);
+    Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", welcome);
+    EXPECT_TRUE(triggers->CheckTrigger("LESSON"));
+    EXPECT_FALSE(triggers->CheckTrigger("CELLAR") || popups->IsPopupOpen());
+    tutorials->running.reset();
+    EXPECT_TRUE(triggers->CheckTrigger("GARDEN"));
+    EXPECT_FALSE(triggers->CheckTrigger("CELLAR"));
+    Until([&] { return popups->IsPopupOpen(); }, 1);
+    EXPECT_FALSE(triggers->CheckTrigger("GARDEN"));
+    popups->DestroyAllPopups();
+    CommonServiceFactory::Register<IHintService>(hints);
+
     Push("'FeatureId': 9002", "GAME_POPUP", welcome);  // without a trigger: at once
     Until([&] { return popups->IsPopupOpen(); }, 1);
     popups->DestroyAllPopups();
@@ -114,6 +140,13 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
 TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Start();
     Wait(1);
+    Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1", "EVENT_PROMO_CONFIG",
+         R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
+    Wait(1);
+    Shot("liveops-0-banner");
+    EXPECT_EQ(Reads("Notice/Banner"), "A new deal every day!");
+    EXPECT_FALSE(rules->CheckRuleActive(9004));
+
     EXPECT_TRUE(triggers->DynamicLinkToID(110));
     Await("First");
     EXPECT_EQ(Reads("First"), "See quests");

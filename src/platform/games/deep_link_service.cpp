@@ -1,5 +1,7 @@
 #include "platform/games/deep_link_service.h"
 
+#include "base/awaited.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "sdk/core/api/core_api.h"
 #include "sdk/core/service_factory.h"
 
@@ -39,6 +41,11 @@ Routine DeepLinkService::ProcessQueue() {
     while (!_paused && !_queue.empty()) {
         _current = _queue.front();
         _queue.pop_front();
+        if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {  // it brings rules of its own
+            Awaited<bool> updated;
+            Service<IDynamicContentRuleService>()->Update(contentId, updated.Taker());
+            co_await updated;
+        }
         if (!_navigation->NavigateDeepLink(*_current)) LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
         DomainEvents::Raise(DeepLinkProcessedEvent{_current});
         // The screen that opens takes its arguments. Nobody is going to take what is left once the way is over.
