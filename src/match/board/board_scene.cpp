@@ -13,6 +13,7 @@
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
 #include "match/aids/messages.h"
+#include "match/aids/meter/word_power_meter.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/aids/tooltip_vm.h"
 #include "match/board/manager/timing.h"
