@@ -44,7 +44,6 @@ Ref<InventoryResponse> Inventory::Listed(int userId) const {
         line->Modified = Clock::Instance()->ServerTime();
         list->OwnedItems.Add(key, line);
     }
-    if constexpr (std::same_as<R, LexaroInventoryResponse>) list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
     return list;
 }
 
@@ -52,6 +51,7 @@ template <class R>
 static Ref<Response> GetInventory(Call& call) {
     auto list = Make<R>();
     list->OwnedItems = Inventory(call.database).Listed(call.userId)->OwnedItems;
+    if constexpr (std::same_as<R, LexaroInventoryResponse>) list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
     return Response::Success<R>(list);
 }
 

@@ -160,6 +160,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
 
     struct Boxes : IPrizeBoxService {
         void Show(const Text&, std::vector<Ref<HarbixRewardModel>>, Answer<HarbixResponse<>> done) override { done(HarbixDataState::SUCCESS); }
+        void ShowDisclosure(const Ref<HarbixRewardModel>&) override {}
     };
     CommonServiceFactory::Register<IPrizeBoxService, Boxes>();
     Earn(350);
