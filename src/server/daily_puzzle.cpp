@@ -14,8 +14,10 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/posted_actions.h"
+#include "server/accounts.h"
 #include "server/content.h"
 #include "server/inventory.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
 
@@ -82,7 +84,7 @@ static Ref<Response> SetLanguage(Call& call) {
 
 // ---- A day's game ----
 
-static Text IdOfToday(Call& call) { return Concat("puzzle-", NumberOf(Today()), '-', call.userId); }
+static Text IdOf(Call& call, DateTime day) { return Concat("puzzle-", NumberOf(day), '-', call.userId); }
 
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
     auto rows = call.database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, call.userId});
@@ -94,13 +96,13 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
     call.database.Run("INSERT OR REPLACE INTO puzzles (id, user, game) VALUES (?, ?, ?)", {game.GameId, call.userId, Pack(game)});
 }
 
-Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOfToday(call)); }
+Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
 
 static Ref<GameDetailDto> BeginPuzzle(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     const GameLocale locale = IsInUse(request->Locale) ? request->Locale : GameLocale::English_US;
     auto settings = ReadContent<DailyPuzzleSettings>("../rules/daily_puzzle.json");
-    auto game = NewDailyPuzzleGame(IdOfToday(call), call.userId, *MakeDailyPuzzle(locale, NumberOf(Today())), *settings);
+    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, NumberOf(Today())), *settings);
     game->StartContext = request->StartContext;
     game->GameCreateFunnel = request->GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
@@ -148,6 +150,20 @@ static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
     return Inventory(call.database).DebitCommodity(call.userId, hint.Price->CommodityKey, hint.Price->Price, {});
 }
 
+// For the player's profile. A streak is of days in a row.
+static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
+    auto profile = FindProfile(call.database, call.userId);
+    auto counter = [&](const char* name) -> auto& { return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")]; };
+    counter("TotalStarsEarned") += pieces;
+    if (puzzle.Progress->IsDayCompleted()) {
+        auto before = FindPuzzle(call, IdOf(call, puzzle.PuzzleDate.AddDays(-1)));
+        if (!before || !before->IsGameOver()) counter("WinStreak") = 0;
+        ++counter("WinStreak");
+        ++counter("Wins");
+    }
+    SaveProfile(call.database, *profile);
+}
+
 // What was found in time counts, however late it arrives.
 Ref<Response> TakePuzzleTurn(Call& call) {
     auto game = FindPuzzle(call, call.names[0]);
@@ -155,19 +171,24 @@ Ref<Response> TakePuzzleTurn(Call& call) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
-    auto calendar = CalendarOf(call, puzzle->CalendarKey);
-
+    int pieces = 0;
     for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
         if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
         const bool counts = MayBeSent(action) && action->TurnDate < *game->Expires && manager.ProcessAction(action) && !action->StopPropagation;
         if (!counts) return Response::Failure(Errors::Turns::InvalidStateTransition);
-        if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
-        if (action.Is<WordSubmitAction>()) calendar->MonthlyPieces += manager.Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+        auto hint = action.As<DailyPuzzleHintBoostAction>();
+        if (hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
+        if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
     }
     game->LastTurnDate = Clock::Instance()->ServerTime();
     SavePuzzle(call, *game);
-    SaveCalendar(call, puzzle->CalendarKey, *calendar);
+    if (pieces > 0) {
+        auto calendar = CalendarOf(call, puzzle->CalendarKey);
+        calendar->MonthlyPieces += pieces;
+        SaveCalendar(call, puzzle->CalendarKey, *calendar);
+        CountPuzzle(call, *puzzle, pieces);
+    }
     return Response::Success<GameDetailDto>(game);
 }
 

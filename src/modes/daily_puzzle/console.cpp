@@ -14,7 +14,9 @@ static constexpr const char* Later = "Changes will be applied upon entering Dail
 static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle) {
     std::vector<std::string> words;
     if (!puzzle.DayData()) return words;
-    for (auto& [length, missing] : puzzle.Progress().RemainingWords) std::ranges::transform(missing, std::back_inserter(words), [](auto& word) { return FromUtf16(word); });
+    for (auto& [length, missing] : puzzle.Progress().RemainingWords) {
+        for (auto& word : missing) words.push_back(FromUtf16(word));
+    }
     return words;
 }
 

@@ -111,7 +111,9 @@ DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse(
 
 // ---- Into the day's puzzle ----
 
-bool DailyPuzzleService::IsHidden(GameLocale language) { return language == GameLocale::Turkish && Setting(WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY, true); }
+bool DailyPuzzleService::IsHidden(GameLocale language) {
+    return language == GameLocale::Turkish && Setting(WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY, true);
+}
 
 void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
     if (std::exchange(_defaultLanguage, language) != language) _dataProvider.SetDefaultLanguage(language);
@@ -222,7 +224,10 @@ void DailyPuzzleService::DropDay() {
 
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
-    if (std::exchange(_hadPendingActions, false)) The<ILexaroProfileService>()->RefreshInventory();
+    if (std::exchange(_hadPendingActions, false)) {
+        The<ILexaroProfileService>()->RefreshInventory();
+        _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    }
     RefreshLobby();
 }
 
@@ -341,7 +346,8 @@ void DailyPuzzleService::CalculateHintPrice() {
 }
 
 bool DailyPuzzleService::CanAffordHint() const {
-    return IsHintFree() || (HintPrice && (HintPrice->IsVideoAd() || The<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price));
+    if (IsHintFree()) return true;
+    return HintPrice && (HintPrice->IsVideoAd() || The<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
 }
 
 int DailyPuzzleService::GetGemsUpsellAmount() const {
@@ -429,7 +435,10 @@ void DailyPuzzleService::ShowDayCompleted() {
     if (IsRefused("open the day completed flow")) return;
     if (!IsDayCompleted()) return Kindrel::Log::Error("Tried to complete the day but there are words remaining");
     auto player = _dayData->Players.at(0);
-    if (player->SeenGameResults) return CalendarData->AreAllRewardsClaimed() ? ShowDayEnded() : OpenCalendarRewardsPopup({this, &DailyPuzzleService::PopupDismissed});
+    if (player->SeenGameResults) {
+        if (CalendarData->AreAllRewardsClaimed()) return ShowDayEnded();
+        return OpenCalendarRewardsPopup({this, &DailyPuzzleService::PopupDismissed});
+    }
     if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection, {this, &DailyPuzzleService::PopupDismissed});
 
     _dataProvider.Day.DayCompleted(_gameProgress->CurrentGame, [player](const GameResponse& answer) {
@@ -437,13 +446,15 @@ void DailyPuzzleService::ShowDayCompleted() {
         if (!answer->IsSuccess) LogFailure("OnDayCompletedResponse", *answer);
     });
     RefreshLobby();
-    The<IPopupsService>()->OpenPopup(Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowDayEnded)));
+    The<IPopupsService>()->OpenPopup(
+        Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowDayEnded)));
 }
 
 void DailyPuzzleService::ShowDayEnded() {
     ShowMascot(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted, [self = Weak(this)] {
         if (!self) return;
-        self->CalendarData->AreAllRewardsClaimed() ? self->PopupDismissed() : self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
+        if (self->CalendarData->AreAllRewardsClaimed()) self->PopupDismissed();
+        else self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
     });
 }
 

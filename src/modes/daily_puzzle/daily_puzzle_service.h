@@ -96,7 +96,7 @@ private:
     GameLocale _defaultLanguage = GameLocale::Unknown;
     bool _isReady = false;            // there is a calendar
     bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
-    bool _hadPendingActions = false;  // the server had yet to charge for hints when the day was loaded
+    bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
     int _initialPieces = 0;           // of the month, when the visit began
     TickerTimeout _entering, _timeout;
     Connections _connections, _commands;

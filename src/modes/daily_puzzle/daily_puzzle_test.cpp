@@ -14,6 +14,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/anagram_finder.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;
@@ -88,7 +89,9 @@ struct DailyPuzzle : testing::Test, RunningGame {
 
 TEST(DailyPuzzleMeter, EachStretchOfTheBarIsAsLongAsTheOthers) {
     const std::vector milestones{100, 250, 450};
-    for (auto [score, stages] : {std::pair(0, 0.f), {100, 1}, {300, 2.25f}, {999, 3}}) EXPECT_EQ(DailyPuzzleScoreMeterVM::Stages(score, milestones), stages);
+    for (auto [score, stages] : {std::pair(0, 0.f), {100, 1}, {300, 2.25f}, {999, 3}}) {
+        EXPECT_EQ(DailyPuzzleScoreMeterVM::Stages(score, milestones), stages);
+    }
 }
 
 TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
@@ -209,6 +212,14 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("PuzzleTab");
     AwaitPopup("Calendar");  // and no second celebration
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
+
+    Ref<ProfileDTO> own;
+    Service<INetworkRequestService>()->SendNetworkRequest<ProfileResponse>(
+        NetworkRequestConfig::Get(Concat("profile/get/", profile->Self()->UserId)), [&](auto answer) { own = answer->Data->Profile; });
+    Until([&] { return own != nullptr; });
+    for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
+        EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
+    }
 }
 
 TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
@@ -225,14 +236,21 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     AwaitWheel();
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
+
+    // A word that the server does not get at first is not lost.
+    TellServer("faults=503,503&route=hxgame");
     Spell(Missing());
-    Wait(1);
+    Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); }, 120);
+    EXPECT_EQ(GetParcel<DailyPuzzleDataParcel>(Service<IGameDataService>()->Games().at(0)->Data)->TurnCount(), 1);
+    AwaitWheel();
 
     // The server takes no claim that has not been earned, and no hint that has not been paid for.
     Service<INetworkRequestService> requests;
     auto refusalOf = [&](const Text& route, Ref<Record> request) {
         std::optional<int> code;
-        requests->SendNetworkRequest(NetworkRequestConfig::Post(route, request), [&](const Ref<Response>& answer) { code = answer->Error ? answer->Error->ErrorCode : 0; });
+        requests->SendNetworkRequest(NetworkRequestConfig::Post(route, request), [&](const Ref<Response>& answer) {
+            code = answer->Error ? answer->Error->ErrorCode : 0;
+        });
         Until([&] { return code.has_value(); });
         return *code;
     };

@@ -69,7 +69,8 @@ void DailyPuzzleDayProvider::Send(HxGameProgressManager& day, const Ref<ActionBa
     applied->OrdId = std::ranges::find(rules->Actions, applied) - rules->Actions.begin();
     rules->Events.clear();
     auto self = Service<ILexaroProfileService>()->Self();
-    auto told = GameActionDataEvent::Generate(*game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), Service<IDisplayService>()->IsLandscape()});
+    const bool isLandscape = Service<IDisplayService>()->IsLandscape();
+    auto told = GameActionDataEvent::Generate(*game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape});
     if (told) Service<IDataEventService>()->Publish(*told);
     _games->PlayTurn(game, day.GetProcessRequest(), std::move(callback));
 }
@@ -132,7 +133,8 @@ void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& st
 void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
     auto request = Make<DailyPuzzleClaimCalendarRewardRequest>();
     request->Index = index;
-    _requests->SendNetworkRequest(NetworkRequestConfig::Post(CLAIM_ENDPOINT, request), [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
+    auto claim = NetworkRequestConfig::Post(CLAIM_ENDPOINT, request);
+    _requests->SendNetworkRequest(claim, [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
         if (answer->IsSuccess) {
             state->ClaimedCalendarRewardIndices.push_back(index);
             Cache()->Set(stateKey, state);
@@ -144,7 +146,8 @@ void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> s
 // ---- The language ----
 
 void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> found) {
-    Service<INetworkRequestService>()->SendNetworkRequest<GameLocaleResponse>(NetworkRequestConfig::Get(LOCALE_ENDPOINT), [found = std::move(found)](const auto& answer) mutable {
+    auto question = NetworkRequestConfig::Get(LOCALE_ENDPOINT);
+    Service<INetworkRequestService>()->SendNetworkRequest<GameLocaleResponse>(question, [found = std::move(found)](const auto& answer) mutable {
         if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
     });
 }

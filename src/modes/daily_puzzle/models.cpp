@@ -46,8 +46,12 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];
-        if (i < shown) cell.SetHint(AsShown(locale, FromUtf16(word->substr(size_t(i), 1))), CharacterMappings::GetScoreForChar(locale, (*word)[size_t(i)]));
-        else cell.SetHint(nullptr, 0);
+        if (i >= shown) {
+            cell.SetHint(nullptr, 0);
+            continue;
+        }
+        const auto letter = word->substr(size_t(i), 1);
+        cell.SetHint(AsShown(locale, FromUtf16(letter)), CharacterMappings::GetScoreForChar(locale, letter[0]));
         cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
     }
 }

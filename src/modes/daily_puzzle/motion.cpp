@@ -21,12 +21,26 @@ Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose) {
     pose(1);
 }
 
+// Also when it is cut short, the node is left at rest.
+static Routine Jolt(Weak<Node> node, float seconds, EquationEnum ease, Function<void(Node&, float)> pose) {
+    struct Rest {
+        Weak<Node>& node;
+        Function<void(Node&, float)>& pose;
+        ~Rest() {
+            if (node && !node->Destroying() && node->Parent()) pose(*node, 1);
+        }
+    } rest{node, pose};
+    co_await Animate(seconds, ease, [&](float t) { pose(*node, t); });
+}
+
 Routine Bump(Weak<Node> node, float by) {
-    return Animate(0.3f, QuadEaseOut, [node, by](float t) { Scale(*node, 1 + by * std::sin(t * Pi) * (t < 1)); });
+    return Jolt(node, 0.3f, QuadEaseOut, [by](Node& bumped, float t) { Scale(bumped, t < 1 ? 1 + by * std::sin(t * Pi) : 1); });
 }
 
 Routine Shake(Weak<Node> node) {
-    return Animate(0.4f, Linear, [node](float t) { node->Rect()->anchoredPosition = Vec2{16 * (1 - t) * std::sin(t * 6 * Pi), node->Rect()->anchoredPosition->y}; });
+    return Jolt(node, 0.4f, Linear, [x = node->Rect()->anchoredPosition->x](Node& shaken, float t) {
+        shaken.Rect()->anchoredPosition = Vec2{x + 16 * (1 - t) * std::sin(t * 6 * Pi), shaken.Rect()->anchoredPosition->y};
+    });
 }
 
 void Scale(Node& node, float size) { node.Place().scale = Vec3(size, size, 1); }

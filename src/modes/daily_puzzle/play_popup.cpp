@@ -69,7 +69,9 @@ void DailyPuzzlePopupContent::OnClose() {
     DailyPuzzlePopup::OnClose();
     auto puzzle = TheDailyPuzzle();
     if (WasEnded) return;
-    if (_hasExpired) return puzzle->ShowMascot(puzzle->CalendarData->IsExpired() ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
+    if (_hasExpired) {
+        return puzzle->ShowMascot(puzzle->CalendarData->IsExpired() ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
+    }
     puzzle->IsDayCompleted() ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
 }
 
@@ -192,7 +194,7 @@ Routine DailyPuzzlePopupContent::CompleteDay() {
 void DailyPuzzlePopupContent::OnHintTouch() {
     if (_wheel->IsBusy()) return;
     if (_day->Progress->CanUseHint()) TheDailyPuzzle()->UseHint({this, &DailyPuzzlePopupContent::OnHintUsedResponse});
-    else Start(Shake(_hint->node->Find("Face")));
+    else Start(Bump(_hint->node, -0.15f));
 }
 
 void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
@@ -203,7 +205,8 @@ void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
     _hint->UpdateValues();
     auto* row = FindRow(progress.Hints.ActiveHintWords.back().size());
     if (!row) return;
-    _flyingHints->Launch({.Letter = "", .Start = _hint->Place()->WorldPosition(), .Target = row->Cells().at(size_t(progress.Hints.CurrentHintWordIndex))}, [this] {
+    auto cell = row->Cells().at(size_t(progress.Hints.CurrentHintWordIndex));
+    _flyingHints->Launch({.Letter = "", .Start = _hint->Place()->WorldPosition(), .Target = cell}, [this] {
         PlaySound(LexaroAudioType::NewTile);
         ShowMarks();
     });

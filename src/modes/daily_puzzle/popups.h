@@ -107,7 +107,8 @@ private:
     Observable<bool> _isInRequiredWordsView;
     ObservableList<Ref<DailyPuzzleWordsGroupModel>> _requiredWords, _bonusWords;
     Observable<int> _totalRequiredWordsScore;
-    Observable<Action<>> _showRequiredWords{[this] { _isInRequiredWordsView.Set(true); }}, _showBonusWords{[this] { _isInRequiredWordsView.Set(false); }};
+    Observable<Action<>> _showRequiredWords{[this] { _isInRequiredWordsView.Set(true); }};
+    Observable<Action<>> _showBonusWords{[this] { _isInRequiredWordsView.Set(false); }};
 };
 
 class DailyPuzzleWordsGroupVM final : public ViewModel<DailyPuzzleWordsGroupModel> {

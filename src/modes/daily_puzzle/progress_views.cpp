@@ -22,7 +22,8 @@ void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleWordRowCellVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    const bool hasGained = (Model()->IsHinted() && !_isHinted) || (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
+    const bool hasGained =
+        (Model()->IsHinted() && !_isHinted) || (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
     _premiumTileType.Set(Model()->TileType);
     _isHinted.Set(Model()->IsHinted());
     _hintLetter.Set(Model()->HintLetter);
@@ -112,7 +113,8 @@ void DailyPuzzleScoreMeterVM::OnTick() {
     ShowPieces(_collectedPieces + 1);
     Sound("puzzle_piece");
     Start(Bump(piece, 0.6f));
-    _flyingPieces->Launch({.Letter = "", .Start = piece->Place().WorldPosition(), .Target = _calendar->node, .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.15f},
+    _flyingPieces->Launch({.Letter = "", .Start = piece->Place().WorldPosition(), .Target = _calendar->node,
+                           .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.15f},
                           [calendar = _calendar] { calendar->UpdatePiecesCount(); });
 }
 
@@ -138,7 +140,9 @@ void DailyPuzzlePiecesVM::UpdatePiecesCount() {
     UpdateBadge();
 }
 
-void DailyPuzzlePiecesVM::UpdateBadge() { _showCalendarPip.Set(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew); }
+void DailyPuzzlePiecesVM::UpdateBadge() {
+    _showCalendarPip.Set(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew);
+}
 void DailyPuzzlePiecesVM::OpenCalendar() { TheDailyPuzzle()->OpenCalendarRewardsPopup(); }
 
 // ---- Hints ----
@@ -175,7 +179,8 @@ void DailyPuzzleHeaderVM::OnEnabled() {
     _locale.Set(puzzle->CurrentLanguage);
     _expireTime.Set(puzzle->Expires());
     auto& languages = The<ILexaroProfileService>()->GameLanguages();
-    _displayLanguageButton.Set(languages.size() > 1 || (languages.empty() ? The<ILexaroProfileService>()->PrimaryLanguage() : languages[0]) != _locale);
+    const GameLocale first = languages.empty() ? The<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
+    _displayLanguageButton.Set(languages.size() > 1 || first != _locale);
 }
 
 void DailyPuzzleHeaderVM::OnTick() { _gems.Set(The<ILexaroProfileService>()->GetInventory("Gems")); }

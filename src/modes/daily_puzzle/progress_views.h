@@ -24,7 +24,7 @@ public:
 
     std::vector<Node*> Cells() const { return _cells->Children(); }
     Node& Counter() const { return *_counter; }
-    void RaiseDuplicatedWord() { Start(Shake(node)); }
+    void RaiseDuplicatedWord() { Start(Bump(node, 0.05f)); }
 
 private:
     void Fields(ObservableBinder& binder) override;

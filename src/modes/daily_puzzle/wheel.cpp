@@ -289,7 +289,6 @@ void DailyPuzzleFormingWordVM::OnEnabled() {
 void DailyPuzzleFormingWordVM::OnWordUpdated(const WordResult& result) {
     StopAll();
     _remark.Set("");
-    _plate->Rect()->anchoredPosition = Vec2{0, _plate->Rect()->anchoredPosition->y};
     Fade(*_plate, !result.Word.Empty());
     if (result.Word.Empty()) return;
     _word.Set(AsShown(TheDailyPuzzle()->CurrentLanguage, result.Word));
@@ -308,7 +307,8 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
         auto longer = sizes.upper_bound(tiles);
         _remark.Set(longer == sizes.end() ? say("PUZZLE_NO_WORD") : Replace(say("PUZZLE_TOO_SHORT"), "{0}", Concat(*longer)));
     } else if (!result.IsRequired()) {
-        _remark.Set(say(result.Result == BonusWord ? "PUZZLE_BONUS_WORD" : result.Result == DuplicatedWord ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_NO_WORD"));
+        const char* refusal = result.Result == DuplicatedWord ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_NO_WORD";
+        _remark.Set(say(result.Result == BonusWord ? "PUZZLE_BONUS_WORD" : refusal));
     }
     _wordStatus.Set(result.Result);
     StopAll();
@@ -316,7 +316,6 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
 }
 
 Routine DailyPuzzleFormingWordVM::ShowOutcome(WordResult result) {
-    Scale(*_plate, 1);
     if (result.IsRequired()) {
         PlaySound(LexaroAudioType::ValidWord);
     } else if (result.IsCorrect()) {

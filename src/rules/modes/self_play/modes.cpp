@@ -99,7 +99,8 @@ static void PlayMultiplayer(Table& table) {
         TakeTurn(table);
         if (table.game->IsGameOver() || playing == 2 || !table.OneIn(20)) return;
         --playing;
-        table.Check(table.Post(Make<PlayerLeaveByResignOutOfTurnAction>(), Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)), "he cannot leave");
+        table.Check(table.Post(Make<PlayerLeaveByResignOutOfTurnAction>(),
+            Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)), "he cannot leave");
     });
 }
 
@@ -176,7 +177,8 @@ static void PlayBlitz(Table& table) {
     table.Post(Make<StartTimerAction>());
     PlayTurns(table);
     const bool isLate = timer.UserTimeLeft[11] <= 0 || timer.UserTimeLeft[22] <= 0;
-    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0), "the wrong clock decided");
+    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0),
+        "the wrong clock decided");
 }
 
 static void PlayOvertime(Table& table) {
@@ -232,9 +234,11 @@ static void AskTheCoach(Table& table, AssessMoveKind kind, const std::vector<Ref
     table.Time("a coach's verdict, on client and server", [&] { table.Post(question); });
     auto verdict = GetParcel<EducationDataParcel>(table.game->Data)->LastAssessment;
     if (!verdict) return;  // it sees no move either
-    ++table.report.met[verdict->IsPraise ? Concat("praise: ", verdict->Assessment->Key) : kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key) : Concat("missed by: ", EnumName(kind))];
+    ++table.report.met[verdict->IsPraise ? Concat("praise: ", verdict->Assessment->Key) :
+        kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key) : Concat("missed by: ", EnumName(kind))];
     for (auto& warning : verdict->Warnings) ++table.report.met[Concat("warning: ", warning->Key)];
-    for (auto& said : verdict->Feedback()) table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos, Concat("the coach says ", said.Message));
+    for (auto& said : verdict->Feedback()) table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos,
+        Concat("the coach says ", said.Message));
 }
 
 static void PlayCoached(Table& table) {
@@ -327,7 +331,8 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
     board->BoardState = Make<BoardState>(*board->BoardLayout);
     board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
     auto draw = [&] { return board->TileBag->TryPullLetter(table.random).value(); };
-    board->BoardState->AddTiles(std::vector{Make<Tile>(Tile::GetFlagForLetter(table.locale, board->TileBag->TryPullSpecificLetter("a")->Letter, false), 112)});
+    board->BoardState->AddTiles(std::vector{Make<Tile>(Tile::GetFlagForLetter(table.locale,
+        board->TileBag->TryPullSpecificLetter("a")->Letter, false), 112)});
     while (board->Rack.size() < BoardLayout::RACK_TILE_MAX) board->Rack.push_back(draw().Letter);
     return board;
 }
@@ -398,7 +403,9 @@ static void PlayWordFind(Table& table) {
     grid.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
     grid.FeedbackPhrases = PhrasesCollection::Default().ToFeedbackPhrases();
     grid.BoardLayout.assign(VadiRiveGrid::TILE_COUNT, PremiumTileType::NONE);
-    for (int holes = table.seed % 4; holes > 0; --holes) grid.BoardLayout[size_t(table.random.Next(VadiRiveGrid::TILE_COUNT))] = PremiumTileType::DISABLED;
+    for (int holes = table.seed % 4; holes > 0; --holes) {
+        grid.BoardLayout[size_t(table.random.Next(VadiRiveGrid::TILE_COUNT))] = PremiumTileType::DISABLED;
+    }
     const auto cells = std::ranges::count(grid.BoardLayout, PremiumTileType::NONE);
 
     Solve(table, game, "VadiRiveBoostModule", {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
