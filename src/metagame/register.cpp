@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "metagame/api/trigger_service.h"
+#include "metagame/avatar/lobby_header.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/liveops/live_ops_popups.h"
 #include "metagame/liveops/trigger_views.h"
@@ -12,6 +13,7 @@
 #include "metagame/rewards/reward_header.h"
 #include "metagame/rewards/reward_service.h"
 #include "metagame/rewards/reward_views.h"
+#include "metagame/score/score_views.h"
 
 namespace Lexaro {
 
@@ -36,6 +38,7 @@ void RegisterMetagame() {
     Parts::Register<HarbixRewardVM>("HarbixRewardVM");
     Parts::Register<LevelUpPopupContent>("LevelUpPopupContent");
     Parts::Register<LexaroArenaRewardRowVM>("LexaroArenaRewardRowVM");
+    Parts::Register<LobbyHeaderVM>("LobbyHeaderVM");
     Parts::Register<LockedFeaturePopupContent>("LockedFeaturePopupContent");
     Parts::Register<OnboardingPlayButtonHelper>("OnboardingPlayButtonHelper");
     Parts::Register<LiveOpsPopupContent>("LiveOpsPopupContent");
@@ -47,6 +50,9 @@ void RegisterMetagame() {
     Parts::Register<RewardGemSaleVM>("RewardGemSaleVM");
     Parts::Register<RewardHeaderElementVM>("RewardHeaderElementVM");
     Parts::Register<RewardHeaderVM>("RewardHeaderVM");
+    RegisterScoreCards();
+    RegisterScoreMeter();
+    RegisterScorePopup();
 }
 
 }

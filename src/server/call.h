@@ -49,6 +49,7 @@ Routes PrizeBoxRoutes();
 Routes LevelRoutes();
 Routes MetagameRoutes();
 Routes LooksRoutes();
+Routes RatingRoutes();
 Routes LiveOpsRoutes();
 Routes QuestRoutes();
 Routes PushRoutes();

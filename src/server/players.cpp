@@ -9,6 +9,7 @@
 #include "server/accounts.h"
 #include "server/call.h"
 #include "server/opponents.h"
+#include "server/statistics.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -45,6 +46,7 @@ static Ref<Response> GetProfile(Call& call) {
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
     profile->LastSeen = LastSeen(call, *profile);
+    AddStatistics(call.database, *profile, call.userId);
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
     return Response::Success<ProfileResponse>(answer);

@@ -124,8 +124,6 @@ class HomeLobbyHeaderVM : public ButtonRowVM<HomeLobbyRow::Header> {
 protected:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_showButtons", _showButtons);
-        binder.Field("_userId", _userId);
-        binder.Field("_playerName", _playerName);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -134,21 +132,11 @@ protected:
         _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State == StartupState::COMPLETE) _showButtons.Set(true);
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
-        ShowPlayer();
     }
     void OnEnabled() override { The<IRewardService>()->DisableHeader(); }
 
 private:
-    void ShowPlayer() {
-        auto self = The<ILexaroProfileService>()->Self();
-        _userId.Set(self->UserId);
-        _playerName.Set(self->DisplayName());
-    }
-
     Observable<bool> _showButtons;
-    Observable<int> _userId;
-    Observable<Text> _playerName;
 };
 
 class HomeLobbyRewardHeaderVM : public ButtonRowVM<HomeLobbyRow::RewardHeader> {

@@ -52,7 +52,6 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/reward_service.h"
-#include "metagame/api/score_service.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/challenges/daily_point_chest_service.h"
 #include "metagame/challenges/quest_service.h"
@@ -75,6 +74,8 @@
 #include "metagame/rewards/reward_service.h"
 #include "metagame/rule_data/event_data_service.h"
 #include "metagame/rule_data/rule_data_service.h"
+#include "metagame/score/score_service.h"
+#include "metagame/score/score_views.h"
 #include "metagame/store/development_store.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/register.h"
@@ -252,7 +253,8 @@ void RegisterCoreClient() {
     Services::Register<ICharmsService, Absent<ICharmsService>>();
     Services::Register<IMetagameObjectService, MetagameObjectService>();
     Services::Register<ICommonMetagameObjectService, CommonMetagameObjectService>();
-    Services::Register<IScoreService, Absent<IScoreService>>();
+    Services::Register<IScoreService, ScoreService>();
+    RouteScorePopup();
     Services::Register<ILevelUpService, LevelUpService>();
     Services::Register<IFeatureCoordinator, FeatureCoordinator>();
     auto terms = Make<TermsOfServiceService>();

@@ -1,11 +1,13 @@
 #include "metagame/avatar/player_avatar.h"
 
 #include "base/unicode.h"
+#include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/vanity_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
@@ -25,6 +27,8 @@ void PlayerAvatar::Fields(ObservableBinder& binder) {
     binder.Field("_level", _level);
     binder.Field("_picture", _picture);
     binder.Field("_symbol", _symbol);
+    binder.Field("_frame", _frame);
+    binder.Field("_tile", _tile);
     binder.Field("_tileColor", _tileColor);
     binder.Field("_tileAngle", _tileAngle);
     binder.Field("_socialState", _socialState);
@@ -51,14 +55,24 @@ void PlayerAvatar::OnModelUpdate() {
     if (!_tileColors.empty()) _tileColor.Set(_tileColors[tile % _tileColors.size()]);
     _tileAngle.Set({0, 0, std::array{8.f, -5.f, -9.f}[tile / 5]});
     LoadPicture();
+    LoadAdornments();
     ShowFace();
+}
+
+void PlayerAvatar::OnStarted() {
+    _vanityReady = DomainEvents::RegisterDomainEventHandler<VanityServiceInitializedEvent>([this](auto&) {
+        if (HasModel()) LoadAdornments();
+    });
 }
 
 void PlayerAvatar::OnModelUnBind() {
     ViewModel::OnModelUnBind();
     _load = {};
-    _pictureSource = nullptr;
+    _frameLoad = {};
+    _pictureSource = _framePath = nullptr;
     _picture.Set(nullptr);
+    _frame.Set(nullptr);
+    _tile.Set(nullptr);
     _symbol.Set(nullptr);
     _showsLetter.Set(false);
     _isOnline.Set(false);
@@ -84,6 +98,22 @@ void PlayerAvatar::LoadPicture() {
                      : assets->LoadTextureFromUrl(image, show, AssetContextName());
 }
 
+void PlayerAvatar::LoadAdornments() {
+    Service<IVanityService> vanity;
+    if (auto tile = options.disableTile ? nullptr : Model()->GetEquipped("Tiles")) {
+        vanity->LoadTile(tile->CommodityKey, AssetContextName(), [self = Weak(this), player = Model()](auto& sprite, auto&) {
+            if (self && self->Model() == player) self->_tile.Set(sprite);
+        });
+    }
+    auto frame = options.disableFrame ? nullptr : Model()->GetEquipped("AvatarFrames");
+    const Text path = frame && frame->CommodityKey != "VF.Default" ? vanity->GetFrameAssetBundlePath(frame->CommodityKey, Model()->LeagueTierId) : nullptr;
+    if (std::exchange(_framePath, path) == path) return;
+    _frame.Set(nullptr);
+    _frameLoad = {};
+    if (path.Empty()) return;
+    _frameLoad = Service<IAssetService>()->LoadAsset<Sprite>({"Frame", path}, [this](auto& sprite) { _frame.Set(sprite); }, AssetContextName());
+}
+
 void PlayerAvatar::ShowFace() {
     const bool hasPicture = bool(_picture.Value());
     _symbol.Set(Model()->IsSearchingPlayer() ? _searchingPicture : Model()->IsVisibleBot && !hasPicture ? _botPicture : nullptr);
@@ -96,13 +126,22 @@ void PlayerAvatarLoader::Describe(PartFields& f) {
     f.Field("_user", &PlayerAvatarLoader::_user);
     f.Field("_isPlayerDisabled", &PlayerAvatarLoader::_isPlayerDisabled);
     f.Field("_invertDisabledPlayerValue", &PlayerAvatarLoader::_invertDisabledPlayerValue);
+    f.Field("_onShowProfile", &PlayerAvatarLoader::_onShowProfile);
+    f.Field("_disableFrame", &PlayerAvatarLoader::_disableFrame);
+    f.Field("_disableTile", &PlayerAvatarLoader::_disableTile);
     f.Field("_disablePortrait", &PlayerAvatarLoader::_disablePortrait);
     f.Field("_disableOnlinePip", &PlayerAvatarLoader::_disableOnlinePip);
     f.Field("_useProfileName", &PlayerAvatarLoader::_useProfileName);
 }
 
+void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
+    binder.Field("_isRealPlayer", _isRealPlayer);
+    binder.Field("_showProfile", _showProfile);
+}
+
 void PlayerAvatarLoader::OnStarted() {
-    node->Get<PlayerAvatar>()->options = {_disablePortrait, _disableOnlinePip, _useProfileName};
+    _lockUntil = Time::Now() + 0.5;
+    node->Get<PlayerAvatar>()->options = {_disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
     _user.Bind<int>([this](int userId) {
         BindModel(userId == 0 ? nullptr : CommonServiceFactory::GetService<ILexaroPlayerService>()->GetPlayer(userId));
     });
@@ -113,6 +152,13 @@ void PlayerAvatarLoader::OnStarted() {
 void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
     _isRealPlayer.Set(player && player->IsRealPlayer());
     node->Get<PlayerAvatar>()->Bind(player);
+}
+
+void PlayerAvatarLoader::ShowProfile() {
+    auto player = node->Get<PlayerAvatar>()->Model();
+    if (Time::Now() < _lockUntil || !player || player->UserId <= 0) return;
+    _onShowProfile.InvokeAction();
+    Service<ILexaroPlayerService>()->ShowPlayerProfile(player->UserId, node);
 }
 
 }

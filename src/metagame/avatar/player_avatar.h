@@ -3,6 +3,8 @@
 //   {"template": "ui/common/Avatar", "rect": {"width": 96, "height": 96},
 //    "PlayerAvatarLoader": {"_user": {"vm": "/:CardVM", "field": "_opponent"}},      // an id, or a player's model
 //    "set": {"Level": {"active": true}, "Ring": {"Image": {"color": "gold"}}}}
+//
+// With "Touch": {"active": true}, a tap opens his profile.
 #pragma once
 #include "engine/sprite.h"
 #include "framework/mvvm/observer.h"
@@ -14,7 +16,7 @@ namespace Lexaro {
 class PlayerAvatar final : public ViewModel<LexaroPlayerModel> {
 public:
     struct Options {
-        bool disablePortrait = false, disableOnlinePip = false;
+        bool disableFrame = false, disableTile = false, disablePortrait = false, disableOnlinePip = false;
         bool useProfileName = false;  // also for somebody from the address book
     } options;
 
@@ -25,7 +27,9 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
     void OnModelUnBind() override;
+    void OnStarted() override;
     void LoadPicture();
+    void LoadAdornments();
     void ShowFace();
 
     std::vector<Color> _tileColors;  // behind the initial; a name always gets the same
@@ -34,13 +38,15 @@ private:
     Observable<Text> _displayName, _letter, _level;
     Observable<Ref<Texture>> _picture;
     Observable<Ref<Sprite>> _symbol;  // for who has neither picture nor name of his own
+    Observable<Ref<Sprite>> _frame, _tile;  // that he wears
     Observable<Color> _tileColor;
     Observable<Vec3> _tileAngle;
     Observable<PlayerSocialState> _socialState;
     Observable<bool> _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled;
 
     Text _pictureSource;  // of what is shown or on its way
-    Connection _load;
+    Text _framePath;
+    Connection _load, _frameLoad, _vanityReady;
 };
 
 // Tells the avatar on its node whom to show.
@@ -49,15 +55,19 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_isRealPlayer", _isRealPlayer); }
+    void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
     void BindModel(const Ref<LexaroPlayerModel>& player);
+    void ShowProfile();
 
     Observer _user;
     Observer _isPlayerDisabled;  // greys him out
     bool _invertDisabledPlayerValue = false;
-    bool _disablePortrait = false, _disableOnlinePip = false, _useProfileName = false;
+    Observer _onShowProfile;
+    bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false, _useProfileName = false;
     Observable<bool> _isRealPlayer;
+    Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};
+    double _lockUntil = 0;  // a tap that was meant for the screen before opens nothing
 };
 
 }

@@ -18,7 +18,6 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/reward_service.h"
-#include "metagame/api/score_service.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -142,11 +141,6 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
 }
 
 TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
-    struct Scores : IScoreService {
-        bool IsFeatureEnabled() override { return true; }
-    };
-    CommonServiceFactory::Register<IScoreService, Scores>();
-    LexaroProfileInitEvent::Raise(profile->Self());
     constexpr auto Score = FeatureLocks::LEXARO_SCORE;
     EXPECT_TRUE(levels->CheckFeatureLocked(Score));
     EXPECT_FALSE(levels->PostFeature(nullptr));

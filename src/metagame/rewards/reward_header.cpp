@@ -114,7 +114,7 @@ void RewardHeaderVM::OnModelUpdate() {
     CheckGemSale();
 
     auto* canvas = node->Get<Canvas>();
-    _canClick.Set(canvas ? header.IsClickable() : header.ClickEnabled);
+    _canClick.Set(header.ClickEnabled && !_isRedeemingReward && (header.IsVisible || !canvas));
     _canClickXP.Set(_canClick && header.SortingLayer != "Popups");
     if (!canvas) return;
     auto fade = [self = Weak(this)](bool out) {

@@ -88,4 +88,48 @@ const RecordType SubscriberStats::record = RecordType::Of<SubscriberStats>("Subs
     {7, "HardExercisesCompleted", &SubscriberStats::HardExercisesCompleted},
 });
 
+Text StatWord::Word() const {
+    std::string word;
+    for (auto& letter : Letters) word += letter->Letter;
+    return word;
+}
+
+int StatWord::LettersPlayed() const {
+    return int(std::ranges::count(Letters, StatWordLetterSource::PLAYED, [](auto& letter) { return letter->LetterSource; }));
+}
+
+int StatWord::Score() const {
+    using enum TileModifier;
+    int sum = 0, factor = 1;
+    for (auto& letter : Letters) {
+        sum += letter->Score * (letter->Modifier == DOUBLE_LETTER ? 2 : letter->Modifier == TRIPLE_LETTER ? 3 : 1);
+        factor *= letter->Modifier == DOUBLE_WORD ? 2 : letter->Modifier == TRIPLE_WORD ? 3 : 1;
+    }
+    return sum * factor;
+}
+
+bool StatWordPlay::IsBingo() const { return std::ranges::any_of(PlayedWords, [](auto& word) { return word->IsBingoWord; }); }
+
+int StatWordPlay::Score() const {
+    int sum = IsBingo() ? 50 : 0;
+    for (auto& word : PlayedWords) sum += word->Score();
+    return sum;
+}
+
+static Ref<StatWord> Best(const std::vector<Ref<StatWord>>& words, auto measure) {
+    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, measure);
+}
+
+Ref<StatWord> StatWordPlay::LongestWord() const { return Best(PlayedWords, [](auto& word) { return word->Letters.size(); }); }
+Ref<StatWord> StatWordPlay::HighestWord() const { return Best(PlayedWords, [](auto& word) { return word->Score(); }); }
+Ref<StatWord> StatWordPlay::RootWord() const {
+    return Best(PlayedWords, [](auto& word) { return std::pair(word->LettersPlayed(), word->Score()); });
+}
+
+void LexaroUserStats::UpdateStats(const OrderedMap<Text, int>& updates) {
+    for (auto& [key, more] : updates) Stats[key] += more;
+    if (updates.Contains("Wins")) Stats["Game.DailyWinStreak"] += updates.Get("Wins");
+    else if (updates.Contains("GamesCompleted")) Stats.Set("Game.DailyWinStreak", 0);
+}
+
 }

@@ -21,12 +21,23 @@ struct StatWord : Record {
     std::vector<Ref<StatWordLetter>> Letters;
     bool IsBingoWord = false;
 
+    Text Word() const;
+    int LettersPlayed() const;  // in this turn
+    int Score() const;
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct StatWordPlay : Record {
     std::vector<Ref<StatWord>> PlayedWords;
+
+    bool IsBingo() const;
+    int Score() const;  // with the bonus for all seven tiles
+    // Of equals the first; null without any.
+    Ref<StatWord> LongestWord() const;
+    Ref<StatWord> HighestWord() const;
+    Ref<StatWord> RootWord() const;  // with the most letters of this turn, then the highest
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -80,12 +91,18 @@ struct HeadToHeadStatsDto : Record {
 struct LexaroUserStats : Record {
     OrderedMap<Text, int64_t> Stats;
 
+    void UpdateStats(const OrderedMap<Text, int>& updates);  // adds them, and keeps the day's winning streak
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct LexaroUserDailyStats : LexaroUserStats {
-    DateTime Date;
+    DateTime Date = Today();
+
+    static DateTime ConvertToPst(DateTime utc) { return utc - TimeSpan::FromHours(8); }
+    static DateTime Today() { return ConvertToPst(DateTime::UtcNow()).Date(); }
+    bool Valid() const { return Date == Today(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,0 +1,57 @@
+#include "metagame/avatar/lobby_header.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/navigation_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/priority_events.h"
+#include "metagame/api/profile_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+void LobbyHeaderVM::Fields(ObservableBinder& binder) {
+    binder.Field("_self", _self);
+    binder.Field("_displayName", _displayName);
+    binder.Field("_level", _level);
+    binder.Field("_avatarHasPicture", _avatarHasPicture);
+    binder.Field("_hasInternetConnection", _hasInternetConnection);
+    binder.Field("_showNavigationArrow", _showNavigationArrow);
+    binder.Field("_showOptions", _showOptions);
+    binder.Field("_onNavigationArrow", _onNavigationArrow);
+    binder.Field("_onNavigateToProfile", _onNavigateToProfile);
+}
+
+void LobbyHeaderVM::OnStarted() {
+    _hasInternetConnection.Set(NetworkHealthHelper::IsInternetReachable());
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _hasInternetConnection.Set(e.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+        if (e.Route == NavigationRoute::LOBBY) OnNavigationUpdated(e.View);
+    });
+    ShowPlayer();
+}
+
+void LobbyHeaderVM::ShowPlayer() {
+    auto self = Service<ILexaroProfileService>()->Self();
+    _showOptions.Set(Service<GlobalPopupManager>()->Knows(NavigationViews::POPUP_PROFILE_OPTIONS));
+    _self.Set(self);
+    _displayName.Set(self->DisplayName());
+    _level.Set(Concat(self->Level));
+    _avatarHasPicture.Set(!self->FacebookId.Empty() || !self->PictureUrl.Empty());
+}
+
+void LobbyHeaderVM::OnNavigationUpdated(NavigationViews view) {
+    _showNavigationArrow.Set(view == NavigationViews::LOBBY_MATCH_HISTORY || view == NavigationViews::LOBBY_CHALLENGES);
+}
+
+void LobbyHeaderVM::OnNavigationArrow() {
+    BackButtonEvent back;
+    if (!Service<INavigationService>()->IsBusy()) PriorityEvents<BackButtonEvent>::Raise(back);
+}
+
+void LobbyHeaderVM::OnNavigateToProfile() {
+    HomeLobbyAnalyticsCommands::OnButtonInteraction(HomeLobbyAnalyticsCommands::USER_PROFILE_BUTTON, HomeLobbyAnalyticsCommands::HEADER, !_avatarHasPicture);
+}
+
+}

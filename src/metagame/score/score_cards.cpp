@@ -1,0 +1,255 @@
+// The cards of statistics, and the small things on them.
+#include "base/culture.h"
+#include "engine/parts.h"
+#include "engine/scroll_rect.h"
+#include "framework/assets/api/asset_config.h"
+#include "framework/assets/api/localization_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/score_service.h"
+#include "metagame/score/score_models.h"
+#include "metagame/score/score_views.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+Text ScoreText(const Text& key) { return Service<ILocalizationService>()->GetLocalizedValue(key, ""); }
+
+static Text DateText(DateTime date) { return date == DateTime::Min() ? Text("") : Text(Format(Concat("{0:", ScoreText("SCORE_DATE_TIME"), "}"), date)); }
+
+void ViewportWatch::Look(Node& view) {
+    using enum AsyncLoadedViewStates;
+    constexpr float EntryMargin = 25;
+    auto* scroll = view.GetInParents<ScrollRect>();
+    if (State == Loading) State.Set(Loaded);
+    if (!scroll) return;
+    const RectTransform& viewport = *scroll->Rect();
+    const auto corners = view.Rect()->Corners();
+    const float bottom = viewport.ToLocal(corners[0]).y - viewport.LocalRect().y, top = viewport.ToLocal(corners[1]).y - viewport.LocalRect().y;
+    if (State == Visible || State == FirstTimeVisible) {
+        if (top < 0 || bottom > viewport.Size().y) State.Set(NotVisible);
+    } else if (top > EntryMargin && bottom < viewport.Size().y - EntryMargin) {
+        State.Set(HasBeenVisible ? Visible : FirstTimeVisible);
+        HasBeenVisible.Set(true);
+    }
+}
+
+namespace {
+
+enum class MedalToShow : int32_t { GOLD, SILVER, BRONZE, BASE, NONE_MAX };
+ENUM_NAMES(MedalToShow, GOLD, SILVER, BRONZE, BASE, NONE_MAX)
+
+// Of a percentile; below 0 there is none.
+class ProfileMedalVM final : public ViewModel<Boxed<int>> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_medalToShow", _medalToShow);
+        binder.Field("_tierText", _tierText);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const int percentile = Model()->value;
+        if (percentile < 0) return _medalToShow.Set(MedalToShow::NONE_MAX);
+        Service<IScoreService> scores;
+        _tierText.Set(Culture::Current().Number(scores->GetSurfaceValue(percentile) / 100.0, "P0"));
+        _medalToShow.Set(MedalToShow(std::clamp(scores->GetPercentileTier(percentile), 0, int(MedalToShow::BASE))));
+    }
+
+    Observable<MedalToShow> _medalToShow{MedalToShow::NONE_MAX};
+    Observable<Text> _tierText;
+};
+
+enum class PipState : int32_t { POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3 };
+ENUM_NAMES(PipState, POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3)
+
+// Of a change.
+class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_pipState", _pipState);
+        binder.Field("_value", _value);
+        binder.Field("_signed", _signed);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        using enum PipState;
+        ViewModel::OnModelUpdate();
+        const int by = Model()->value;
+        if (by > 0) _pipState.Set(by > 50 ? POSITIVE_3 : by > 10 ? POSITIVE_2 : POSITIVE_1);
+        else _pipState.Set(by == 0 ? NEUTRAL : by > -10 ? NEGATIVE_1 : by > -50 ? NEGATIVE_2 : NEGATIVE_3);
+        _value.Set(std::abs(by));
+        _signed.Set(Concat(by > 0 ? "+" : "−", std::abs(by)));
+    }
+
+    Observable<PipState> _pipState{PipState::NEUTRAL};
+    Observable<int> _value;
+    Observable<Text> _signed;
+};
+
+class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_wins", _wins);
+        binder.Field("_draws", _draws);
+        binder.Field("_losses", _losses);
+        binder.Field("_winsEnd", _winsEnd);
+        binder.Field("_drawsEnd", _drawsEnd);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& bar = *Model();
+        _wins.Set(bar.Win);
+        _draws.Set(bar.Ties);
+        _losses.Set(bar.Losses);
+        _winsEnd.Set(IntStat::Share(bar.Win, bar.Win + bar.Ties + bar.Losses));
+        _drawsEnd.Set(IntStat::Share(bar.Win + bar.Ties, bar.Win + bar.Ties + bar.Losses));
+    }
+
+    Observable<int> _wins, _draws, _losses;
+    Observable<float> _winsEnd, _drawsEnd;  // along the bar, from 0 to 1
+};
+
+class StatWordLetterVM final : public ViewModel<StatWordLetter> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_letter", _letter);
+        binder.Field("_score", _score);
+        binder.Field("_bonusType", _bonusType);
+        binder.Field("_wasThisTileBlank", _wasThisTileBlank);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _letter.Set(Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage())).ToUpper(Model()->Letter));
+        _score.Set(Model()->Score == 0 ? "" : Concat(Model()->Score));
+        _bonusType.Set(Model()->Modifier);
+        _wasThisTileBlank.Set(Model()->Score == 0);
+    }
+
+    Observable<Text> _letter, _score;
+    Observable<TileModifier> _bonusType;
+    Observable<bool> _wasThisTileBlank;
+};
+
+class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_label", _label);
+        binder.Field("_date", _date);
+        binder.Field("_score", _score);
+        binder.Field("_letters", _letters);
+        binder.Field("_player", _player);
+        binder.Field("_hasPlayer", _hasPlayer);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& word = *Model();
+        _label.Set(ScoreText(word.Label));
+        _date.Set(DateText(word.Date));
+        _score.Set(word.Score);
+        _player.Set(word.Player);
+        _hasPlayer.Set(bool(word.Player));
+        _letters.Clear();
+        _letters.AddRange(word.Word->Letters);
+    }
+
+    Observable<Text> _label, _date;
+    Observable<int> _score;
+    ObservableList<Ref<StatWordLetter>> _letters{true, true};
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _hasPlayer;
+};
+
+class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_label", _label);
+        binder.Field("_value", _value);
+        binder.Field("_otherValue", _otherValue);
+        binder.Field("_percentile", _percentile);
+        binder.Field("_best", _best);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& figure = *Model();
+        const Text label = ScoreText(figure.Label), date = figure.ComparedValue ? Text() : DateText(figure.Date);
+        _label.Set(date.Empty() ? label : Text(Concat(label, " · ", date)));
+        _value.Set(Format("{0:N0}", figure.Value));
+        _otherValue.Set(Format("{0:N0}", figure.ComparedValue.value_or(0)));
+        _percentile.Set(figure.Percentile);
+        _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
+    }
+
+    Observable<Text> _label, _value, _otherValue;
+    Observable<int> _percentile{-1};
+    Observable<ScoreComparisonBest> _best;
+};
+
+enum class ScoreViewState : int32_t { NORMAL, EXPRESS };
+ENUM_NAMES(ScoreViewState, NORMAL, EXPRESS)
+
+class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_icon", _icon);
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_otherModel", _otherModel);
+        binder.Field("_isComparison", _isComparison);
+        binder.Field("_hasExpress", _hasExpress);
+        binder.Field("_showMeter", _showMeter);
+        binder.Field("_viewState", _viewState);
+        binder.Field("_results", _results);
+        binder.Field("_figures", _figures);
+        binder.Field("_comparedFigures", _comparedFigures);
+        binder.Field("_words", _words);
+        binder.Field("_onNormalPressed", _onNormalPressed);
+        binder.Field("_onExpressPressed", _onExpressPressed);
+        BaseScoreAsyncLoadedVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        BaseScoreAsyncLoadedVM::OnModelUpdate();
+        auto& card = *Model();
+        _title.Set(ScoreText(card.Title));
+        _icon.Set(Make<AssetConfig>(card.Icon, "ui/common.ab"));
+        _playerModel.Set(card.Player);
+        _otherModel.Set(card.Compared);
+        _isComparison.Set(bool(card.Compared));
+        _hasExpress.Set(card.Express.has_value());
+        Show(ScoreViewState::NORMAL);
+    }
+    void Show(ScoreViewState state) {
+        _viewState.Set(state);
+        auto& page = state == ScoreViewState::EXPRESS && Model()->Express ? *Model()->Express : Model()->Normal;
+        _showMeter.Set(bool(page.Results));
+        _results.Set(page.Results);
+        _figures.Clear();
+        _comparedFigures.Clear();
+        (_isComparison ? _comparedFigures : _figures).AddRange(page.Figures);
+        _words.Clear();
+        _words.AddRange(page.Words);
+    }
+    void OnNormalPressed() { Show(ScoreViewState::NORMAL); }
+    void OnExpressPressed() { Show(ScoreViewState::EXPRESS); }
+
+    Observable<Text> _title;
+    Observable<Ref<AssetConfig>> _icon;
+    Observable<Ref<LexaroPlayerModel>> _playerModel, _otherModel;
+    Observable<bool> _isComparison, _hasExpress, _showMeter;
+    Observable<ScoreViewState> _viewState;
+    Observable<Ref<WinLoseBarModel>> _results;
+    ObservableList<Ref<ScoreFigureModel>> _figures, _comparedFigures;
+    ObservableList<Ref<PlayedWordMilestone>> _words;
+    Observable<Action<>> _onNormalPressed{{this, &ScoreCardVM::OnNormalPressed}}, _onExpressPressed{{this, &ScoreCardVM::OnExpressPressed}};
+};
+
+}
+
+void RegisterScoreCards() {
+    Parts::Register<PlayedWordVM>("PlayedWordVM");
+    Parts::Register<ProfileMedalVM>("ProfileMedalVM");
+    Parts::Register<ScoreCardVM>("ScoreCardVM");
+    Parts::Register<ScoreFigureVM>("ScoreFigureVM");
+    Parts::Register<ScoreIndicatorVM>("ScoreIndicatorVM");
+    Parts::Register<StatWordLetterVM>("StatWordLetterVM");
+    Parts::Register<WinLoseBarVM>("WinLoseBarVM");
+}
+
+}

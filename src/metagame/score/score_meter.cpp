@@ -1,0 +1,334 @@
+// The rating: its dial, its parts, and the page that tells what one part is made of.
+#include "app/lobby/api/navigation_model.h"
+#include "base/culture.h"
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/progression/feature_popups.h"
+#include "metagame/score/score_models.h"
+#include "metagame/score/score_service.h"
+#include "metagame/score/score_views.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+namespace {
+
+// The introduction to the rating hears of what the player does.
+void TellIntroduction(const char* trigger) {
+    Service<ITriggerService> triggers;
+    if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) triggers->CheckTrigger(trigger, nullptr, false);
+}
+
+// ---- One part in detail ----
+
+struct DetailViewColorBarModel : Object {
+    int Score;
+    int Max;  // of its chart
+    bool IsHighest;
+
+    DetailViewColorBarModel(int score, int max, bool isHighest) : Score(score), Max(max), IsHighest(isHighest) {}
+};
+
+class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_score", _score);
+        binder.Field("_barHeight", _barHeight);
+        binder.Field("_isHighest", _isHighest);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _score.Set(Model()->Score);
+        _barHeight.Set(IntStat::Share(Model()->Score, Model()->Max));
+        _isHighest.Set(Model()->IsHighest);
+    }
+
+    Observable<int> _score;
+    Observable<float> _barHeight;
+    Observable<bool> _isHighest;
+};
+
+class ScoreDetailPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<ScoreElementModel> Part;
+
+        explicit Config(Ref<ScoreElementModel> part) : PopupConfig("ScoreDetailPopup", "popups/score/scoremeter.ab"), Part(std::move(part)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto part = ConfigAs<Config>().Part;
+        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, part->Category);
+        _transition = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        _part.Set(part);
+        _figures.AddRange(part->Figures);
+
+        const int percentile = part->Kpi->Percentile < 0 ? 100 : std::clamp(part->Kpi->Percentile, 1, 100);
+        const float along = 1 - float(percentile) / 100, fromMiddle = (along - 0.5f) / 0.2f;
+        _pipPositionX.Set(along);
+        _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));  // on the curve of its picture
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        Service<ITriggerService> triggers;
+        if (!triggers->FtueRunning() && !triggers->HintRunning()) triggers->CheckTrigger("SCORE_CLOSED", nullptr, false);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_part", _part);
+        binder.Field("_figures", _figures);
+        binder.Field("_pipPositionX", _pipPositionX);
+        binder.Field("_pipPositionY", _pipPositionY);
+        PopupContent::Fields(binder);
+    }
+
+    Observable<Ref<ScoreElementModel>> _part;
+    ObservableList<Ref<ScoreElementModel>> _figures;
+    Observable<float> _pipPositionX, _pipPositionY;  // the player among all, from 0 to 1
+    Connection _transition;
+};
+
+// A part or a figure as a bar; beside the other player's in a comparison.
+class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_label", _label);
+        binder.Field("_currentScore", _currentScore);
+        binder.Field("_otherScore", _otherScore);
+        binder.Field("_maxScore", _maxScore);
+        binder.Field("_difference", _difference);
+        binder.Field("_percentile", _percentile);
+        binder.Field("_currentPercentage", _currentPercentage);
+        binder.Field("_otherPercentage", _otherPercentage);
+        binder.Field("_best", _best);
+        binder.Field("_decaying", _decaying);
+        binder.Field("_clicked", _clicked);
+        BaseScoreAsyncLoadedVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        BaseScoreAsyncLoadedVM::OnModelUpdate();
+        const IntStat& score = Model()->Score;
+        _label.Set(ScoreText(Model()->Label));
+        _currentScore.Set(score.Value);
+        _otherScore.Set(score.PreviousValue);
+        _maxScore.Set(score.MaxValue);
+        _difference.Set(score.Difference());
+        _percentile.Set(score.Value > 0 ? Model()->Kpi->Percentile : -1);
+        _currentPercentage.Set(score.Progress());
+        _otherPercentage.Set(IntStat::Share(score.PreviousValue, score.MaxValue));
+        _best.Set(BestOf(score.Value, score.PreviousValue));
+        _decaying.Set(Model()->Kpi->IsDecaying);
+    }
+
+private:
+    void OpenDetail() {
+        TellIntroduction("CLICK_SCORE_LEXARO_BAR");
+        Service<IPopupsService>()->OpenPopup(Make<ScoreDetailPopupContent::Config>(Model()));
+    }
+
+    Observable<Text> _label;
+    Observable<int> _currentScore, _otherScore, _maxScore, _difference, _percentile{-1};
+    Observable<float> _currentPercentage, _otherPercentage;
+    Observable<ScoreComparisonBest> _best;
+    Observable<bool> _decaying;
+    Observable<Action<>> _clicked{{this, &ScoreElementVM::OpenDetail}};
+};
+
+// A figure with what the server tells of it beside its points: the last words, results, or three amounts.
+class DetailRankingVM final : public ScoreElementVM {
+    static constexpr size_t NUM_WORDS = 10;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_description", _description);
+        binder.Field("_bars", _bars);
+        binder.Field("_hasBars", _hasBars);
+        binder.Field("_words", _words);
+        binder.Field("_results", _results);
+        binder.Field("_showMeter", _showMeter);
+        ScoreElementVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ScoreElementVM::OnModelUpdate();
+        const Ref<Kpi>& kpi = Model()->Kpi;
+        std::vector<int> bars;
+        int average = 0;
+        _words.Clear();
+        if (auto words = kpi.As<AverageWordScoreKpi>()) average = ShowPlays(words->LastWordScores, bars);
+        if (auto games = kpi.As<AverageGameScoreKpi>()) bars = {games->DaroRedi, games->Rush, games->Veruvov};
+        if (auto places = kpi.As<TopPlacementsKpi>()) bars = {places->Tier1, places->Tier2, places->Tier3};
+        if (auto exercises = kpi.As<ExercisesCompletedKpi>()) bars = {exercises->Hard, exercises->Medium, exercises->Easy};
+        ShowBars(bars);
+
+        auto rate = kpi.As<WinRateKpi>();
+        _showMeter.Set(rate && rate->Wins + rate->Ties + rate->Losses > 0);
+        _results.Set(_showMeter ? Make<WinLoseBarModel>(rate->Wins, rate->Ties, rate->Losses) : nullptr);
+        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->HistorySize, average));
+    }
+
+    // Returns the average of all; only the last few are shown.
+    int ShowPlays(const std::vector<Ref<StatWordPlay>>& plays, std::vector<int>& scores) {
+        if (plays.empty()) return 0;
+        int sum = 0;
+        for (auto& play : plays) sum += play->Score();
+        const auto last = std::span(plays).last(std::min(plays.size(), NUM_WORDS));
+        for (auto& play : last) scores.push_back(play->Score());
+
+        auto best = Make<PlayedWordMilestone>();
+        auto& play = *last[size_t(std::ranges::max_element(scores) - scores.begin())];
+        best->Label = "SCORE_BEST_WORD";
+        best->Score = play.Score();
+        if ((best->Word = play.HighestWord())) _words.Add(best);
+        return int(std::nearbyint(float(sum) / float(plays.size())));
+    }
+
+    void ShowBars(const std::vector<int>& scores) {
+        _hasBars.Set(!scores.empty());
+        _bars.Clear();
+        const auto highest = std::ranges::max_element(scores);
+        for (auto& score : scores) _bars.Add(Make<DetailViewColorBarModel>(score, *highest, &score == &*highest));
+    }
+
+    Observable<Text> _description;
+    ObservableList<Ref<DetailViewColorBarModel>> _bars;
+    ObservableList<Ref<PlayedWordMilestone>> _words;
+    Observable<Ref<WinLoseBarModel>> _results;
+    Observable<bool> _hasBars, _showMeter;
+};
+
+// ---- The whole ----
+
+// The arrow sweeps to the rating and lights the tiers on its way; those that a new rating has gained are then celebrated in turn.
+class ScoreMeterVM final : public ViewModel<ScoreMeterModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_arrowAnimationDuration", &ScoreMeterVM::_arrowAnimationDuration);
+        f.Field("_tierUpDuration", &ScoreMeterVM::_tierUpDuration);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_textScore", _textScore);
+        binder.Field("_otherScore", _otherScore);
+        binder.Field("_scorePercentageTier", _scorePercentageTier);
+        binder.Field("_difference", _difference);
+        binder.Field("_litTiers", _litTiers);
+        binder.Field("_animToRun", _animToRun);
+        binder.Field("_requiredLevel", _requiredLevel);
+        binder.Field("_arrowRotation", _arrowRotation);
+        binder.Field("_isLocked", _isLocked);
+        binder.Field("_isOpponentLocked", _isOpponentLocked);
+        binder.Field("_goldNumber", _goldNumber);
+        binder.Field("_isPlayerBest", _isPlayerBest);
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_otherPlayerModel", _otherPlayerModel);
+        binder.Field("_parts", _parts);
+        binder.Field("_infoPopupClicked", _infoPopupClicked);
+        binder.Field("_onFeatureLockedClicked", _onFeatureLockedClicked);
+        constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
+        for (size_t tier = 0; tier < _tierValues.size(); ++tier) binder.Field(ranges[tier], _tierValues[tier]);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& meter = *Model();
+        const IntStat& score = meter.Score;
+        for (size_t tier = 0; tier < _tierValues.size(); ++tier) {
+            auto [from, to] = meter.RangeOf(int(tier));
+            _tierValues[tier].Set(Concat(from, "–", to));
+        }
+        _isLocked.Set(meter.IsLocked);
+        _isOpponentLocked.Set(meter.IsComparedLocked);
+        _requiredLevel.Set(meter.RequiredLevel);
+        _playerModel.Set(meter.Player);
+        _otherPlayerModel.Set(meter.Compared);
+        _otherScore.Set(score.PreviousValue);
+        const bool bothAtTop = score.Value == score.MaxValue && score.Difference() == 0;
+        _isPlayerBest.Set(meter.IsLocked || meter.IsComparedLocked ? ScoreComparisonBest::NONE
+                          : bothAtTop                              ? ScoreComparisonBest::BOTH
+                                                                   : BestOf(score.Value, score.PreviousValue));
+        _parts.Clear();
+        if (!meter.IsLocked && !meter.IsComparedLocked) _parts.AddRange(meter.Parts);
+
+        _sweep.Stop();
+        if (meter.IsLocked || meter.Compared || !IsActiveAndEnabled()) Finish();
+        else _sweep = Start(Sweep());
+    }
+    void OnDisabled() override {
+        if (HasModel()) PointAtRating();
+    }
+
+    Routine Sweep() {
+        const auto meter = Model();
+        const int value = meter->Score.Value, tier = meter->TierOf(value);
+        const int known = meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
+        for (float time = 0; time < _arrowAnimationDuration; time += Time::Delta()) {
+            const int shown = int(float(value) * (1 - std::exp2(-10 * time / _arrowAnimationDuration)));
+            PointAt(shown);
+            _litTiers.Set(std::min(meter->TierOf(shown), known) + 1);
+            co_await NextFrame();
+        }
+        PointAt(value);
+        for (int gained = known + 1; gained <= tier; ++gained) {
+            _litTiers.Set(gained + 1);
+            _animToRun.Set(gained);
+            co_await Seconds(_tierUpDuration);
+        }
+        Finish();
+    }
+
+    void PointAt(int score) {
+        _textScore.Set(score);
+        _arrowRotation.Set({0, 0, 90 - 180 * IntStat::Share(score, Model()->Score.MaxValue)});
+    }
+    void PointAtRating() {
+        auto& meter = *Model();
+        const int value = meter.IsLocked ? 0 : meter.Score.Value;
+        PointAt(value);
+        _litTiers.Set(meter.IsLocked ? 0 : meter.TierOf(value) + 1);
+        _goldNumber.Set(_litTiers == ScoreMeterModel::NUM_TIERS);
+        _scorePercentageTier.Set(value > 0 ? meter.ScorePercentile : -1);
+        _difference.Set(meter.IsLocked ? 0 : meter.Score.Difference());
+    }
+    void Finish() {
+        PointAtRating();
+        TellIntroduction("SCORE_INTRO_ANIMATION_FINISHED");
+        TierUpAnimationsFinishedEvent::Raise();
+    }
+
+    void OpenScoreInfoPopup() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab")); }
+    void OpenFeatureLocked() {
+        ScoreAnalytics::Impression(Model()->Player->UserId, "profile_score_locked");
+        Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(FeatureLocks::LEXARO_SCORE));
+    }
+
+    float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
+    Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
+    Observable<int> _animToRun;  // the tier that is being celebrated
+    std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;
+    Observable<Vec3> _arrowRotation{{0, 0, 90}};
+    Observable<bool> _isLocked, _isOpponentLocked, _goldNumber;
+    Observable<ScoreComparisonBest> _isPlayerBest;
+    Observable<Ref<LexaroPlayerModel>> _playerModel, _otherPlayerModel;
+    ObservableList<Ref<ScoreElementModel>> _parts;
+    Observable<Action<>> _infoPopupClicked{{this, &ScoreMeterVM::OpenScoreInfoPopup}};
+    Observable<Action<>> _onFeatureLockedClicked{{this, &ScoreMeterVM::OpenFeatureLocked}};
+    RoutineHandle _sweep;
+};
+
+}
+
+void RegisterScoreMeter() {
+    Parts::Register<DetailRankingVM>("DetailRankingVM");
+    Parts::Register<DetailViewColorBarVM>("DetailViewColorBarVM");
+    Parts::Register<ScoreDetailPopupContent>("ScoreDetailPopupContent");
+    Parts::Register<ScoreElementVM>("ScoreElementVM");
+    Parts::Register<ScoreMeterVM>("ScoreMeterVM");
+}
+
+}

@@ -1,0 +1,254 @@
+// A profile: the player's own, or another's beside it.
+#include "app/games/api/question_popups.h"
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "engine/parts.h"
+#include "framework/assets/language_select_vm.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/score/score_models.h"
+#include "metagame/score/score_service.h"
+#include "metagame/score/score_views.h"
+#include "modes/api/express_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "social/api/chat_room_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Who he is, and what the player can do about him.
+class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
+    static constexpr size_t MAX_LANGUAGES = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_mainProfileModel", _mainProfileModel);
+        binder.Field("_name", _name);
+        binder.Field("_joinedOn", _joinedOn);
+        binder.Field("_xpLabel", _xpLabel);
+        binder.Field("_xpPercentage", _xpPercentage);
+        binder.Field("_availableLocales", _availableLocales);
+        binder.Field("_isOpponent", _isOpponent);
+        binder.Field("_showOptions", _showOptions);
+        binder.Field("_showFavouriteButton", _showFavouriteButton);
+        binder.Field("_isAlreadyFavourite", _isAlreadyFavourite);
+        binder.Field("_displayStartGameButton", _displayStartGameButton);
+        binder.Field("_onClickFavourite", _onClickFavourite);
+        binder.Field("_openOptions", _openOptions);
+        binder.Field("_startGame", _startGame);
+        binder.Field("_tooltipTrigger", _tooltipTrigger);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& player = *Model();
+        _mainProfileModel.Set(Model());
+        _name.Set(player.DisplayName());
+        _isOpponent.Set(!player.IsSelf());
+        _showOptions.Set(player.IsSelf() && Service<GlobalPopupManager>()->Knows(NavigationViews::POPUP_PROFILE_OPTIONS));
+        if (player.IsVisibleBot || player.IsHiddenBot()) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
+        else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), *player.AccountCreated));
+
+        const auto [from, next] = Service<ILevelUpService>()->GetMinMaxXP(player.Level);
+        _xpPercentage.Set(std::min(player.XpPercent(), 1.f));
+        _xpLabel.Set(next > from ? Format("{0:N0} / {1:N0}", player.Xp, next) : Format("{0:N0}", player.Xp));
+        _availableLocales.Clear();
+        for (GameLocale language : player.GameLanguages | std::views::take(MAX_LANGUAGES)) _availableLocales.Add(language);
+
+        const bool isApproachable = _isOpponent && !player.IsVisibleBot && !player.IsBlocked && !player.HasBlockedMe;
+        _showFavouriteButton.Set(isApproachable && !Service<IChatRoomLexaroService>()->IsUserBlocked(player.UserId));
+        _isAlreadyFavourite.Set(player.IsFavorite());
+        _displayStartGameButton.Set(isApproachable && Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
+                                    !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId));
+    }
+
+    void OnClickFavourite() {
+        if (!_isAlreadyFavourite) return ChangeFavouriteState(true);
+        Service<IPopupsService>()->OpenPopup(Make<UnfavouritePopupContent::Config>([self = Weak(this)] {
+            if (self) self->ChangeFavouriteState(false);
+        }));
+    }
+    void ChangeFavouriteState(bool state) {
+        Service<ILexaroPlayerService>()->FavoritePlayer(Model(), state, [self = Weak(this), state](const HarbixResponse<>& response) {
+            if (self) response.IsSuccess() ? self->_isAlreadyFavourite.Set(state) : self->_tooltipTrigger.Raise();
+        }, true);
+    }
+
+    void OpenOptions() { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS); }
+    void StartGame() {
+        const StartMatchData data{.StartContext = StartContext::PlayerProfile, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->UserId), Make<StartMatchData>(data)));
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _mainProfileModel;
+    Observable<Text> _name, _joinedOn, _xpLabel;
+    Observable<float> _xpPercentage;
+    ObservableList<GameLocale> _availableLocales{true};
+    Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton;
+    Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}}, _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
+    Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
+    ObservableEvent _tooltipTrigger;  // the server has refused a favourite
+};
+
+class PlayedLanguageVM final : public ViewModel<Boxed<GameLocale>> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_locale", _locale);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _locale.Set(Model()->value);
+    }
+    Observable<GameLocale> _locale;
+};
+
+class ScorePopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<LexaroPlayerModel> ComparedProfile;  // the player himself for his own
+
+        explicit Config(const Ref<LexaroPlayerModel>& player) : PopupConfig("ScorePopupContent", "popups/score.ab"), ComparedProfile(player) {
+            UnloadBanner = true;
+            if (player->IsSelf()) ComparedProfile = Service<ILexaroProfileService>()->Self();
+        }
+        Text GetId() const override { return Concat(PopupConfig::GetId(), '_', ComparedProfile->UserId); }
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _shownPlayer.Set(ConfigAs<Config>().ComparedProfile);
+        _isComparison = !Shown().IsSelf();
+        ScoreAnalytics::Transition(Shown().UserId);
+        _transition = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        LoadProfile();
+
+        Service<ITriggerService> triggers;
+        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
+            triggers->CheckTrigger("SCORE", nullptr, false);
+        }
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_shownPlayer", _shownPlayer);
+        binder.Field("_scoreMeterModel", _scoreMeterModel);
+        binder.Field("_comparedMeterModel", _comparedMeterModel);
+        binder.Field("_hasMeter", _hasMeter);
+        binder.Field("_hasComparedMeter", _hasComparedMeter);
+        binder.Field("_cards", _cards);
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_errorRetrievingProfile", _errorRetrievingProfile);
+        binder.Field("_retry", _retry);
+        PopupContent::Fields(binder);
+    }
+    const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
+
+    // What the server has counted, this device knows only in part: both profiles are fetched anew, and kept ones do if that fails.
+    void LoadProfile() {
+        _isLoading.Set(true);
+        _errorRetrievingProfile.Set(false);
+        const bool isOnline = NetworkHealthHelper::IsInternetReachable(), isRated = _scores->IsFeatureEnabled();
+        _awaited = 1;
+        if (isOnline) {
+            _profiles->SetDirty(_profiles->Self()->UserId);
+            _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
+        }
+        if (isRated && isOnline) _scores->RequestSelfPlayerScore(Await([this](auto& result) { _ownScore = result; }));
+        if (isRated && !isOnline) _ownScore = _scores->LoadCachedPlayerScore();
+        if (_isComparison && isOnline) {
+            _profiles->SetDirty(Shown().UserId);
+            _profiles->GetProfile(Shown().UserId, Await([this](auto& answer) { _comparedProfile = answer.Data; }));
+            if (isRated) _scores->RequestPlayerScore(Shown().UserId, Await([this](auto& score) { _comparedScore = score; }));
+        }
+        OnAnswered();
+    }
+
+    template <class Take>
+    struct Awaited {
+        Weak<ScorePopupContent> popup;
+        Take take;
+        void operator()(const auto& answer) const {
+            if (popup) take(answer), popup->OnAnswered();
+        }
+    };
+    template <class Take>
+    Awaited<Take> Await(Take take) { return ++_awaited, Awaited<Take>{this, take}; }
+
+    void OnAnswered() {
+        if (--_awaited > 0) return;
+        _isLoading.Set(false);
+        if (_isComparison && !_comparedProfile) return _errorRetrievingProfile.Set(true);
+        if (_comparedProfile) {
+            _comparedProfile->LoadUserInventory();
+            if (_comparedProfile->Dto) _shownPlayer.Set(_comparedProfile);
+        }
+        BindScoreMeter();
+        _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+    }
+
+    // Without the ratings the statistics are shown all the same.
+    void BindScoreMeter() {
+        const auto& [current, previous, isNew] = _ownScore;
+        const auto other = _isComparison ? _comparedScore : previous ? previous : current;
+        if (!current || !other) return TierUpAnimationsFinishedEvent::Raise();
+        Service<ILevelUpService> levels;
+        auto meter = Make<ScoreMeterModel>(_scores->Config(), *current, *other);
+        meter->Player = _profiles->Self();
+        meter->Compared = _comparedProfile;
+        meter->RequiredLevel = levels->GetLevelToUnlock(FeatureLocks::LEXARO_SCORE);
+        meter->IsLocked = levels->CheckFeatureLocked(FeatureLocks::LEXARO_SCORE);
+        meter->IsComparedLocked = _isComparison && _comparedProfile->Level < meter->RequiredLevel;
+        meter->IsNew = isNew;
+        (_isComparison ? _hasComparedMeter : _hasMeter).Set(true);
+        (_isComparison ? _comparedMeterModel : _scoreMeterModel).Set(meter);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _shownPlayer;
+    Observable<Ref<ScoreMeterModel>> _scoreMeterModel, _comparedMeterModel;
+    ObservableList<Ref<ScoreCardModel>> _cards;
+    Observable<bool> _hasMeter, _hasComparedMeter, _isLoading, _errorRetrievingProfile;
+    Observable<Action<>> _retry{{this, &ScorePopupContent::LoadProfile}};
+
+    bool _isComparison = false;
+    int _awaited = 0;
+    PlayerScoreResult _ownScore;
+    Ref<LexaroProfileModel> _comparedProfile;
+    Ref<LexaroScore> _comparedScore;
+    Connection _transition;
+    Service<ILexaroProfileService> _profiles;
+    Service<IScoreService> _scores;
+};
+
+}
+
+void RegisterScorePopup() {
+    Parts::Register<PlayedLanguageVM>("PlayedLanguageVM");
+    Parts::Register<ScoreHeaderVM>("ScoreHeaderVM");
+    Parts::Register<ScorePopupContent>("ScorePopupContent");
+}
+
+// Without an id it is for whom the model names, or else the player's own.
+void RouteScorePopup() {
+    Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
+        Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
+        if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) player = named->PlayerModel;
+        if (!nav->Id.Empty()) {
+            const int userId = ParseNumber<int>(nav->Id).value_or(0);
+            if (userId <= 0) return callback(false);
+            player = Service<ILexaroPlayerService>()->GetPlayer(userId);
+        }
+        GlobalPopupManager::Open(Make<ScorePopupContent::Config>(player), std::move(callback));
+    });
+}
+
+}

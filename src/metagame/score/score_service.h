@@ -1,0 +1,37 @@
+#pragma once
+#include "framework/mvvm/service_cache.h"
+#include "metagame/api/score_service.h"
+#include "social/api/records/rating.h"
+#include "social/api/records/rating_config.h"
+
+namespace Lexaro {
+
+class ScoreService final : public BaseService, public IScoreService {
+public:
+    ScoreService();
+
+    const ScoreConfig& Config() override;
+    bool IsFeatureEnabled() override { return Config().FeatureEnabled; }
+    int GetPercentileTier(int percentile) override;
+    int GetSurfaceValue(int percentile) override;
+
+    void RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) override;
+    void RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) override;
+    PlayerScoreResult LoadCachedPlayerScore() override;
+
+private:
+    Ref<TierConfig> BandOf(int percentile);
+    ServiceCache<LexaroScoreResponse>& CacheOf(int userId);
+
+    Ref<ScoreConfig> _config;
+    std::map<int, ServiceCache<LexaroScoreResponse>> _serviceCacheByUser;
+    Connections _connections;
+};
+
+// What the player does on the screens of a profile.
+namespace ScoreAnalytics {
+void Transition(int userId);
+void Impression(int userId, const char* entityCategory);
+}
+
+}

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "engine/scroll_rect.h"
+#include "match/board/testing.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/score_service.h"
+#include "metagame/score/score_models.h"
+#include "social/api/records/profile_stats.h"
+
+using namespace Lexaro;
+
+TEST(StatKeys, AreQualifiedAndStrippedAgain) {
+    using namespace LexaroStats;
+    EXPECT_EQ(GetImpactedGroupings("W", GameType::LEXARO, Lexaro::GameMode::MODERN),
+              (std::vector<Text>{"W.LEXARO", "W.LEXARO.MODERN", "W.MODERN", "W.LEXARO.CONTEMPORARY", "W.LEXARO.NON_TOURNAMENT_STYLE",
+                                 "W.CONTEMPORARY", "W.NON_TOURNAMENT_STYLE"}));
+    for (auto* tail : {"", ".LEXARO.CLASSIC", ".LEXARO.NON_TOURNAMENT_STYLE", ".CLASSIC", ".LEXARO", ".lexaro.classic"}) {
+        EXPECT_EQ(GetRootStat(Concat("Words.Length.5", tail)), "Words.Length.5") << tail;
+    }
+    EXPECT_EQ(ExtractGameType("X.LEXARO.DAILY_PUZZLE"), GameType::LEXARO);
+    EXPECT_EQ(ExtractGameType("X.DAILY_PUZZLE"), GameType::UNDEFINED);
+    EXPECT_EQ(LastDatePlayed::GetDate(std::numeric_limits<int>::max()), DateTime::Min());
+}
+
+TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
+    auto config = ScoreConfig::GenerateDefault();
+    LexaroScore score, nothing;
+    (score.Core = Make<Core>())->Score = 950;
+    (score.Club = Make<Club>())->Score = 200;
+    const ScoreMeterModel meter(*config, score, nothing);
+    EXPECT_EQ(std::tuple(meter.Score.Value, meter.Score.Difference(), meter.Parts.size()), std::tuple(1000, 1000, 5u));
+    EXPECT_EQ(std::tuple(meter.TierOf(199), meter.TierOf(200), meter.TierOf(1000)), std::tuple(0, 1, 4));
+    EXPECT_EQ(std::pair(meter.RangeOf(1), meter.RangeOf(4)), std::pair(std::pair(200, 399), std::pair(800, 1000)));
+
+    const ScoreMeterModel unset(ScoreConfig(), score, score);
+    EXPECT_EQ(std::tuple(unset.TierOf(unset.Score.Value), unset.Parts.size()), std::tuple(0, 0u));
+}
+
+TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
+    struct Unlocked : ILevelUpService {
+        int GetLevelByXp(int) const override { return 4; }
+        XpRange GetMinMaxXP(int) const override { return {0, 1000}; }
+    };
+    RunningMatch game;
+    auto scrollDown = [&](float by) { Hand::Drag("Scroll", {0, by}), game.Wait(1); };
+    auto leave = [&] { game.Tap("Back"), game.Wait(0.5); };
+
+    // A new player has no rating yet.
+    game.Start();
+    game.Wait(0.6);
+    game.Shot("lobby-header");
+    game.Tap("Header/Avatar/Touch");
+    game.Await("Meter/Locked");
+    game.Wait(0.5);
+    game.Shot("profile-new");
+    EXPECT_EQ(game.Reads("Meter/Locked"), "Level 4 required");
+    leave();
+
+    CommonServiceFactory::Register<ILevelUpService, Unlocked>();
+    auto self = Service<ILexaroProfileService>()->Self();
+    game.TellServer("seed=7");
+    game.Enter(game.Create()->GameId);
+    int best = 0;
+    for (int turn = 0; turn < 3; ++turn) {
+        game.AwaitTurn();
+        const int before = self->Xp;
+        ASSERT_TRUE(game.LayWord());
+        game.Tap("Play");
+        game.Until([&] { return self->Xp > before; });
+        best = std::max(best, self->Xp - before);
+    }
+    game.AwaitTurn();
+    game.Choose({"Resign", "ConfirmResign"});
+    game.Tap("Skip");
+    game.Await("Rematch");
+    game.Tap("ToLobby");
+    game.Await("Header/Avatar/Touch");
+    game.Wait(1);
+
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+    game.Await("Part");
+    game.Wait(3);
+    game.Shot("profile-own");
+    auto& stats = *self->Stats;
+    EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), best);
+    const ProfileStats named(stats);
+    EXPECT_EQ(std::tuple(named.GamesPlayed(), named.GameWins(), named.GameLoss()), std::tuple(1, 0, 1));
+    EXPECT_EQ(named.WordAverageScore(), std::lround(named.WordTotalScore() / 3.0));
+    EXPECT_NE(game.Reads("Cards").find(Concat(" | ", best, " | ")), std::string::npos);
+    EXPECT_EQ(game.Reads("Card/Results"), "Won 0 | Tied 0 | Lost 1");
+    const int rating = Service<IScoreService>()->LoadCachedPlayerScore().CurrentScore->Score;
+    EXPECT_GT(rating, 0);
+    EXPECT_EQ(game.Reads("Dial/Open"), Concat(rating));
+    EXPECT_EQ(game.Reads("Meter/Standing/Change"), Concat("+", rating));
+
+    game.Tap("Meter/Head/Info");
+    game.Wait(0.8);
+    game.Shot("profile-info");
+    game.Tap("Close"), game.Wait(0.5);
+    game.Tap("Part");
+    game.Await("Chart");
+    game.Wait(0.6);
+    game.Shot("profile-detail");
+    EXPECT_EQ(game.Await("Chart").Children().size(), 3u);
+    leave();
+    for (auto* shot : {"profile-own-2", "profile-own-3"}) scrollDown(400), game.Shot(shot);
+    leave();
+
+    // Beside the opponent, who has won that game.
+    Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
+    game.Await("ComparedMeter");
+    game.Wait(0.6);
+    game.Shot("profile-compared");
+    EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1")) << game.Reads("Cards/Card/ComparedFigures");
+    for (auto* shot : {"profile-compared-2", "profile-compared-3"}) scrollDown(400), game.Shot(shot);
+
+    auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
+    game.Tap("Favourite");
+    game.Until([&] { return opponent->IsFavorite(); });
+    game.Tap("Challenge");
+    game.Await("VS");
+}

@@ -1,0 +1,99 @@
+#include "social/api/records/rating_config.h"
+
+namespace Lexaro {
+
+const RecordType KpiConfig::record = RecordType::Of<KpiConfig>("KpiConfig", nullptr, {
+    {1, "MaxScore", &KpiConfig::MaxScore},
+    {2, "HistorySize", &KpiConfig::HistorySize},
+    {3, "UnitsPerTurn", &KpiConfig::UnitsPerTurn},
+    {4, "UnitsPerPoint", &KpiConfig::UnitsPerPoint},
+    {5, "UnitsPer30Play", &KpiConfig::UnitsPer30Play},
+    {6, "UnitsPer40Play", &KpiConfig::UnitsPer40Play},
+    {7, "UnitsPer50Play", &KpiConfig::UnitsPer50Play},
+});
+const RecordType ScoreClassicConfig::record = RecordType::Of<ScoreClassicConfig>("ScoreClassicConfig", nullptr, {
+    {1, "AverageWordScore", &ScoreClassicConfig::AverageWordScore},
+    {2, "Elo", &ScoreClassicConfig::Elo},
+    {3, "TurnsTaken", &ScoreClassicConfig::TurnsTaken},
+    {4, "BigPlays", &ScoreClassicConfig::BigPlays},
+});
+const RecordType ScoreDuelsConfig::record = RecordType::Of<ScoreDuelsConfig>("ScoreDuelsConfig", nullptr, {
+    {1, "AverageWordScore", &ScoreDuelsConfig::AverageWordScore},
+    {2, "WinRate", &ScoreDuelsConfig::WinRate},
+    {3, "TurnsTaken", &ScoreDuelsConfig::TurnsTaken},
+    {4, "BigPlays", &ScoreDuelsConfig::BigPlays},
+});
+const RecordType ScoreArenaConfig::record = RecordType::Of<ScoreArenaConfig>("ScoreArenaConfig", nullptr, {
+    {1, "AverageGameScore", &ScoreArenaConfig::AverageGameScore},
+    {2, "TopPlacements", &ScoreArenaConfig::TopPlacements},
+    {3, "TrophiesEarned", &ScoreArenaConfig::TrophiesEarned},
+    {4, "StarsEarned", &ScoreArenaConfig::StarsEarned},
+});
+const RecordType ScoreCollectionsConfig::record = RecordType::Of<ScoreCollectionsConfig>("ScoreCollectionsConfig", nullptr, {
+    {1, "CardCollection", &ScoreCollectionsConfig::CardCollection},
+    {2, "StandardChests", &ScoreCollectionsConfig::StandardChests},
+    {3, "ThemedChests", &ScoreCollectionsConfig::ThemedChests},
+    {4, "TilesEarned", &ScoreCollectionsConfig::TilesEarned},
+    {5, "AlbumsCompleted", &ScoreCollectionsConfig::AlbumsCompleted},
+});
+const RecordType ScoreClubConfig::record = RecordType::Of<ScoreClubConfig>("ScoreClubConfig", nullptr, {
+    {1, "ExercisesCompleted", &ScoreClubConfig::ExercisesCompleted},
+    {2, "TwoLetter", &ScoreClubConfig::TwoLetter},
+    {3, "TicketSpent", &ScoreClubConfig::TicketSpent},
+    {4, "PvpPoints", &ScoreClubConfig::PvpPoints},
+});
+const RecordType TierConfig::record = RecordType::Of<TierConfig>("TierConfig", nullptr, {
+    {1, "Min", &TierConfig::Min},
+    {2, "Max", &TierConfig::Max},
+    {3, "TierIndex", &TierConfig::TierIndex},
+    {4, "Surfaced", &TierConfig::Surfaced},
+});
+const RecordType ScoreConfig::record = RecordType::Of<ScoreConfig>("ScoreConfig", nullptr, {
+    {1, "FeatureEnabled", &ScoreConfig::FeatureEnabled},
+    {2, "MaxScore", &ScoreConfig::MaxScore},
+    {3, "PlayerScoreRepositoryExpiringTime", &ScoreConfig::PlayerScoreRepositoryExpiringTime},
+    {4, "OtherPlayersScoreRepositoryExpiringTime", &ScoreConfig::OtherPlayersScoreRepositoryExpiringTime},
+    {5, "ClassicConfig", &ScoreConfig::ClassicConfig},
+    {6, "DuelsConfig", &ScoreConfig::DuelsConfig},
+    {7, "ArenaConfig", &ScoreConfig::ArenaConfig},
+    {8, "CollectionsConfig", &ScoreConfig::CollectionsConfig},
+    {9, "ClubConfig", &ScoreConfig::ClubConfig},
+    {10, "ScoreTierConfig", &ScoreConfig::ScoreTierConfig},
+});
+
+Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
+    auto config = Make<ScoreConfig>();
+    config->FeatureEnabled = true;
+    config->MaxScore = 1000;
+    config->PlayerScoreRepositoryExpiringTime = 900;
+    config->OtherPlayersScoreRepositoryExpiringTime = 1800;
+
+    auto& classic = *config->ClassicConfig;
+    auto& arena = *config->ArenaConfig;
+    auto& duels = *config->DuelsConfig;
+    auto& cards = *config->CollectionsConfig;
+    auto& club = *config->ClubConfig;
+    for (auto& kpi : {classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays}) kpi->MaxScore = 100;
+    for (auto& kpi : {duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays, arena.AverageGameScore, arena.TopPlacements,
+                      arena.TrophiesEarned, arena.StarsEarned, cards.CardCollection, cards.StandardChests, cards.ThemedChests,
+                      cards.TilesEarned, cards.AlbumsCompleted, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints}) {
+        kpi->MaxScore = 50;
+    }
+    for (auto& kpi : {classic.AverageWordScore, duels.AverageWordScore, duels.WinRate, arena.AverageGameScore, arena.TopPlacements}) {
+        kpi->HistorySize = 20;
+    }
+    for (auto& kpi : {classic.BigPlays, duels.BigPlays}) kpi->UnitsPer30Play = 2, kpi->UnitsPer40Play = 3, kpi->UnitsPer50Play = 5;
+    classic.TurnsTaken->UnitsPerTurn = duels.TurnsTaken->UnitsPerTurn = 1;
+    club.PvpPoints->UnitsPerPoint = 0.02;
+
+    for (int from = 0; from <= 85; from += 5) {
+        auto& tier = *config->ScoreTierConfig.emplace_back(Make<TierConfig>());
+        tier.Min = from;
+        tier.Max = from == 85 ? 100 : from + 5;
+        tier.TierIndex = (from >= 10) + (from >= 25) + (from >= 45);
+        tier.Surfaced = from + 5;
+    }
+    return config;
+}
+
+}

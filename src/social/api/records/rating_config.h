@@ -1,0 +1,106 @@
+// The server's setting "score-config": what a rating is made of. What it leaves out is worth no points, and is not shown.
+#pragma once
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+struct KpiConfig : Record {
+    int MaxScore = 0;
+    int HistorySize = 0;  // of one that measures skill: so many results count
+    // Of those that are earned by playing.
+    double UnitsPerTurn = 0, UnitsPerPoint = 0, UnitsPer30Play = 0, UnitsPer40Play = 0, UnitsPer50Play = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreClassicConfig : Record {
+    Ref<KpiConfig> AverageWordScore = Make<KpiConfig>();
+    Ref<KpiConfig> Elo = Make<KpiConfig>();
+    Ref<KpiConfig> TurnsTaken = Make<KpiConfig>();
+    Ref<KpiConfig> BigPlays = Make<KpiConfig>();
+
+    int MaxScore() const { return AverageWordScore->MaxScore + Elo->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreDuelsConfig : Record {
+    Ref<KpiConfig> AverageWordScore = Make<KpiConfig>();
+    Ref<KpiConfig> WinRate = Make<KpiConfig>();
+    Ref<KpiConfig> TurnsTaken = Make<KpiConfig>();
+    Ref<KpiConfig> BigPlays = Make<KpiConfig>();
+
+    int MaxScore() const { return AverageWordScore->MaxScore + WinRate->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreArenaConfig : Record {
+    Ref<KpiConfig> AverageGameScore = Make<KpiConfig>();
+    Ref<KpiConfig> TopPlacements = Make<KpiConfig>();
+    Ref<KpiConfig> TrophiesEarned = Make<KpiConfig>();
+    Ref<KpiConfig> StarsEarned = Make<KpiConfig>();
+
+    int MaxScore() const { return AverageGameScore->MaxScore + TopPlacements->MaxScore + TrophiesEarned->MaxScore + StarsEarned->MaxScore; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreCollectionsConfig : Record {
+    Ref<KpiConfig> CardCollection = Make<KpiConfig>();
+    Ref<KpiConfig> StandardChests = Make<KpiConfig>();
+    Ref<KpiConfig> ThemedChests = Make<KpiConfig>();
+    Ref<KpiConfig> TilesEarned = Make<KpiConfig>();
+    Ref<KpiConfig> AlbumsCompleted = Make<KpiConfig>();
+
+    int MaxScore() const { return CardCollection->MaxScore + StandardChests->MaxScore + ThemedChests->MaxScore + TilesEarned->MaxScore; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreClubConfig : Record {
+    Ref<KpiConfig> ExercisesCompleted = Make<KpiConfig>();
+    Ref<KpiConfig> TwoLetter = Make<KpiConfig>();
+    Ref<KpiConfig> TicketSpent = Make<KpiConfig>();
+    Ref<KpiConfig> PvpPoints = Make<KpiConfig>();
+
+    int MaxScore() const { return ExercisesCompleted->MaxScore + TwoLetter->MaxScore + TicketSpent->MaxScore + PvpPoints->MaxScore; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// A band of percentiles, both ends included; the lower the better.
+struct TierConfig : Record {
+    int Min = 0, Max = 0;
+    int TierIndex = 0;  // of its medal, from gold down
+    int Surfaced = 0;   // what is shown for all of them
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct ScoreConfig : Record {
+    bool FeatureEnabled = false;
+    int MaxScore = 0;  // of the whole, which may be less than its parts together
+    int PlayerScoreRepositoryExpiringTime = 0, OtherPlayersScoreRepositoryExpiringTime = 0;  // seconds
+    Ref<ScoreClassicConfig> ClassicConfig = Make<ScoreClassicConfig>();
+    Ref<ScoreDuelsConfig> DuelsConfig = Make<ScoreDuelsConfig>();
+    Ref<ScoreArenaConfig> ArenaConfig = Make<ScoreArenaConfig>();
+    Ref<ScoreCollectionsConfig> CollectionsConfig = Make<ScoreCollectionsConfig>();
+    Ref<ScoreClubConfig> ClubConfig = Make<ScoreClubConfig>();
+    std::vector<Ref<TierConfig>> ScoreTierConfig;
+
+    static Ref<ScoreConfig> GenerateDefault();  // holds without the setting
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

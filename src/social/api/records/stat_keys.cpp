@@ -1,0 +1,77 @@
+#include "social/api/records/stat_keys.h"
+
+#include "base/unicode.h"
+
+namespace Lexaro::LexaroStats {
+
+Text GetQualifiedStat(const Text& root, GameType type, GameStyle style, std::optional<GameMode> mode) {
+    std::string key = root.Str();
+    if (type != GameType::UNDEFINED) key += Concat('.', EnumName(type));
+    if (style != GameStyle::ALL) key += Concat('.', EnumName(style));
+    else if (mode) key += Concat('.', EnumName(*mode));
+    return key;
+}
+
+Text GetQualifiedStat(const Text& root, GameLocale locale) { return locale == GameLocale::Unknown ? root : Text(Concat(root, '.', EnumName(locale))); }
+
+std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode) {
+    std::vector<Text> keys;
+    if (mode != GameMode::SHOWDOWN) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
+    for (GameType of : {type, GameType::UNDEFINED}) keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
+
+    const bool modern = mode == GameMode::MODERN || mode == GameMode::MODERN_PVE;
+    for (GameType of : {type, GameType::UNDEFINED}) {
+        auto add = [&](GameStyle style) { keys.push_back(GetQualifiedStat(root, of, style)); };
+        if (modern || mode == GameMode::EXPRESS) add(GameStyle::CONTEMPORARY);
+        if (modern || mode == GameMode::CLASSIC) add(GameStyle::NON_TOURNAMENT_STYLE);
+        if (mode == GameMode::TOURNAMENT || mode == GameMode::SIT_N_GO) add(GameStyle::TOURNAMENT_STYLE);
+    }
+    return keys;
+}
+
+// Takes the last segment off a key, if that names a member.
+template <class E>
+static std::optional<E> Take(std::string_view& key) {
+    const size_t dot = key.rfind('.');
+    if (dot == key.npos || dot == 0) return {};
+    for (E member : EnumValues<E>()) {
+        if (EqualIgnoreCase(key.substr(dot + 1), EnumName(member))) return key = key.substr(0, dot), member;
+    }
+    return {};
+}
+
+GameStyle ExtractGameStyle(const Text& qualified) {
+    std::string_view key = qualified.View();
+    return Take<GameStyle>(key).value_or(GameStyle::ALL);
+}
+
+std::optional<GameMode> ExtractGameMode(const Text& qualified) {
+    std::string_view key = qualified.View();
+    return Take<GameMode>(key);
+}
+
+GameType ExtractGameType(const Text& qualified) {
+    std::string_view key = qualified.View();
+    if (auto type = Take<GameType>(key)) return *type;
+    key = key.substr(0, key.rfind('.'));
+    return Take<GameType>(key).value_or(GameType::UNDEFINED);
+}
+
+Text GetRootStat(const Text& qualified) {
+    std::string_view key = qualified.View();
+    if (!Take<GameMode>(key)) Take<GameStyle>(key);
+    Take<GameType>(key);
+    return key;
+}
+
+bool LastDatePlayed::IsKeyWhitelisted(const Text& key) {
+    constexpr std::string_view roots[] = {"TurnBased.Start", "TurnBased.TurnsTaken", "TurnBased.Play", "Challenges.Completed",
+                                          "Words.LargestScore", "Words.Longest", "HighScore", "Words.LastBingo"};
+    return std::ranges::count(roots, GetRootStat(key).View()) > 0;
+}
+
+DateTime LastDatePlayed::GetDate(int dayValue) {
+    return DateTime::Min() + TimeSpan::FromDays(dayValue > 0 && dayValue < GetDayValue(DateTime::Max()) ? dayValue : 0);
+}
+
+}
