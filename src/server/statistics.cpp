@@ -39,8 +39,10 @@ static void Average(Counters& counters, const Page& page) {
 
 // ---- The computer opponents ----
 
-// They have played for as long as their level says, and as well as their skill.
+// They have played for as long as their level says, and as well as their skill;
+// but the practice partner's strength is chosen anew for each game.
 static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
+    if (opponent.Identity == BotIdentity::PRACTICE) return Make<ProfileStatsDTO>();
     const double skill = opponent.Skill->Choice;
     const int games = 4 * opponent.Level, turns = 13 * games, word = int(7 + 21 * skill * skill), wins = int(games * (0.15 + 0.6 * skill));
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
