@@ -20,6 +20,7 @@
 #include "metagame/api/reward_service.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/progression/feature_popups.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game_requests.h"
@@ -165,11 +166,37 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Shot("unlocked-feature");
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
-    Tap("Close");
+    Tap("Accept");
+    Await("Dial/Open");
     Until([&] { return result.has_value(); });
-    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);  // a match beneath must go on
     EXPECT_TRUE(levels->TryQueueFeatureUnlock("lock.lexaroscore"));
     EXPECT_FALSE(levels->PostFeature(nullptr));
+}
+
+TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
+    struct Plain : IStreamlineGameModeService {
+        bool IsGameStreamlineMode() const override { return true; }
+    };
+    CommonServiceFactory::Register<IStreamlineGameModeService, Plain>();
+    const int coins = profile->GetInventory("Coins");
+    Earn(120);
+    EXPECT_TRUE(ShowLevelup());
+    Until([&] { return result.has_value(); });
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Collect"));
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
+}
+
+TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
+    std::set<int> picked;
+    players->RandomPlayer(3, PlayerSearchRule::DEFAULT, [&](const auto& found) {
+        for (auto& player : found) picked.insert(player->UserId);
+    });
+    std::optional<bool> known;
+    players->GetBySecret("nobody", [&](const auto& player) { known = player != nullptr; });
+    Until([&] { return known && !picked.empty(); });
+    EXPECT_EQ(std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
 }
 
 TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {

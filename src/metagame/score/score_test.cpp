@@ -125,3 +125,45 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Tap("Challenge");
     game.Await("VS");
 }
+
+TEST(Profile, AnotherPlayersIsAskedForAgainWhenItHasNotCome) {
+    RunningGame game;
+    game.Start();
+    game.Wait(1);
+    game.TellServer("faults=garbage,garbage,garbage,garbage");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "12");
+    game.Await("Retry");
+    game.Wait(0.5);
+    game.Shot("profile-failed");
+    EXPECT_EQ(game.Reads("Cards"), "");
+    game.TellServer("faults=");
+    game.Tap("Retry");
+    game.Await("ComparedMeter");
+    game.Wait(0.5);
+    game.Shot("profile-compared-locked");
+    EXPECT_FALSE(game.Sees("Retry"));
+    EXPECT_NE(game.Reads("Cards").find("All time"), std::string::npos);
+}
+
+TEST(Profile, KeepsExpressGamesApart) {
+    RunningMatch game;
+    game.Open(Lexaro::GameMode::EXPRESS);
+    auto self = Service<ILexaroProfileService>()->Self();
+    ASSERT_TRUE(game.LayWord());
+    game.Tap("Play");
+    game.Until([&] { return self->Xp > 0; });
+    const int scored = self->Xp;
+    game.AwaitTurn();
+
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+    game.Await("Card/Modes");
+    EXPECT_EQ(game.Reads("Card/Figures"), "Average | 0 | Best | 0");
+    game.Tap("Card/Modes/Express");
+    game.Wait(0.5);
+    game.Shot("profile-express");
+    EXPECT_TRUE(game.Reads("Card/Figures").ends_with(Concat(" | ", scored))) << game.Reads("Card/Figures");
+    EXPECT_NE(game.Reads("Card/Words"), "");
+    game.Tap("Card/Modes/Normal");
+    game.Wait(0.1);
+    EXPECT_EQ(game.Reads("Card/Words"), "");
+}
