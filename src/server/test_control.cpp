@@ -36,7 +36,7 @@ Fault TestControl::Next(std::string_view path) {
     _released.wait(hold, [this] { return !_holding; });
     const bool isChore = path.starts_with("eventdata") || path.starts_with("dynamiccontent") || path.starts_with("challenges");
     if (_seed && !isChore) ThreadSafeRandom::Random() = GeneralRandom((*_seed)++);
-    if (_faults.empty() || !path.starts_with(_route)) return {};
+    if (_faults.empty() || !Concat(path, "$").starts_with(_route)) return {};
     std::string fault = _faults.front();
     _faults.pop_front();
     return {ParseNumber<int>(fault).value_or(0), fault};

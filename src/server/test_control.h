@@ -5,7 +5,7 @@
 // The clock stands still from then on; each request draws from a seed of its own (but those that a client sends by timers). The next requests whose path begins with
 // the route get one fault each: a status (then nothing is done), or, after the request was carried out,
 //   cut: half an answer · garbage · silence · twice: the request arrives two times · die: the server ends without a word
-// "faults=" takes back those that are left. "setting=board-pace:1" holds in place of what settings.json says.
+// "faults=" takes back those that are left. A route that ends in $ is the whole path. "setting=board-pace:1" holds in place of what settings.json says.
 // From "hold=on" to "hold=off" all requests wait.
 #pragma once
 #include "platform/foundation/api/layers.h"

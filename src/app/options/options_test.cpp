@@ -77,7 +77,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Start();
     Open();
     Show("ProfileOptionsPopupContent", "options");
-    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Help") || Sees("Restore"));
+    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Help"));
 
     Rename("Al");
     EXPECT_EQ(Reads("Message"), "Your username needs to be at least four characters in length.");

@@ -101,7 +101,7 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
     at[INIT_KD_EXIT] = [] {
         CommonServiceFactory::GetService<NetworkService>()->AllowNetworkRequestBatching = false;  // a batch has another route
-        TellServer("route=users&faults=garbage");
+        TellServer("route=users$&faults=garbage");
     };
     Begin();
     RunTo(ERROR);

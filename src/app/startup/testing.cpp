@@ -64,7 +64,10 @@ void RunningGame::Begin() {
 void RunningGame::Start(Where where) {
     Begin();
     auto startup = CommonServiceFactory::GetService<IStartupService>();
-    Until([&] { return startup->IsComplete() || startup->State() == StartupState::ERROR; }, 60, where);
+    auto isOver = [&] { return startup->IsComplete() || startup->State() == StartupState::ERROR; };
+    Until([&] { return isOver() || Sees("Guest"); }, 60, where);
+    if (!isOver()) Tap("Guest", where);
+    Until(isOver, 60, where);
     if (!startup->IsComplete()) GiveUp("The start has failed", where);
 }
 

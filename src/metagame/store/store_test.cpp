@@ -140,7 +140,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         SCOPED_TRACE(cut.what);
         Buy("GemStore", "Gems50");
         Await("Dialog");
-        TellServer(Concat("route=store/purchase&faults=", cut.fault));
+        TellServer(Concat("route=store/purchase$&faults=", cut.fault));
         Tap("Dialog/Box/Accept");
         Await("StoreErrorPopupContentPopup");
         Look("store-pending");
@@ -159,7 +159,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     // Who tries again after a failure is not asked to pay again.
     Buy("GemStore", "Gems50");
     Await("Dialog");
-    TellServer("route=store/purchase&faults=garbage");
+    TellServer("route=store/purchase$&faults=garbage");
     Tap("Dialog/Box/Accept");
     Tap("Card/Accept");
     AwaitNoPopup();
