@@ -134,6 +134,9 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         {"credited, but the answer is lost", "garbage", false},
         {"paid, and the game has lost its note of it", "500", true},
     };
+    settings["network-request-batching-allowed"] = "false";  // a fault does not find its route inside a batch; this holds from the next start on
+    Start();
+    Quit();
     Start();
     int gems = Owns("Gems");
     for (auto& cut : cuts) {
