@@ -174,7 +174,12 @@ ChallengesService::Rewards ChallengesService::Convert(const std::vector<Ref<Chal
 static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) {
     auto tile = std::ranges::find(rewards, "Tiles", [](auto& reward) { return reward->CategoryKey; });
     if (tile != rewards.end()) Service<IMetagameObjectService>()->Complete((*tile)->CommodityKey, nullptr);
-    Service<ILevelUpService>()->ShowLevelup([done = std::move(done)](LevelUpResult) { done(); });
+    Service<ILevelUpService>()->ShowLevelup([rewards, done = std::move(done)](LevelUpResult) mutable {
+        Service<ILevelUpService> levels;
+        auto opens = [&](auto& reward) { return reward->CategoryKey == "Locks" && levels->TryQueueFeatureUnlock(reward->CommodityKey); };
+        if (std::ranges::none_of(rewards, opens)) return done();
+        levels->PostFeature([done = std::move(done)](bool) { done(); });
+    });
 }
 
 void ChallengesService::Claim(Rewards rewards, HarbixResponse<> result, Done done) {

@@ -81,6 +81,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Look("quests-3-collected");
     Close();
 
+    const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
     TapThroughPrizes(0);
     Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
@@ -97,6 +98,16 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Tap("Buttons/Go");
     Await("Choices");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+
+    // Nothing is given twice.
+    Service<ChallengesService> challenges;
+    auto granting = challenges->OnClaiming.Connect([] { ADD_FAILURE(); });
+    std::vector<bool> answers;
+    challenges->AcknowledgedProgress(weekly->Id, std::nullopt, [&](auto result) { answers.push_back(result.IsSuccess()); });
+    Until([&] { return answers.size() == 1; });
+    challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain, [&](auto result) { answers.push_back(result.IsSuccess()); });
+    Until([&] { return answers.size() == 2; });
+    EXPECT_EQ(answers, (std::vector{true, false}));
 }
 
 TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
