@@ -1,6 +1,5 @@
 #include "metagame/avatar/lobby_header.h"
 
-#include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/navigation_service.h"
 #include "framework/mvvm/client_events.h"
@@ -17,7 +16,6 @@ void LobbyHeaderVM::Fields(ObservableBinder& binder) {
     binder.Field("_avatarHasPicture", _avatarHasPicture);
     binder.Field("_hasInternetConnection", _hasInternetConnection);
     binder.Field("_showNavigationArrow", _showNavigationArrow);
-    binder.Field("_showOptions", _showOptions);
     binder.Field("_onNavigationArrow", _onNavigationArrow);
     binder.Field("_onNavigateToProfile", _onNavigateToProfile);
 }
@@ -34,7 +32,6 @@ void LobbyHeaderVM::OnStarted() {
 
 void LobbyHeaderVM::ShowPlayer() {
     auto self = Service<ILexaroProfileService>()->Self();
-    _showOptions.Set(Service<GlobalPopupManager>()->Knows(NavigationViews::POPUP_PROFILE_OPTIONS));
     _self.Set(self);
     _displayName.Set(self->DisplayName());
     _level.Set(Concat(self->Level));

@@ -55,7 +55,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _mainProfileModel.Set(Model());
         _name.Set(player.DisplayName());
         _isOpponent.Set(!player.IsSelf());
-        _showOptions.Set(player.IsSelf() && Service<GlobalPopupManager>()->Knows(NavigationViews::POPUP_PROFILE_OPTIONS));
+        _showOptions.Set(player.IsSelf());
         if (player.IsVisibleBot || player.IsHiddenBot()) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
         else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), *player.AccountCreated));
 

@@ -54,6 +54,8 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Start();
     game.Wait(0.6);
     game.Shot("lobby-header");
+    game.Tap("SettingsButton");
+    game.Tap("Close"), game.Wait(0.5);
     game.Tap("Header/Avatar/Touch");
     game.Await("Meter/Locked");
     game.Wait(0.5);
