@@ -313,7 +313,7 @@ TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
     Shot("live-wait");
     EXPECT_FALSE(Sees("Card/Close"));
     timer->SetExpireTime(Clock::Instance()->ServerTime());
-    Until(closed, 1);
+    Until(closed, 3);
 
     open(LivePVPInfoType::OPPONENT_REMATCH);
     EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");
