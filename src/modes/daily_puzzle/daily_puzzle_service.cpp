@@ -2,6 +2,7 @@
 
 #include "app/games/api/game_card_service.h"
 #include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_model.h"
 #include "app/lobby/the.h"
 #include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/localizable_string.h"
@@ -373,7 +374,8 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     }
     if (const int missing = price->Price - The<ILexaroProfileService>()->GetInventory(price->CommodityKey); missing > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
-        The<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, "daily_puzzle");
+        using NavigationToUpsell::DAILY_PUZZLE;
+        The<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
         return callback(CANNOT_AFFORD);
     }
     if (ApplyHint(hint) == SUCCESS && price->Price > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
@@ -414,7 +416,7 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
         if (size_t(reward->Index) < calendar->Rewards.size()) calendar->Rewards[size_t(reward->Index)]->Claim();
         DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
         self->RefreshLobby();
-        The<IPrizeBoxService>()->Show("DailyPuzzle", reward->Rewards, [calendar](auto) {
+        The<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, reward->Rewards, [calendar](auto) {
             if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
         });
     });

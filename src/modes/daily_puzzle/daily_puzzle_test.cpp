@@ -1,13 +1,15 @@
 // The daily puzzle as it is played: by the pointer, in the whole client, against the server.
 #include <gmock/gmock.h>
 
-#include "framework/mvvm/client_events.h"
 #include "app/startup/testing.h"
 #include "base/unicode.h"
 #include "engine/hand.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "modes/daily_puzzle/popups.h"
 #include "modes/daily_puzzle/progress_views.h"
 #include "platform/foundation/testing.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -24,6 +26,11 @@ namespace {
 struct DailyPuzzle : testing::Test, RunningGame {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
+
+    void TearDown() override {
+        Quit();
+        GameConsole::Disable();
+    }
 
     void Look(std::string_view name) {
         if (!std::getenv("LEXARO_SHOTS")) return;
@@ -175,6 +182,12 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Wait(2);
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
     Look("9-halfway");
+    Tap("Header/Gems");
+    AwaitPopup("Upsell");
+    Wait(1);
+    Look("9-more-gems");
+    Hand::Press(Key::Back);
+    AwaitWheel();
 
     // The next start finds the day as it was left.
     const int score = Day().TotalScore;
@@ -203,6 +216,10 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("Reward1");  // not yet
     Tap("Reward0");
     Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
+    Tap("Skip");
+    Tap("Done");
+    AwaitPopup("Calendar");
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     Look("14-claimed");
     StartOn("2031-03-10T15:00:00Z");
     Until([] { return TheDailyPuzzle()->IsDayCompleted(); });
@@ -293,4 +310,26 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
     EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
     EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
+}
+
+TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
+    GameConsole::Enable();
+    StartOn("2031-03-10T09:00:00Z");
+    Tap("PuzzleTab");
+    AwaitPopup("Intro");
+    Tap("Accept");
+    AwaitWheel();
+    for (auto type : EnumValues<GenericPopupType>()) {
+        if (type == GenericPopupType::Unknown) continue;
+        ASSERT_TRUE(GameConsole::Parse(Concat("daily-puzzle-generic-popup ", int(type))));
+        AwaitPopup("Mascot");
+        Wait(0.5);
+        Look(Concat("18-", EnumName(type)));
+        EXPECT_THAT(Reads("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_")))) << EnumName(type);
+        Tap("Accept");
+        AwaitWheel();
+    }
+    GameConsole::Parse("daily-puzzle-auto-complete");
+    AwaitPopup("PuzzleComplete");
+    EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
 }

@@ -1,5 +1,6 @@
 #include "modes/daily_puzzle/progress_views.h"
 
+#include "app/lobby/api/navigation_model.h"
 #include "app/lobby/the.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
@@ -186,7 +187,8 @@ void DailyPuzzleHeaderVM::OnEnabled() {
 void DailyPuzzleHeaderVM::OnTick() { _gems.Set(The<ILexaroProfileService>()->GetInventory("Gems")); }
 
 void DailyPuzzleHeaderVM::NavigateGems() {
-    The<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), "daily_puzzle");
+    using NavigationToUpsell::DAILY_PUZZLE;
+    The<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), DAILY_PUZZLE, DAILY_PUZZLE);
 }
 
 void DailyPuzzleHeaderVM::OnLanguageClicked() { The<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
