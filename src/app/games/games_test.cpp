@@ -308,12 +308,12 @@ TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
         Wait(0.5);
     };
     auto closed = [&] { return !popups->IsPopupOpen(); };
-    auto timer = Make<TimerModel>(Clock::Instance()->ServerTime().AddMinutes(5));
+    auto timer = Make<TimerModel>(TimerModel::GetCurrentTime().AddMinutes(5));
     open(LivePVPInfoType::WAIT_BEFORE_LEAVING, timer);
     Shot("live-wait");
     EXPECT_FALSE(Sees("Card/Close"));
-    timer->SetExpireTime(Clock::Instance()->ServerTime());
-    Until(closed, 3);
+    timer->SetExpireTime(TimerModel::GetCurrentTime());
+    Until(closed, 1);
 
     open(LivePVPInfoType::OPPONENT_REMATCH);
     EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");
