@@ -1,5 +1,6 @@
 #include "match/aids/boosts/board_boost_module.h"
 
+#include "app/lobby/api/navigation_model.h"
 #include "match/aids/tile_swap.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
@@ -43,7 +44,9 @@ void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
     if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) return;
     bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
-    if (isToPay && !Service<ILexaroPurchaseService>()->CanAfford(*boost->PurchaseItemModel)) return Boosts().Refresh();
+    if (isToPay && !Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*boost->PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS)) {
+        return Boosts().Refresh();
+    }
     _manager.SetBusy(true);
     _quickWord->CloseRespin();
     Execute(boost);

@@ -57,6 +57,16 @@ struct BoostBar : testing::Test, RunningMatch {
         Carry(At(TileLayer::RACK, slot), At(TileLayer::RACK, slot));
         Wait(0.4);
     }
+    void BuyOfferedGems() {
+        Await("Packs/Gems50");
+        Wait(0.6);
+        Shot("gems-offered");
+        Tap("Packs/Gems50/Buy");
+        Tap("Dialog/Box/Accept");
+        Tap("Collect");
+        Until([&] { return !Sees("Collect") && !Sees("Packs/Gems50"); });
+        Wait(1);
+    }
     void MakeBlank(int slot) {
         Press(BlankTileBoost);
         TapRack(slot);
@@ -138,6 +148,23 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Shot("b8-poor");
     EXPECT_EQ(Reads("BoostMessage"), "Not enough gems");
     EXPECT_FALSE(Board().Boosts.UseOf(WordRadarBoost));
+
+    BuyOfferedGems();
+    EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IAC);
+    Press(WordRadarBoost);
+    EXPECT_TRUE(Board().Boosts.UseOf(WordRadarBoost));
+}
+
+TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
+    profile->DebitInventory("Gems", Gems());
+    Press(QuickWordV2Boost);
+    Await("Respin");
+    Wait(0.8);
+    Tap("Respin");
+    BuyOfferedGems();
+    const int gems = profile->GetInventory("Gems");
+    Tap("Respin");
+    Until([&] { return profile->GetInventory("Gems") == gems - 4; });
 }
 
 TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {

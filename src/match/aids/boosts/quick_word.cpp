@@ -1,10 +1,12 @@
 #include "match/aids/boosts/quick_word.h"
 
+#include "app/lobby/api/navigation_model.h"
 #include "app/startup/api/config_settings_service.h"
 #include "match/aids/api/aids_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "metagame/api/local_inventory_event.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/boost_module.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -63,6 +65,11 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
 
 QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board), _prices(ReadPurchaseConfig()) {
     _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
+    _credited = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
+        if (Model->State != CAN_RESPIN || Model->CanAfford) return;
+        Model->CanAfford = _store->CanAfford(*RespinItem());
+        Model->RaiseChange();
+    });
 }
 
 // Counted here: the server's record may not have the last one yet.
@@ -171,7 +178,7 @@ Routine QuickWordV2Controller::Celebrate() {
 
 void QuickWordV2Controller::RepurchaseQuickWord() {
     if (Model->State != CAN_RESPIN) return;
-    Model->CanAfford = _store->CanAfford(*RespinItem());
+    Model->CanAfford = _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS);
     if (Model->CanAfford) OnRepurchase.Raise();
     else Model->RaiseChange();
 }

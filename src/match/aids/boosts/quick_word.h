@@ -87,7 +87,7 @@ private:
     Ref<LexaroBoostModel> _boost;
     Function<void()> _done;
     Service<ILexaroPurchaseService> _store;
-    Connection _reset;
+    Connection _reset, _credited;
     Routines _routines;
 };
 
