@@ -174,6 +174,26 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     EXPECT_FALSE(levels->PostFeature(nullptr));
 }
 
+TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
+    Earn(600);
+    ShowLevelup();
+    Await("Collect");
+    Wait(1);
+    Shot("level-up-chest");
+    const int coins = Self().Coins;
+    Tap("Collect");
+    Tap("Skip");
+    Await("Done");
+    Wait(1);
+    Shot("level-up-chest-opened");
+    Tap("Done");
+    Await("Accept");  // the level's new feature comes next
+    const auto purse = std::tuple(Self().Coins, Self().Gems);
+    EXPECT_GT(Self().Coins, coins);
+    Restart();
+    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems), purse);
+}
+
 TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
     struct Plain : IStreamlineGameModeService {
         bool IsGameStreamlineMode() const override { return true; }
