@@ -5,6 +5,7 @@
 #include "app/options/register.h"
 #include "app/popups/register.h"
 #include "app/startup/register.h"
+#include "education/tutorial/register.h"
 #include "education/welcome/register.h"
 #include "engine/register.h"
 #include "framework/assets/register.h"
@@ -40,6 +41,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterPopups();
     Lexaro::RegisterOptions();
     Lexaro::RegisterWelcome();
+    Lexaro::RegisterTutorial();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterChallenges();

@@ -31,8 +31,9 @@ static std::vector<Ref<BasePlayer>> Others(Call& call) {
     return others;
 }
 
-// People who still play, and the computer opponents who are always there for a game.
-static bool IsRecommended(const BasePlayer& player) {
+// People who still play and do not mind, and the computer opponents who are always there for a game.
+static bool IsRecommended(Call& call, const BasePlayer& player) {
+    if (FindProfile(call.database, player.UserId)->PrivacyHideFromSocial) return false;
     auto* opponent = FindOpponent(player.UserId);
     return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW : WasSeenWithin(player, HoursRecommended);
 }
@@ -57,7 +58,7 @@ static Ref<Response> SearchPlayers(Call& call) {
 static Ref<Response> SuggestPlayers(Call& call) {
     auto answer = Make<SuggestedUsersResponse>();
     answer->SuggestedUsers = Others(call);
-    std::erase_if(answer->SuggestedUsers, [](auto& player) { return !IsRecommended(*player); });
+    std::erase_if(answer->SuggestedUsers, [&](auto& player) { return !IsRecommended(call, *player); });
     int most = call.Body<SuggestedPlayersRequest>()->Size;
     if (most > 0 && answer->SuggestedUsers.size() > size_t(most)) answer->SuggestedUsers.resize(size_t(most));
     return Response::Success<SuggestedUsersResponse>(answer);
@@ -94,7 +95,7 @@ static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters
     auto wanted = [&](FriendFilters kind) { return (int(filter) & int(kind)) != 0; };
     if (wanted(FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
     if (wanted(FriendFilters::RECENT_OPPONENTS) && HasPlayed(call, player.UserId, false)) return FriendSource::RECENT_OPPONENTS;
-    return wanted(FriendFilters::RECOMMENDED) && IsRecommended(player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
+    return wanted(FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
 }
 
 static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query) {

@@ -24,6 +24,7 @@
 #include "base/strings.h"
 #include "education/api/education_service.h"
 #include "education/onboarding_service.h"
+#include "education/tutorial/ftue_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
 #include "framework/assets/asset_service.h"
@@ -195,7 +196,7 @@ void RegisterMain() {
     Services::Register<IScreenContextService, Absent<IScreenContextService>>();
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, LexaroNavigationService>();
-    Services::Register<IFtueService, Absent<IFtueService>>();
+    RegisterAs<FtueService, IFtueService>(Make<FtueService>());
     Services::Register<IHintService, Absent<IHintService>>();
     Services::Register<ITriggerService, TriggerService>();
 }

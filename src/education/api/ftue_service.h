@@ -7,20 +7,22 @@ namespace Harbix {
 
 class IFtueService : public virtual IBaseService {
 public:
-    virtual bool DependsOn(const Text& /*trigger*/) const { return false; }    // it is a tutorial's: no popup is opened for it
-    virtual bool Whitelisted(const Text& /*trigger*/) const { return false; }  // starts one also over a popup
-    virtual bool TryStartSequence(const Text& /*trigger*/) { return false; }
-    virtual bool IsComplete(const Text& /*trigger*/, const Text& /*sequence*/) const { return true; }
+    virtual bool DependsOn(const Text& trigger) const = 0;  // it is a tutorial's: no popup is opened for it
+    virtual bool Whitelisted(const Text& trigger) const = 0;  // starts one also over a popup
+    virtual void AddWhitelisted(const std::vector<Text>& triggers) = 0;
+    virtual void SetPaused(bool paused) = 0;
+    virtual bool TryStartSequence(const Text& trigger) = 0;  // or the name of a sequence; it may also release the one that waits
+    virtual bool IsComplete(const Text& trigger, const Text& sequence) const = 0;
 
-    virtual std::optional<FtueSequences> CurrentSequence() const { return {}; }
-    virtual bool IsGameSequence() const { return false; }
-    virtual bool BlockNavigation() const { return false; }
-    virtual bool IsBackButtonEnabled() const { return true; }
-    virtual void NextStep() {}
-    virtual void CompleteSequence(FtueSequences) {}
-    virtual void CompleteStep(FtueSequences, const Text& /*trigger*/, const Text& /*step*/, int /*ftueId*/) {}  // one that is done by playing
-    virtual void StopCurrentSequence() {}
-    virtual void ToggleQuitFtue() {}
+    virtual std::optional<FtueSequences> CurrentSequence() const = 0;
+    virtual bool IsGameSequence() const = 0;
+    virtual bool BlockNavigation() const = 0;
+    virtual bool IsBackButtonEnabled() const = 0;
+    virtual void NextStep() = 0;
+    virtual void CompleteSequence(FtueSequences) = 0;
+    virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;  // one that is done by playing
+    virtual void StopCurrentSequence() = 0;
+    virtual void ToggleQuitFtue() = 0;
 };
 
 }

@@ -20,6 +20,7 @@ struct FtueStep : Object {
     FtueStepType StepType;
     FtueAnimType AnimationType{};
     Text StepName;
+    bool InstrumentStep = false;  // analytics hear of it
     float Delay = 0;
     bool ClickToContinue = false;
 
@@ -34,6 +35,10 @@ struct FtueStep : Object {
 struct FtueStepEvent : SingletonEvent<FtueStepEvent> {
     Ref<::Lexaro::FtueStep> FtueStep;
     FtueSequences SequenceType = FtueSequences::NONE;
+    Text SequenceTrigger;
+    int Step = 0;  // −1: the sequence is completed from outside
+    bool IsComplete = false;
+    int FteId = 101;
 };
 
 }

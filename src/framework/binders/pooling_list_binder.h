@@ -16,6 +16,10 @@ public:
     enum class UpdateMode : int32_t { FAST = 0, AGGRESSIVE = 1 };  // places are found anew after changes, or in each frame
 
     static void Describe(PartFields& f);
+    void LoadAllElements() {  // from now on all have a view
+        _viewportPadding = std::numeric_limits<float>::max() / 4;
+        ShowVisible();
+    }
 
 protected:
     void OnInserted(Item& item, bool animate) override;

@@ -13,6 +13,10 @@ public:
     void GoToItem(const ViewModel<>& item, bool tween);
     virtual void GoToNextIndex() { GoToIndex(_currentIndex + 1, true); }
     virtual void GoToPreviousIndex() { GoToIndex(_currentIndex - 1, true); }
+    void GoToItem(const Node& inside) {  // at once
+        auto item = std::ranges::find_if(_items, [&](auto& view) { return view && (view->node == &inside || inside.IsBelow(*view->node)); });
+        if (item != _items.end()) GoToIndex(int(item - _items.begin()), false);
+    }
     int CurrentIndex() const { return _currentIndex; }
 
     int InitialIndex = 0;  // when the items are there

@@ -1,0 +1,264 @@
+#include "education/tutorial/ftue_service.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "app/options/api/account_popups.h"
+#include "app/popups/api/app_state_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "education/api/fte_flow_event.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/triggers/api/records/rules.h"
+#include "sdk/analytics/api/event_data_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"}, FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
+
+constexpr std::string_view DependantLookup[] = {"ENTER_ANY_NAVIGATION", "ENTER_ANY_EXPANDO", "ENTER_ANY_POPUP", "NO_TRIGGER_SPECIFIED"};
+
+constexpr const char* OverPopups[] = {
+    "ENTER_ANY_NAVIGATION", "ENTER_ANY_POPUP", "ENTER_ANY_EXPANDO", "ENTER_ANY_ARENA_LOBBY", "ENTER_GAME_BOARD",
+    "ENTER_SOCIAL_BUTTERFLY_UPSELL_POPUP", "ENTER_LOCKED_DAILY_CHEST_POPUP_", "ENTER_DAILY_CHEST_POPUP", "ENTER_MATCH_START_POPUP",
+    "ENTER_CHEST", "EXERCISES", "ENTER_LOBBY_POPUP_SHOW", "ARENAS_SECOND", "REWARDED_INVITES", "REWARDED_INVITES_START_GAME",
+    "REWARDED_INVITES_MULTIPLE", "SCORE", "SCORE_CLOSED", "CLICK_SCORE_SHOW_DETAILS", "CLICK_SCORE_LEXARO_BAR",
+    "SCORE_INTRO_ANIMATION_FINISHED", "GAME_SECOND", "EXPRESS_POPUP", "PUZZLE_PATH_GAMEBOARD_GOAL", "PUZZLE_PATH_BOARD_SWAP",
+    "PUZZLE_PATH_MULTILEVEL", "PUZZLE_PATH_FIRST_IMPRESSION", "PUZZLE_PATH_TEACHING_SAFE_ZONE", "PUZZLE_PATH_OVERTIME_EXTRA_BOARD",
+    "PUZZLE_PATH_FIRST_OVERTIME_BOUGHT", "PUZZLE_PATH_LOSS_AVERSION", "PUZZLE_PATH_LOSS_AVERSION_BOUGHT",
+    "PUZZLE_PATH_LOSS_AVERSION_DECLINED", "PUZZLE_PATH_FIRST_CHECKPOINT", "DAILY_PUZZLE_POPUP", "LEXARO_MASTERS_CURRENCY",
+    "ADVENTURES_KEEPGOING", "ADVENTURES_TARGET_SCORE_REACHED", "ADVENTURES_MULTIPLE_STARTING_SQUARES_A",
+    "ADVENTURES_MULTIPLE_STARTING_SQUARES_B", "ADVENTURES_SQUAREGENERATOR_A", "ADVENTURES_SQUAREGENERATOR_B", "ADVENTURES_GOLDENTILE_A",
+    "ADVENTURES_GOLDENTILE_B", "ADVENTURES_LOBBY", "ADVENTURES_LOBBY_LANGUAGES", "ADVENTURES_LOBBY_PLAY",
+    "ADVENTURES_LOBBY_PLAY_PRESSED", "CLICK_ADVENTURES_PLAY", "FTUE_CHARMS", "ENTER_CHARMS", "ADVENTURES_NEW_RUN",
+    "ADVENTURES_VADIRIVEER", "ADVENTURES_RACKSWAP", "ADVENTURES_BLANKTILE", "ADVENTURES_RANDOMPREMIUMSQUARE_A",
+    "ADVENTURES_RANDOMPREMIUMSQUARE_B", "ADVENTURES_FINISHLINE", "ADVENTURES_FINISHLINESCORE", "SHOWDOWN_LOBBY_FTUE",
+    "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP", "FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP",
+    "FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", "COLLECTIONS_DUPLICATED_CARD", "COLLECTIONS_CARD", "COLLECTIONS_COMPLETE_ALBUM",
+    "COLLECTIONS_EARN_TILE", "COLLECTIONS_DUPLICATE_TILE", "COLLECTIONS_LEXARO_COIN", "COLLECTIONS_GET_TILE", "MULTIPLAYER_LOBBY_FTUE",
+    "MULTIPLAYER_LOBBY_FTUE_REPLAY", "ENTER_FRIENDS_PAGE_POPUP", "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA",
+    "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA", "COLLECTIONS_LEXARO_COIN_ENTER", "UNLOCK_COLLECTIONS_FTUE", "COLLECTIONS_LOBBY_FTUE",
+    "ENTER_FRIENDS_PAGE_POPUP_REPLAY", "ENTER_FIRST_MATCH_ONBOARDING", "ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED",
+    "ONBOARDING_GEMS_FIRST_OBTAINED", "EDUCATION_LOBBY", "EDUCATION_UNDO", "EDUCATION_EOTT", "WORD_POWER_METER",
+};
+
+// The last one of a sequence says whether it is complete.
+struct FtueTriggerEvent : AnalyticsEvent {
+    Text Trigger, Name;
+    int Step = 0;
+    bool IsComplete = false;
+
+    FtueTriggerEvent(Text trigger, Text name) : Trigger(std::move(trigger)), Name(std::move(name)) {}
+    Text GetAnalyticsEventName() const override { return "ftue_trigger_event"; }
+    bool TrackMarketing() const override { return true; }
+    Value::Map ToEventSpec() const override { return {{"trigger", Trigger}, {"name", Name}, {"step", Step}, {"is_complete", IsComplete}}; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), Trigger, Name}; }
+    Value GetDefaultValue() const override { return IsComplete; }
+};
+
+bool MattersMore(Popup* popup) {
+    auto* content = popup->Content.Get();
+    return dynamic_cast<ErrorMessagePopupContent*>(content) || dynamic_cast<QuitAppPopupContent*>(content) ||
+           (content && (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>()));
+}
+
+}
+
+FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPopups)) {
+    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { Record(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
+        _isCovered = std::ranges::any_of(e.Popups, MattersMore);
+        if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
+        if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
+    });
+    _connections += PriorityEvents<BackButtonEvent>::Register([this](auto&) {
+        if (_ftueConfig) TryStartSequence("EXIT_ANY");
+    });
+}
+
+// ---- Loading ----
+
+void FtueService::Init() {
+    ResetFtue();
+    AddCommands();
+    if (!Service<IConfigSettingsService>()->GetSetting("tutorials-enabled", true)) return;
+    _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
+        if (!(_ftueConfig = config)) return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
+        for (auto& entry : config->Sequences) {
+            if (!entry.Disabled && !IsComplete(entry)) Load(entry, [this](auto model) { _ftueModels.push_back(model); });
+        }
+    });
+}
+
+void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded) {
+    if (!entry.Config.IsValid()) return;
+    _loads += Service<IAssetService>()->LoadAsset<FtueSequence>(entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
+        if (script && !script->Steps.empty()) loaded(Make<FtueModel>(entry, script));
+        else Log().WithDimension("sequence_config", entry.Config.ToString()).Error("Failed to download");
+    });
+}
+
+void FtueService::ResetFtue() {
+    _loads.Clear();
+    _ftueConfig = nullptr;
+    _ftueModels.clear();
+    _isCovered = false;
+    StopCurrentSequence();
+}
+
+// ---- Beginning ----
+
+bool FtueService::DependsOn(const Text& trigger) const { return std::ranges::count(DependantLookup, trigger.View()); }
+
+bool FtueService::TryStartSequence(const Text& trigger) {
+    if (_paused || !NetworkHealthHelper::IsInternetReachable()) return false;
+    auto type = ParseEnum<FtueSequences>(trigger);
+    if (IsRunning()) {
+        if (_ftueVM && !type) _ftueVM->TryUnblockSequence(trigger);
+        return false;
+    }
+    for (auto model : _ftueModels) {
+        bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
+        if (!isAsked || !IsEligible(model->Entry)) continue;
+        if (trigger == "ENTER_HOME_LOBBY" && !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
+            Log().Warn("Unable to start any ftue relating to enter home lobby as there are not bots for online now");
+            return false;
+        }
+        StartSequence(model);
+        return true;
+    }
+    return false;
+}
+
+bool FtueService::IsEligible(const Entry& entry) const {
+    auto isStillToPlay = [this](FtueSequences type) {
+        return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == type && !IsComplete(model->Entry); });
+    };
+    auto wasPlayed = [this](FtueSequences type) {
+        auto* other = _ftueConfig->GetSequenceOfType(type);
+        return other && IsComplete(*other);
+    };
+    Service<IHomeLobbyService> lobby;
+    return entry.IsGameModeCompatible(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) &&
+           !(lobby->IsEnabled() && lobby->ShouldFilterFtue(EnumName(entry.SequenceType))) &&
+           entry.CanPlayAt(Service<ILexaroProfileService>()->Self()->Level) &&
+           std::ranges::none_of(entry.CompletedRequiredSequences, isStillToPlay) &&
+           std::ranges::none_of(entry.UncompletedRequiredSequences, wasPlayed) &&
+           !Service<ILevelUpService>()->CheckFeatureLocked(entry.UnlockedRequiredFeatures) && !IsComplete(entry);
+}
+
+void FtueService::StartSequence(Ref<FtueModel> model) {
+    LogInfo().WithDimension("sequence_type", model->Entry.SequenceType).WithDimension("trigger", model->Entry.EnterTrigger).Message("StartSequence");
+    if (_currentFtue && _currentFtue->Killed && _currentFtue != model) CompleteSequence(_currentFtue->Entry.SequenceType);
+    StopCurrentSequence();
+    _currentFtue = model;
+    model->Started = true;
+    _creatingView = Service<IAssetService>()->CreateGameObjectAsync(FTUE_VM_CONFIG, [this](Node* view) {
+        Service<ILoadingScreenService>()->StopLoading(this);
+        if (!view) return StopCurrentSequence();
+        _ftueVM = view->Get<FtueVM>();
+        _ftueVM->Run(_currentFtue, [this] { StopCurrentSequence(); });
+        if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
+    }, Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
+    if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
+}
+
+// ---- Under way ----
+
+std::optional<FtueSequences> FtueService::CurrentSequence() const {
+    return IsRunning() ? std::optional(_currentFtue->Entry.SequenceType) : std::nullopt;
+}
+
+bool FtueService::IsBackButtonEnabled() const { return !IsRunning() || _isCovered || CurrentSequence() == FtueSequences::GAME_FIRST; }
+
+void FtueService::NextStep() {
+    if (_ftueVM) _ftueVM->NextStep(false);
+}
+
+void FtueService::ToggleQuitFtue() {
+    if (_ftueVM) Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());  // the back key closes it
+}
+
+void FtueService::StopCurrentSequence() {
+    auto model = std::exchange(_currentFtue, nullptr);
+    if (!model) return;
+    model->Started = model->Killed = false;
+    _creatingView.End();
+    Service<ILoadingScreenService>()->StopLoading(this);
+    if (auto view = std::exchange(_ftueVM, nullptr)) view->FadeAway();
+    Service<IAssetService>()->UnloadAssetBundleCacheContext(FtueVM::Context);
+}
+
+// ---- What is complete ----
+
+bool FtueService::IsComplete(const Text& trigger, const Text& sequence) const {
+    auto summary = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FtueTriggerEvent(trigger, sequence).GetEventIndices()));
+    return summary && EqualIgnoreCase(summary->LastValue, "true");
+}
+
+void FtueService::CompleteSequence(FtueSequences sequence) {
+    auto isOpen = [&](auto& model) { return model->Entry.SequenceType == sequence && !IsComplete(model->Entry); };
+    if (auto open = std::ranges::find_if(_ftueModels, isOpen); open != _ftueModels.end()) DomainEvents::Raise((*open)->EventAt(-1, true));
+    if (CurrentSequence() == sequence) StopCurrentSequence();
+}
+
+void FtueService::CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) {
+    FtueStepEvent event;
+    event.FtueStep = Make<FtueStep>(FtueStepType::BLOCKING);
+    event.FtueStep->StepName = step, event.FtueStep->InstrumentStep = true;
+    event.SequenceType = sequence, event.SequenceTrigger = trigger, event.IsComplete = true, event.FteId = ftueId;
+    DomainEvents::Raise(event);
+}
+
+void FtueService::Record(const FtueStepEvent& event) {
+    FtueTriggerEvent record(event.SequenceTrigger, EnumName(event.SequenceType));
+    record.Step = event.Step, record.IsComplete = event.IsComplete;
+    Service<IDataEventService>()->Publish(record);
+    if (!event.FtueStep || !event.FtueStep->InstrumentStep) return;
+
+    DateTime now = Clock::Instance()->ServerTime();
+    auto seconds = int64_t((now - std::exchange(_lastInstrumented, now).value_or(now)).TotalSeconds());
+    int id = _currentFtue ? ParseNumber<int>(_currentFtue->Script->Version).value_or(event.FteId) : event.FteId;
+    Service<IDataEventService>()->Publish(FteFlowEvent(id, record.Name, event.Step, event.FtueStep->StepName, seconds, event.IsComplete));
+}
+
+void FtueService::AddCommands() {
+    auto play = [this](Function<bool(const Entry&, int index)> isIt) {
+        for (int i = 0; _ftueConfig && i < std::ssize(_ftueConfig->Sequences); ++i) {
+            auto& entry = _ftueConfig->Sequences[size_t(i)];
+            if (isIt(entry, i)) return Load(entry, [this](auto model) { StartSequence(model); });
+        }
+    };
+    _commands.Clear();
+    _commands += GameConsole::AddCallback("ftue-start", [play](int id) {
+        play([id](auto&, int index) { return index == id; });
+    }, "Start a sequence with an id provided");
+    _commands += GameConsole::AddCallback("ftue-start-sequence-by-type", [play](const Text& name) {
+        play([type = ParseEnum<FtueSequences>(name, true)](auto& entry, int) { return entry.SequenceType == type; });
+    }, "");
+    _commands += GameConsole::AddCallback("ftue-stop-current-sequence", [this] { StopCurrentSequence(); }, "");
+    _commands += GameConsole::AddCallback("ftue-stop", [this] {
+        for (auto model : std::vector(_ftueModels)) CompleteSequence(model->Entry.SequenceType);
+        Service<ITeardownService>()->Teardown("FTUE stopped with ftue-stop", false);
+    }, "stops the FTUE");
+}
+
+}

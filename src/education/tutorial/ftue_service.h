@@ -1,0 +1,60 @@
+// Decides which tutorial a trigger begins, gives it a view, and keeps what is complete among the player's event data.
+#pragma once
+#include "education/api/ftue_service.h"
+#include "education/tutorial/ftue_vm.h"
+
+namespace Lexaro {
+
+class FtueService : public BaseService, public IFtueService, public Tracked {
+public:
+    FtueService();
+
+    bool DependsOn(const Text& trigger) const override;
+    bool Whitelisted(const Text& trigger) const override { return _whitelist.contains(trigger); }
+    void AddWhitelisted(const std::vector<Text>& triggers) override { _whitelist.insert(triggers.begin(), triggers.end()); }
+    void SetPaused(bool paused) override { _paused = paused; }
+
+    bool TryStartSequence(const Text& trigger) override;
+    bool IsComplete(const Text& trigger, const Text& sequence) const override;
+
+    std::optional<FtueSequences> CurrentSequence() const override;
+    bool IsGameSequence() const override { return IsRunning() && _currentFtue->Entry.IsGameSequence; }
+    bool BlockNavigation() const override { return IsRunning() && (!_ftueVM || _ftueVM->BlocksNavigation()); }
+    bool IsBackButtonEnabled() const override;
+    FtueVM* View() const { return _ftueVM.Get(); }
+
+    void NextStep() override;
+    void CompleteSequence(FtueSequences sequence) override;
+    void CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) override;
+    void StopCurrentSequence() override;
+    void ToggleQuitFtue() override;
+
+protected:
+    void Init() override;
+
+private:
+    using Entry = FtueConfiguration::Sequence;
+
+    void Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded);
+    void ResetFtue();
+    void AddCommands();
+
+    bool IsRunning() const { return _currentFtue && _currentFtue->Running(); }
+    bool IsComplete(const Entry& entry) const { return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType)); }
+    bool IsEligible(const Entry& entry) const;
+    void StartSequence(Ref<FtueModel> model);
+    void Record(const FtueStepEvent& event);
+
+    Ref<FtueConfiguration> _ftueConfig;
+    std::vector<Ref<FtueModel>> _ftueModels;
+    Ref<FtueModel> _currentFtue;
+    Weak<FtueVM> _ftueVM;
+    std::set<Text> _whitelist;
+    bool _paused = false;
+    bool _isCovered = false;                    // by a popup that matters more
+    std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
+    Connection _creatingView;
+    Connections _loads, _commands, _connections;
+};
+
+}

@@ -1,0 +1,158 @@
+#include "education/tutorial/ftue_vm.h"
+
+#include "engine/app.h"
+#include "framework/binders/pooling_list_binder.h"
+#include "framework/binders/snapping_scrollers.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+using enum FtueStepType;
+
+void FtueVM::Describe(PartFields& f) {
+    f.Field("_overlayVM", &FtueVM::_overlayVM);
+    f.Field("_floatingCharacterVM", &FtueVM::_floatingCharacterVM);
+    f.Field("_fullscreenCharacterVM", &FtueVM::_fullscreenCharacterVM);
+    f.Field("_ledgerBubbleVM", &FtueVM::_ledgerBubbleVM);
+    f.Field("_smallBubbleVM", &FtueVM::_smallBubbleVM);
+    f.Field("_smallBubbleVerticalVM", &FtueVM::_smallBubbleVerticalVM);
+    f.Field("_pointerVM", &FtueVM::_pointerVM);
+    f.Field("_sortOrderVM", &FtueVM::_sortOrderVM);
+    f.Field("_highlightVM", &FtueVM::_highlightVM);
+}
+
+void FtueVM::Fields(ObservableBinder& binder) {
+    binder.Field("_canSkipStep", _canSkipStep);
+    binder.Field("_skipStep", _skipStep);
+    binder.Field("_nextFtueStep", _nextFtueStep);
+    binder.Field("_skipFtue", _skipFtue);
+}
+
+// ---- From step to step ----
+
+void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
+    _model = std::move(model);
+    _onFinished = std::move(onFinished);
+    Enter(0, false);
+}
+
+void FtueVM::NextStep(bool forceEnd) {
+    if (_model) Enter(_step + 1, forceEnd);
+}
+
+void FtueVM::Enter(int step, bool forceEnd) {
+    auto event = _model->EventAt(_step = step, forceEnd || step >= std::ssize(_model->Script->Steps));
+    auto isOvertaken = [&] { return !_model || _step != step; };  // by somebody who has heard of it
+    auto current = _currentStep = event.FtueStep.As<FtueScriptStep>();
+    _secondsLeft.reset();
+    _canSkipStep.Set(false);
+    DomainEvents::Raise(event);
+    if (isOvertaken()) return;
+    if (event.IsComplete) return _onFinished();
+    if (!Perform(*current) && !isOvertaken()) NextStep(false);
+}
+
+bool FtueVM::Perform(const FtueScriptStep& step) {
+    switch (step.StepType) {
+    case DELAY:
+        if (step.Delay > 0) _secondsLeft = step.Delay;
+        _canSkipStep.Set(step.ClickToContinue);
+        return true;
+    case BLOCKING: case BLOCKING_TILE_MOVE: case LEXARO_MOVE:
+        _model->Killed |= step.KillFtue;
+        _canSkipStep.Set(step.ClickToContinue);
+        return true;
+    case ANIMATION_WAIT: case LEXARO_GAME: return true;
+    case SCROLL_TO_ITEM: case CAROUSEL_SCROLL_TO_ITEM: case LOAD_POOLING_LIST_ELEMENTS:
+        Scroll(step);
+        if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
+        return step.ScrollTime > 0;
+    case RETURN_IF_OBJECT_NOT_FOUND:
+        if (!SearchPaths(step.LookupObject)) NextStep(true);
+        return false;
+    case DYNAMIC_CONTENT:
+        if (!step.DynamicTrigger.Empty()) Service<ITriggerService>()->CheckTrigger(step.DynamicTrigger);
+        return false;
+    case POPUP:
+        _blocksNavigation = false;
+        _model->Killed |= step.KillFtue;
+        if (!step.Popup.Empty()) Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(step.Popup));
+        return false;
+    default: return Show(step), false;
+    }
+}
+
+void FtueVM::TryUnblockSequence(const Text& trigger) {
+    if (_currentStep && _currentStep->IsReleasedBy(trigger)) NextStep(false);
+}
+
+void FtueVM::OnTick() {
+    if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
+    bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0 : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
+    if (isOver) NextStep(false);
+}
+
+bool FtueVM::IsAt(FtueSequences sequence, const std::vector<int>& steps) const {
+    return _model && _model->Entry.SequenceType == sequence && std::ranges::count(steps, _step);
+}
+
+void FtueVM::FadeAway() {
+    _model = nullptr;
+    _canSkipStep.Set(false);
+    for (auto* view : node->GetInChildren<FtueTemplateVM>(true)) view->Close();
+    if (!node->ActiveInHierarchy()) node->Destroy();
+}
+
+// ---- What steps show ----
+
+void FtueVM::Show(const FtueScriptStep& step) {
+    switch (step.StepType) {
+    case CHARACTER: return (step.TemplateView == CharacterType::FULLSCREEN ? _fullscreenCharacterVM : _floatingCharacterVM)->Hydrate(step);
+    case BUBBLE: return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}.at(size_t(step.Type))->Hydrate(step);
+    case POINTER: return _pointerVM->Hydrate(step);
+    case HIGHLIGHT:
+        if (size_t(step.HighlightNumber) < _highlightVM.size()) return _highlightVM[size_t(step.HighlightNumber)]->Hydrate(step);
+        return Log::Error("Unable to find ftue highlight vm");
+    case SORT_ORDER: return _sortOrderVM->Hydrate(step);
+    case OVERLAY: return _overlayVM->Hydrate(step);
+    case CLEAR: return Clear(step);
+    default: return;  // the screen on which it plays has heard of it
+    }
+}
+
+void FtueVM::Clear(const FtueScriptStep& step) {
+    if (step.ClearCharacters) _floatingCharacterVM->Close(), _fullscreenCharacterVM->Close();
+    if (step.ClearBubbles) _ledgerBubbleVM->Close(), _smallBubbleVM->Close(), _smallBubbleVerticalVM->Close();
+    if (step.ClearPointers) _pointerVM->Close();
+    step.OverlayVisible ? _overlayVM->Hydrate(step) : _overlayVM->Close();
+}
+
+void FtueVM::Scroll(const FtueScriptStep& step) {
+    Node* item = SearchPaths(step.LookupObject);
+    if (!item) return Log::Warn("Unable to find object for FtueScrollToItem Step", {{"lookup_object", step.LookupObject}});
+    if (auto* list = item->Get<PoolingListBinder>(); list && step.StepType == LOAD_POOLING_LIST_ELEMENTS) return list->LoadAllElements();
+    if (auto* carousel = item->GetInParents<CenteringScroller>(); carousel && step.StepType == CAROUSEL_SCROLL_TO_ITEM) return carousel->GoToItem(*item);
+    auto* scroll = item->GetInParents<ScrollRect>();
+    if (!scroll || !item->Rect() || step.StepType != SCROLL_TO_ITEM) return Log::Warn("missing key components", {{"lookup_object", step.LookupObject}});
+    Start(AutoScrollHelper{scroll, item->Rect(), step.AnchorPoint, step.EasingType, step.ScrollOffset}.AutoScroll(step.ScrollTime));
+}
+
+bool FtueVM::IsAnyViewClosing() const { return std::ranges::any_of(node->GetInChildren<FtueTemplateVM>(), &FtueTemplateVM::IsClosing); }
+
+void FtueVM::OnLateTick() {
+    for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
+    Node& overlay = *_overlayVM->node;
+    std::vector<FtueOverlay::Window> windows;
+    for (auto& highlight : _highlightVM) {
+        if (highlight->Presence() > 0) windows.push_back({SeenFrom(*highlight->node, overlay), highlight->CornerRadius()});
+    }
+    for (auto& mask : InvertedMasks) {
+        if (mask) windows.push_back({SeenFrom(*mask, overlay)});
+    }
+    overlay.Get<FtueOverlay>()->SetWindows(std::move(windows));
+}
+
+}

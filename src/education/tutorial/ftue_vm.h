@@ -1,0 +1,50 @@
+// A tutorial on the screen. Steps that only show something run in one go; it rests on those that wait.
+#pragma once
+#include "education/tutorial/step_views.h"
+
+namespace Lexaro {
+
+class FtueVM final : public ObservableBehaviour {
+public:
+    static constexpr const char* Context = "Ftue";
+    static void Describe(PartFields& f);
+
+    void Run(Ref<FtueModel> model, Action<> onFinished);
+    void NextStep(bool forceEnd);
+    void TryUnblockSequence(const Text& trigger);
+    void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
+    void FadeAway();
+
+    bool BlocksNavigation() const { return _blocksNavigation; }
+    bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;
+    std::vector<Weak<Node>> InvertedMasks;  // further windows in the overlay
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnTick() override;
+    void OnLateTick() override;
+
+    void Enter(int step, bool forceEnd);
+    bool Perform(const FtueScriptStep& step);  // true when it has to be waited for
+    void Show(const FtueScriptStep& step);
+    void Clear(const FtueScriptStep& step);
+    void Scroll(const FtueScriptStep& step);
+    bool IsAnyViewClosing() const;
+
+    Weak<FtueTemplateVM> _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM, _smallBubbleVM, _smallBubbleVerticalVM,
+        _pointerVM, _sortOrderVM;
+    std::vector<Weak<FtueOverlayHighlightVM>> _highlightVM;
+
+    Observable<bool> _canSkipStep;  // a tap anywhere goes on
+    Observable<Action<>> _skipStep{[this] { _canSkipStep ? NextStep(false) : void(); }};
+    Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }}, _skipFtue{[this] { NextStep(true); }};
+
+    Ref<FtueModel> _model;  // none once it is over
+    Action<> _onFinished;
+    int _step = 0;
+    Ref<FtueScriptStep> _currentStep;
+    std::optional<float> _secondsLeft;  // of a step that ends by itself
+    bool _blocksNavigation = true;
+};
+
+}

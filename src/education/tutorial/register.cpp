@@ -1,0 +1,89 @@
+// Also the two parts by which an ordinary screen stands out during some steps of a tutorial.
+#include "education/tutorial/register.h"
+
+#include "education/tutorial/ftue_service.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/api/level_up_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+namespace {
+
+class DuringSteps : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_applicableSequenceType", &DuringSteps::_applicableSequenceType);
+        f.Field("_applicableSteps", &DuringSteps::_applicableSteps);
+    }
+
+protected:
+    virtual bool Applies() { return true; }
+    virtual Connection StandOut(FtueVM& tutorial) = 0;
+
+    void OnLateTick() override {
+        auto service = CommonServiceFactory::GetServiceIfExists<FtueService>();
+        auto* tutorial = service ? service->View() : nullptr;
+        if (!tutorial || !tutorial->IsAt(_applicableSequenceType, _applicableSteps) || !Applies()) _standingOut = {};
+        else if (!_standingOut) _standingOut = StandOut(*tutorial);
+    }
+    void OnDisabled() override { _standingOut = {}; }
+
+private:
+    FtueSequences _applicableSequenceType = FtueSequences::NONE;
+    std::vector<int> _applicableSteps;
+    Connection _standingOut;
+};
+
+// Above the overlay.
+class FtueHighlightVM final : public DuringSteps {
+public:
+    static void Describe(PartFields& f) {
+        DuringSteps::Describe(f);
+        f.Field("_dataSource", &FtueHighlightVM::_dataSource);
+        f.Field("_activeState", &FtueHighlightVM::_activeState);
+        f.Field("_requiredFeatures", &FtueHighlightVM::_requiredFeatures);
+        f.Field("_allowInteraction", &FtueHighlightVM::_allowInteraction);
+        f.Field("_sortingOrder", &FtueHighlightVM::_sortingOrder);
+    }
+
+private:
+    bool Applies() override {
+        if (_dataSource.HasObservable() && _dataSource.GetValue<bool>() != (_activeState == 1)) return false;
+        return !Service<ILevelUpService>()->CheckFeatureLocked(_requiredFeatures);
+    }
+    Connection StandOut(FtueVM&) override { return LiftOverTutorial(*node, _sortingOrder, _allowInteraction); }
+
+    Observer _dataSource;
+    int _activeState = 0, _sortingOrder = 0;
+    std::vector<FeatureLocks> _requiredFeatures;
+    bool _allowInteraction = false;
+};
+
+// In a window of the overlay.
+class FtueInvertedMask final : public DuringSteps {
+    Connection StandOut(FtueVM& tutorial) override {
+        tutorial.InvertedMasks.emplace_back(node);
+        return Connection([tutorial = Weak(&tutorial), mask = node] {
+            if (tutorial) std::erase_if(tutorial->InvertedMasks, [mask](auto& other) { return other.Get() == mask; });
+        });
+    }
+};
+
+}
+
+void RegisterTutorial() {
+    Assets::RegisterData<FtueConfiguration>("FtueConfiguration");
+    Assets::RegisterData<FtueSequence>("FtueSequence");
+    Parts::Register<FtueHighlightVM>("FtueHighlightVM");
+    Parts::Register<FtueInvertedMask>("FtueInvertedMask");
+    Parts::Register<FtueOverlay>("FtueOverlay");
+    Parts::Register<FtueOverlayHighlightVM>("FtueOverlayHighlightVM");
+    Parts::Register<FtuePointerVM>("FtuePointerVM");
+    Parts::Register<FtueSortOrderVM>("FtueSortOrderVM");
+    Parts::Register<FtueSpeechVM>("FtueSpeechVM");
+    Parts::Register<FtueTemplateVM>("FtueTemplateVM");
+    Parts::Register<FtueVM>("FtueVM");
+}
+
+}

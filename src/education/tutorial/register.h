@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterTutorial();
+
+}

@@ -1,0 +1,212 @@
+#include "education/tutorial/step_views.h"
+
+#include "base/strings.h"
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/scene.h"
+#include "framework/mvvm/main.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+// ---- Objects of other screens ----
+
+static Node* SearchPathsOfChildren(std::span<const Text> path, Node& parent) {
+    if (path.empty()) return &parent;
+    for (Node* child : parent.Children()) {
+        if (Node* found = child->name == path[0] ? SearchPathsOfChildren(path.subspan(1), *child) : nullptr) return found;
+    }
+    return nullptr;
+}
+
+Node* SearchPaths(const Text& lookUpObject) {
+    if (lookUpObject.Empty()) return nullptr;
+    const auto path = Split(lookUpObject, "|");
+    Node* found = nullptr;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            root->Walk([&](Node& node) {
+                if (!found && node.ActiveInHierarchy() && node.name == path[0]) found = SearchPathsOfChildren(std::span(path).subspan(1), node);
+                return !found && node.ActiveInHierarchy();
+            });
+        }
+    }
+    return found;
+}
+
+static Node* Lookup(const FtueScriptStep& step) {
+    Node* found = SearchPaths(step.LookupObject);
+    if (!found) Log::Warn(Concat("Unable to find object for ", EnumName(step.StepType), " Step"), {{"lookup_object", step.LookupObject}});
+    return found;
+}
+
+Rect SeenFrom(Node& target, Node& viewer) {
+    auto seen = [&](Vec3 world) { return Camera::Of(viewer).ScreenToLocal(Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place()); };
+    if (!target.Rect()) return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
+    auto corners = target.Rect()->Corners();
+    return Rect::Between(seen(corners[0]), seen(corners[2]));
+}
+
+void DrawOverTutorial(Node& node, int order) {
+    auto &tutorial = *Main::Instance()->ftueCanvas->Get<Canvas>(), &canvas = node.GetOrAdd<Canvas>();
+    canvas.overrideSorting = true;
+    canvas.sortingLayer = *tutorial.sortingLayer;
+    canvas.sortingOrder = *tutorial.sortingOrder + 1 + order;
+}
+
+Connection LiftOverTutorial(Node& node, int order, bool allowInteraction) {
+    auto& canvas = node.GetOrAdd<Canvas>();
+    auto& group = node.GetOrAdd<CanvasGroup>();
+    Connection restore([canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting, layer = *canvas.sortingLayer,
+                        order = *canvas.sortingOrder, blocked = *group.blocksRaycasts] {
+        if (canvas) canvas->overrideSorting = overrode, canvas->sortingLayer = layer, canvas->sortingOrder = order;
+        if (group) group->blocksRaycasts = blocked;
+    });
+    DrawOverTutorial(node, order);
+    if (!allowInteraction) group.blocksRaycasts = false;
+    return restore;
+}
+
+// ---- Coming and going ----
+
+void FtueTemplateVM::OnCreated() {
+    auto& group = node->GetOrAdd<CanvasGroup>();
+    group.alpha = 0;
+    group.blocksRaycasts = false;
+}
+
+void FtueTemplateVM::Hydrate(const FtueScriptStep& step) {
+    if (step.AnimationType == FtueAnimType::OUTRO) Close();
+    if (step.AnimationType == FtueAnimType::INTRO) {
+        if (!Open(step)) return Close();
+        if (step.OverrideSorting) DrawOverTutorial(*node, step.SortingOrder);
+        _state.Set(State::OPEN);
+        node->Get<CanvasGroup>()->blocksRaycasts = true;
+    }
+    if (step.Clip) node->GetOrAdd<ClipPlayer>().Play(step.Clip);
+}
+
+void FtueTemplateVM::Close() {
+    if (_state != State::OPEN) return;
+    _state.Set(State::CLOSED);
+    node->Get<CanvasGroup>()->blocksRaycasts = false;
+}
+
+void FtueTemplateVM::OnTick() {
+    constexpr float seconds = 0.2f;
+    _presence = std::clamp(_presence + (_state == State::OPEN ? 1 : -1) * Time::Delta() / seconds, 0.f, 1.f);
+    node->Get<CanvasGroup>()->alpha = _presence;
+    if (_state != State::CLOSED || _presence > 0) return;
+    _state.Set(State::HIDDEN);
+    OnHidden();
+}
+
+// ---- Places ----
+
+bool FtuePlacedVM::Open(const FtueScriptStep& step) {
+    _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
+    _anchor = step.Anchor, _offset = step.Position;
+    return bool(_target);
+}
+
+Rect FtuePlacedVM::Target() { return SeenFrom(*_target, *node->Parent()); }
+
+// One that is seen already glides to its next place.
+void FtuePlacedVM::Follow() {
+    if (!_target) return Close();
+    auto target = Target();
+    Vec2 place = target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset, now = *Rect()->anchoredPosition;
+    bool glides = Presence() == 1 && (place - now).Length() > 0.5f;
+    Rect()->anchoredPosition = glides ? now + (place - now) * std::min(1.f, Time::Delta() * 16) : place;
+}
+
+void FtueSpeechVM::Fields(ObservableBinder& binder) {
+    binder.Field("_text", _text);
+    binder.Field("_fontSize", _fontSize);
+    binder.Field("_tailPosition", _tailPosition);
+    binder.Field("_characterPosition", _characterPosition);
+    binder.Field("_characterTemplate", _characterTemplate);
+    binder.Field("_showButtons", _showButtons);
+    FtueTemplateVM::Fields(binder);
+}
+
+bool FtueSpeechVM::Open(const FtueScriptStep& step) {
+    _text.Set(step.Text);
+    _fontSize.Set(step.BubbleFontSize);
+    _tailPosition.Set(step.BubbleTailPosition);
+    _characterPosition.Set(step.FloatingCharacterPosition);
+    if (step.CharacterTemplate) _characterTemplate.Set(step.CharacterTemplate);
+    _showButtons.Set(step.ShowButtons);
+    return FtuePlacedVM::Open(step);
+}
+
+bool FtuePointerVM::Open(const FtueScriptStep& step) {
+    using enum PointerType;
+    bool isRight = step.PointerType == TopRight || step.PointerType == BottomRight;
+    bool isBottom = step.PointerType == BottomLeft || step.PointerType == BottomRight;
+    Rect()->scale = Vec3{isRight ? -1.f : 1.f, isBottom ? -1.f : 1.f, 1};
+    return FtuePlacedVM::Open(step);
+}
+
+void FtueOverlayHighlightVM::Fields(ObservableBinder& binder) {
+    binder.Field("_shape", _shape);
+    FtueTemplateVM::Fields(binder);
+}
+
+bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
+    if (!FtuePlacedVM::Open(step)) return false;
+    _shape.Set(step.HighlightShape);
+    Vec2 size = _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
+    Rect()->SetSize(size == Vec2{} ? Target().Size() + Vec2{12, 12} : size);
+    return true;
+}
+
+float FtueOverlayHighlightVM::CornerRadius() const { return _shape == FtueHighlightShape::CIRCLE ? Rect()->Size().x / 2 : 24; }
+
+bool FtueSortOrderVM::Open(const FtueScriptStep& step) {
+    Node* target = step.LookupObject.Empty() ? nullptr : Lookup(step);
+    if (target && !_highlightedObjects.contains(target)) _highlightedObjects[target] = LiftOverTutorial(*target, 0, true);
+    return true;
+}
+
+// ---- The overlay ----
+
+void FtueOverlay::SetWindows(std::vector<Window> windows) {
+    if (std::exchange(_windows, std::move(windows)) != _windows) MarkDirty();
+}
+
+bool FtueOverlay::HitTest(Vec2 screen, const Camera& camera) const {
+    Vec2 local = camera.ScreenToLocal(screen, node->Place());
+    return Graphic::HitTest(screen, camera) && std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(local); });
+}
+
+// The windows' edges cut it into cells, of which those outside all windows are dark; fans round the corners.
+void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
+    const Color32 dark = *color;
+    auto& whole = Rect()->LocalRect();
+    std::set<float> xs{whole.x, whole.Max().x}, ys{whole.y, whole.Max().y};
+    for (auto& [place, radius] : _windows) xs.insert({place.x, place.Max().x}), ys.insert({place.y, place.Max().y});
+    for (auto x = xs.begin(); std::next(x) != xs.end(); ++x) {
+        for (auto y = ys.begin(); std::next(y) != ys.end(); ++y) {
+            auto cell = Engine::Rect::Between({*x, *y}, {*std::next(x), *std::next(y)});
+            if (std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(cell.Center()); })) mesh.AddQuad(cell, {}, dark);
+        }
+    }
+
+    constexpr uint32_t segments = 8;
+    for (auto& [place, radius] : _windows) {
+        for (Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
+            Vec2 corner = place.Center() + Vec2{side.x * place.width, side.y * place.height} * 0.5f;
+            auto first = uint32_t(mesh.Count());
+            auto add = [&](Vec2 at) { mesh.AddVertex({.position = {at.x, at.y, 0}, .color = dark, .uv0 = {}, .uv1 = {}}); };
+            add(corner);
+            for (uint32_t i = 0; i <= segments; ++i) {
+                float angle = std::numbers::pi_v<float> / 2 * float(i) / segments;
+                add(corner - Vec2{side.x * (1 - std::cos(angle)), side.y * (1 - std::sin(angle))} * radius);
+                if (i > 0) mesh.AddTriangle(first, first + i, first + i + 1);
+            }
+        }
+    }
+}
+
+}

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "app/popups/api/app_state_popups.h"
+#include "education/tutorial/ftue_service.h"
+#include "engine/canvas.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/game.h"
+
+using namespace Lexaro;
+using enum FtueStepType;
+
+namespace {
+
+struct Tutorial : testing::Test, RunningMatch {
+    Service<ITriggerService> triggers;
+
+    Tutorial() { settings.erase("tutorials-enabled"); }
+    void Look(const char* shot, const char* begins) {
+        Wait(0.6);
+        Shot(shot);
+        EXPECT_TRUE(Reads("Floating/Words").starts_with(begins)) << Reads("Floating/Words");
+    }
+};
+
+}
+
+TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
+    Open();
+    Until([] { return Sees("Anywhere"); });
+    Look("tutorial-1", "These are your tiles");
+    EXPECT_NE(Hand::Obstacle("Back"), "");
+    Service<IPopupsService>()->OpenPopup(Make<MaintenancePopupContent::Config>());
+    EXPECT_FALSE(Sees("Ftue_VM"));
+    Service<IPopupsService>()->DestroyAllPopups();
+    Tap("Floating/Buttons/NextStep");
+    Look("tutorial-2", "The first word");
+
+    Quit();
+    Open(Lexaro::GameMode::CLASSIC, 8);
+    Until([] { return Sees("Anywhere"); });
+    Tap("Anywhere");
+    Tap("Floating/Buttons/NextStep");
+    Look("tutorial-3", "When this button");
+    Tap("Floating/Buttons/SkipTutorial");
+    Until([] { return !Sees("Ftue_VM"); }, 1);
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitTurn();
+
+    Quit();
+    Start();
+    EXPECT_FALSE(triggers->CheckTrigger("ENTER_GAME_BOARD"));
+}
+
+TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgain) {
+    Start();
+    Wait(1);
+    auto script = Make<FtueSequence>();
+    auto add = [&](FtueStepType type) -> auto& {
+        auto& step = script->Steps.emplace_back();
+        step.StepType = type;
+        return step;
+    };
+    add(OVERLAY);
+    auto& bubble = add(BUBBLE);
+    bubble.Text = {{}, "Begin here"}, bubble.LookupObject = "NewGame", bubble.Position = {0, 140}, bubble.BubbleTailPosition = BubbleTailPosition::Bottom;
+    add(DELAY).Delay = 2;
+    add(SORT_ORDER).LookupObject = "NewGame";
+    auto& blocking = add(BLOCKING);
+    blocking.TriggerToContinue = "C", blocking.TriggersToContinue = {"A", "B"};
+    add(CLEAR).ClearBubbles = true;
+    add(ANIMATION_WAIT);
+    add(RETURN_IF_OBJECT_NOT_FOUND).LookupObject = "NewGame|Nothing";
+    add(BLOCKING);
+
+    std::vector<int> steps;
+    auto listening = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([&](auto& e) { steps.push_back(e.IsComplete ? -e.Step : e.Step); });
+    auto& view = *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
+    view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
+    Wait(1.9);
+    EXPECT_EQ(steps, (std::vector{0, 1, 2}));
+    EXPECT_NE(Hand::Obstacle("NewGame"), "");
+    Wait(0.3);
+    Shot("tutorial-lifted");
+    EXPECT_EQ(Hand::Obstacle("NewGame"), "");
+    view.TryUnblockSequence("C");
+    EXPECT_EQ(steps.back(), 4);
+    view.TryUnblockSequence("b");
+    EXPECT_EQ(steps.back(), 6);
+    Until([] { return !Sees("Ftue_VM"); }, 1);
+    EXPECT_EQ(steps.back(), -8);
+    EXPECT_FALSE(*Hand::Find("NewGame").Get<Canvas>()->overrideSorting);
+
+    ASSERT_TRUE(triggers->CheckTrigger("ONBOARDING_FIRST_MATCH_WELCOME"));  // by its name
+    EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
+    Service<FtueService>()->View()->NextStep(true);
+    EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger("ENTER_GAME_BOARD"));
+}
