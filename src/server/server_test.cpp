@@ -61,6 +61,14 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     PlayerSearchRequest search;
     search.Query = "ZO";
     EXPECT_EQ(client.Post<PlayerListResponse>("player/search", search)->Players.size(), 1u);
+
+    auto suggested = [&] { return client.Post<SuggestedUsersResponse>("me/suggested_players", SuggestedPlayersRequest())->SuggestedUsers.size(); };
+    PrivacyRequest privacy;
+    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+    const size_t withHer = suggested();
+    privacy.HideFromSocial = true;
+    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+    EXPECT_EQ(suggested(), withHer - 1);
 }
 
 TEST(Server, KeepsWhatPlayersHave) {
