@@ -22,6 +22,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/testing.h"
+#include "social/api/records/invites.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/reactions.h"

@@ -4,6 +4,7 @@
 #include "education/tutorial/ftue_service.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/trigger_service.h"
@@ -99,4 +100,26 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
     Service<FtueService>()->View()->NextStep(true);
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger("ENTER_GAME_BOARD"));
+}
+
+TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    Template::Parse(R"({"name": "Lifted", "rect": {"y": 400, "width": 80, "height": 80}, "Image": {}, "TouchManager": {},
+        "FtueHighlightVM": {"_applicableSequenceType": "ONBOARDING_FIRST_MATCH_WELCOME", "_applicableSteps": [4], "_allowInteraction": true}})")
+        ->Instantiate(Hand::Find("NewGame").Parent());
+
+    GameConsole::Parse("ftue-start 0");
+    Until([] { return Sees("Anywhere"); });
+    Wait(0.3);
+    EXPECT_EQ(Hand::Obstacle("Lifted"), "");
+    Tap("Anywhere");
+    Wait(0.3);
+    EXPECT_NE(Hand::Obstacle("Lifted"), "");
+
+    GameConsole::Parse("ftue-stop-current-sequence");
+    Until([] { return !Sees("Ftue_VM"); }, 1);
+    EXPECT_TRUE(triggers->CheckTrigger("ENTER_GAME_BOARD"));  // stopped is not complete
 }

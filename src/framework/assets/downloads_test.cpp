@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "framework/assets/api/load_asset_task.h"
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -111,6 +112,12 @@ TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
     size_t calls = server.Calls().size();
     EXPECT_FALSE(LoadSprite({"coin", "dlc/odd.ab"}));
     EXPECT_EQ(server.Calls().size(), calls);
+
+    std::string outcomes;
+    for (const char* name : {"coin", "nothing", ""}) {
+        auto load = Lexaro::LoadAssetTask<Sprite>({name, "ui/common.ab"}, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
+    }
+    EXPECT_EQ(outcomes, "+--");
 }
 
 TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {

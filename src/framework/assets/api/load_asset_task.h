@@ -1,6 +1,7 @@
 // One asset, with a callback for each outcome. Neither is called once the connection has gone.
 #pragma once
 #include "framework/assets/api/asset_service.h"
+#include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "platform/foundation/common_service_factory.h"
 
