@@ -75,7 +75,8 @@ struct Options : testing::Test, RunningGame {
 
 TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Start();
-    Open();
+    Wait(1);
+    Tap("SettingsButton");
     Show("ProfileOptionsPopupContent", "options");
     EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Help"));
 

@@ -20,18 +20,16 @@ using Services = List<
     struct IVaudryInstallDetectorService,
     // Reports and diagnostics
     struct IInstrumentationService, struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
-    struct IGdprService, struct IGameCommandService, struct IEventDataNetworkModule,
+    struct IGdprService, struct IEventDataNetworkModule,
     // The device
-    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct ILocalNotificationService, struct INativeShareService,
-    struct IKeyboardEmojiService,
+    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService, struct IKeyboardEmojiService,
     // Modes and events
-    struct IAdventuresService, struct IShowdownService, struct IBlitzService, struct ILexaroArenaService,
-    struct IDuelsLeaderboardService, struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
-    struct IEventCardSortService, struct IGameTypeEntryConfigService, struct IExerciseService,
+    struct IAdventuresService, struct IShowdownService, struct IBlitzService, struct IRaradidGameService, struct IVadiRiveGameService,
+    struct IEventCardService, struct IEventCardSortService, struct IGameTypeEntryConfigService, struct IExerciseService,
     // The metagame
-    struct IChallengesService, struct ICharmsService, struct ICommodityIconService, struct IScoreService, struct ITooltipService,
+    struct ITooltipService,
     // Other players
     struct IChatRoomService, struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
-    struct ISocialLeaderboardsDataProviderService, struct IPeerDataUpdaterService>;
+    struct ISocialLeaderboardsDataProviderService>;
 
 }

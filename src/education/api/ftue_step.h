@@ -35,7 +35,7 @@ struct FtueStep : Object {
 struct FtueStepEvent : SingletonEvent<FtueStepEvent> {
     Ref<::Lexaro::FtueStep> FtueStep;
     FtueSequences SequenceType = FtueSequences::NONE;
-    Text SequenceTrigger;
+    Text SequenceTrigger{};
     int Step = 0;  // −1: the sequence is completed from outside
     bool IsComplete = false;
     int FteId = 101;

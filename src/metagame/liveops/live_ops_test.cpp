@@ -4,6 +4,7 @@
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
+#include "education/tutorial/ftue_service.h"
 #include "engine/node.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/api/hint_service.h"
@@ -92,7 +93,7 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     struct Hints : IHintService {
         bool CheckHint(const Text&, bool) override { return true; }
     };
-    struct Tutorials : IFtueService {
+    struct Tutorials : FtueService {
         std::optional<FtueSequences> running;
         bool TryStartSequence(const Text& trigger) override { return trigger == "LESSON" && (running = FtueSequences::DAILY_CHEST); }
         std::optional<FtueSequences> CurrentSequence() const override { return running; }

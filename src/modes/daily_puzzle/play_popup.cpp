@@ -51,7 +51,7 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
     On<DailyPuzzleExpiredEvent>([this](auto&) { _hasExpired = true, ShowExpiredPopup(); });
     On<FtueStepEvent>([this](auto& tutorial) {
-        _wheel->Hold(_isInFtue = tutorial.FtueStep != nullptr);
+        _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
         ShowExpiredPopup();
     });
     The<ITriggerService>()->CheckTrigger("DAILY_PUZZLE_POPUP", nullptr, false, false);
