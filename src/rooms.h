@@ -19,6 +19,9 @@
 #include "match/summary/register.h"
 #include "metagame/challenges/register.h"
 #include "metagame/register.h"
+#include "modes/blitz/register.h"
+#include "modes/multiplayer/register.h"
+#include "modes/variants/register.h"
 #include "social/friends/register.h"
 #include "metagame/store/register.h"
 #include "modes/daily_puzzle/register.h"
@@ -47,6 +50,9 @@ inline void RegisterRooms() {
     Lexaro::RegisterChallenges();
     Lexaro::RegisterStore();
     Lexaro::RegisterGames();
+    Lexaro::RegisterBlitz();
+    Lexaro::RegisterMultiplayer();
+    Lexaro::RegisterVariants();
     Lexaro::RegisterFriends();
     Harbix::RegisterConsole();
     Lexaro::RegisterGallery();

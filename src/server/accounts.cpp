@@ -49,6 +49,11 @@ std::vector<Ref<ProfileDTO>> AllProfiles(Database& database) {
 static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     auto rows = call.database.Run("SELECT token, profile FROM accounts WHERE id = ?", {userId});
     auto profile = Unpack<ProfileDTO>(rows[0][1].As<Bytes>());
+    auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
+    if (version && (!highest || *version > *highest)) {
+        profile->HighestClientVersion = version->ToString();
+        SaveProfile(call.database, *profile);
+    }
     auto user = Make<UserLoginResponse>();
     CopyFields(*profile, *user);  // name and date
     user->Id = userId;

@@ -17,6 +17,7 @@
 #include "rules/play/game_summary.h"
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
+#include "server/blitz.h"
 #include "server/boosts.h"
 #include "server/call.h"
 #include "server/content.h"
@@ -33,24 +34,30 @@ namespace Lexaro::Server {
 
 static constexpr int FreeBoosts = 1;  // of each kind, for each player of a modern game
 static constexpr int MinutesBetweenNudges = 60;
+static constexpr size_t MostPlayers = 4;
 
 // ---- Kept games ----
 
 static Ref<GameDetailDto> ReadGame(const Value& bytes) { return Unpack<GameDetailDto>(bytes.As<Bytes>()); }
 
+static void EndOverdueGames(Call& call);
+
 // The one that the route names, if the player sits in it.
 static Ref<GameDetailDto> FindGame(Call& call) {
+    EndOverdueGames(call);
     auto rows = call.database.Run("SELECT game FROM games JOIN seats ON seats.game_id = games.id WHERE id = ? AND user = ?", {call.names[0], call.userId});
     return rows.empty() ? nullptr : ReadGame(rows[0][0]);
 }
 
 static void SaveGame(Database& database, const GameDetailDto& game) {
     database.Run("INSERT OR REPLACE INTO games (id, version, game) VALUES (?, ?, ?)", {game.GameId, game.Version, Pack(game)});
+    NoteDeadline(database, game);
 }
 
 static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
 
 static Ref<Response> ListGames(Call& call) {
+    EndOverdueGames(call);
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto list = Make<HarbixGamesListResponse>();
     for (auto& row : call.database.Run("SELECT id, version, game FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {call.userId})) {
@@ -141,23 +148,24 @@ static void TellOthers(Call& call, const GameDetailDto& game) {
 // ---- New games ----
 
 // One of those with whom the player has the fewest games.
-static int PickOpponent(Call& call) {
+static int PickOpponent(Call& call, const std::vector<int>& seated) {
     std::map<size_t, std::vector<int>> byGames;
     for (auto& opponent : Opponents()) {
-        if (opponent->Identity != BotIdentity::ONLINE_NOW) continue;
+        if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
         auto games = call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done", {call.userId, opponent->UserId});
         byGames[games.size()].push_back(opponent->UserId);
     }
     return PickRandom(byGames.begin()->second);
 }
 
-// Whom the request names, or somebody who has time; 0 for somebody unknown.
+static constexpr int Anybody = -1;
+
+// Whom the request names; 0 for somebody unknown.
 static int FindOpponent(Call& call, const LexaroGameCreateOpponent& wanted) {
     for (auto& profile : AllProfiles(call.database)) {
         if (profile->UserId == wanted.OpponentUserId || (!wanted.OpponentName.Empty() && profile->DisplayName == wanted.OpponentName)) return profile->UserId;
     }
-    bool anybody = wanted.OpponentName.Empty() && wanted.OpponentUserId.value_or(0) <= 0;
-    return anybody ? PickOpponent(call) : 0;
+    return wanted.OpponentName.Empty() && wanted.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
 }
 
 static bool IsPractice(int userId) {
@@ -197,13 +205,18 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
-    if (game->GameMode == GameMode::MODERN) OfferBoosts(*game, FreeBoosts);
-    if (game->GameMode == GameMode::MODERN || game->GameMode == GameMode::BLITZ) OfferPowerMeter(*game);
+    const bool isBlitz = game->GameMode == GameMode::BLITZ;
+    if (game->GameMode == GameMode::MODERN || isBlitz) {
+        OfferBoosts(*game, FreeBoosts);
+        OfferPowerMeter(*game);
+    }
+    if (isBlitz) AddClocks(*game);
     OfferStars(*game);
 
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
     manager.ProcessAction(StartOf(*game));  // deals the racks
+    if (isBlitz) StartClocks(manager);
     PrepareBoosts(*game);
     return game;
 }
@@ -212,21 +225,23 @@ static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
-    if (mode != GameMode::CLASSIC && mode != GameMode::MODERN && mode != GameMode::EXPRESS) {
-        return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
-    }
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
+    const size_t seats = mode == GameMode::CLASSIC || mode == GameMode::MODERN ? MostPlayers
+                       : mode == GameMode::EXPRESS || mode == GameMode::BLITZ ? 2 : 0;
+    if (wanted.size() >= seats) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+
     std::vector<int> players{call.userId};
     for (auto& opponent : wanted) {
         int userId = FindOpponent(call, *opponent);
         if (!userId) return Response::Failure(Errors::Games::OpponentNameNotFound);
-        if (std::ranges::find(players, userId) != players.end()) return Response::Failure(Errors::Games::CannotPlaySelf);
+        if (userId != Anybody && std::ranges::count(players, userId)) return Response::Failure(Errors::Games::CannotPlaySelf);
         players.push_back(userId);
+    }
+    for (int& userId : players) {
+        if (userId == Anybody) userId = PickOpponent(call, players);
         if (IsPractice(userId)) EndPractice(call, userId);
     }
-
-    if (mode == GameMode::EXPRESS && players.size() > 2) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
     auto game = NewGame(*request, players);
     CountStatistics(call.database, *game);
@@ -252,6 +267,31 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
     }
 }
 
+// After something has happened in a game.
+static void Conclude(Call& call, HxGameProgressManager& manager) {
+    auto& game = manager.CurrentGame;
+    LetOpponentsPlay(manager);
+    PrepareBoosts(*game);
+    ++game->Version;
+    game->LastTurnDate = Clock::Instance()->ServerTime();
+    AllowNudgeLater(*game);
+    CountStatistics(call.database, *game);
+    AdvanceQuests(call, *game);
+    PayTurnRewards(call.database, *game);
+    AwardPrizeBox(call, *game);
+    SaveGame(call.database, *game);
+    TellOthers(call, *game);
+}
+
+static void EndOverdueGames(Call& call) {
+    for (auto& game : OverdueGames(call)) {
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+        RunOutOfTime(manager);
+        Conclude(call, manager);
+    }
+}
+
 static Ref<Response> TakeTurn(Call& call) {
     auto game = FindGame(call);
     if (!game) return TakePuzzleTurn(call);
@@ -264,25 +304,14 @@ static Ref<Response> TakeTurn(Call& call) {
     for (auto& action : posted) {
         // Clients send again what they had no answer to.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
+        if (auto refusal = TimeOnArrival(*game, *action)) return Response::Failure(refusal);
         if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
         auto boost = action.As<BoostUsageAction>();
         if (auto refusal = boost ? WhyBoostRefused(*game, *boost) : nullptr) return Response::Failure(refusal);
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;
     }
-    if (changed) {
-        LetOpponentsPlay(manager);
-        PrepareBoosts(*game);
-        ++game->Version;
-        game->LastTurnDate = Clock::Instance()->ServerTime();
-        AllowNudgeLater(*game);
-        CountStatistics(call.database, *game);
-        AdvanceQuests(call, *game);
-        PayTurnRewards(call.database, *game);
-        AwardPrizeBox(call, *game);
-        SaveGame(call.database, *game);
-        TellOthers(call, *game);
-    }
+    if (changed) Conclude(call, manager);
     return Response::Success<GameDetailDto>(game);
 }
 

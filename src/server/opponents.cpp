@@ -52,6 +52,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     profile->Level = Level;
     profile->PlayerType = PlayerType::Bot;
     profile->DefaultGameMode = GameMode::MODERN;
+    profile->HighestClientVersion = "last";
     profile->OnlineStatus = PresenceStatus::Green;
     profile->Stats = Make<ProfileStatsDTO>();
     return profile;

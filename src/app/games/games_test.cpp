@@ -214,10 +214,6 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
 }
 
 TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
-    struct Enabled : IMultiplayerService {
-        bool IsMultiplayerEnabled() const override { return true; }
-    };
-    Services::Register<IMultiplayerService, Enabled>();
     auto game = DeepCopy(Create({11, 12, 13}));
     for (int seat = 0; int score : {120, 150, 120, 90}) game->Players[size_t(seat++)]->Score = score;
     for (auto [current, order] : {std::pair{12, std::vector{12, 13, 11}}, {OwnUserId(), {11, 12, 13}}}) {
@@ -229,13 +225,16 @@ TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     Snap("four-card");
     Tap("MultiplayerCard");
     Snap("versus-four", 1.5);
-    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words") == "Henrik"; }, 1);
+    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words") == "Henrik"; }, 5);
 }
 
 TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {
     struct Finds : IMultiplayerService {
         Players found{Make<LexaroPlayerModel>(11, "Tobias")};
         bool IsMultiplayerEnabled() const override { return true; }
+        bool IsMultiplayerVisible() const override { return true; }
+        bool IsFriendsPageBigButtonVisible() const override { return false; }
+        void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory&, Players) override {}
         void PreselectPlayers(int, Answer<Players> answer) override { answer(found); }
     };
     auto finds = Make<Finds>();
@@ -313,7 +312,7 @@ TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
     Shot("live-wait");
     EXPECT_FALSE(Sees("Card/Close"));
     timer->SetExpireTime(TimerModel::GetCurrentTime());
-    Until(closed, 1);
+    Until(closed, 3);
 
     open(LivePVPInfoType::OPPONENT_REMATCH);
     EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");

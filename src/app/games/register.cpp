@@ -42,7 +42,11 @@ void RegisterGames() {
 }
 
 static Ref<PopupConfig> NewGamePopup(bool showMenu) {
-    return showMenu ? Ref<PopupConfig>(Make<HomeLobbyNewGamePopupContent::Config>()) : Service<IFriendsPageService>()->PageConfig();
+    if (!showMenu) return Service<IFriendsPageService>()->PageConfig();
+    if (Service<IHomeLobbyService>()->IsEnabled()) return Make<HomeLobbyNewGamePopupContent::Config>();
+    const bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    return Make<PopupConfig>("StartGameModeSelectionPopup",
+                             streamline ? "popups/streamline/startgamemodeselection.ab" : "popups/startgamemodeselection.ab");
 }
 
 static bool StartsWithMenu() {

@@ -169,8 +169,7 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
 // ---- What a link does by itself ----
 
 void OpenMultiplayerLobby() {
-    auto multiplayer = The<IMultiplayerService>();
-    multiplayer->OpenMultiplayerLobbyPopup(multiplayer->GetScreenNameAndCategory(The<INavigationService>()->Current()->ToString()));
+    The<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
 }
 
 void ShowOfferWall() {

@@ -24,8 +24,8 @@ using Services = List<
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService, struct IKeyboardEmojiService,
     // Modes and events
-    struct IAdventuresService, struct IShowdownService, struct IBlitzService, struct IRaradidGameService, struct IVadiRiveGameService,
-    struct IEventCardService, struct IEventCardSortService, struct IGameTypeEntryConfigService, struct IExerciseService,
+    struct IShowdownService, struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
+    struct IEventCardSortService, struct IExerciseService,
     // The metagame
     struct ITooltipService,
     // Other players

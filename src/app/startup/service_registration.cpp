@@ -81,12 +81,15 @@
 #include "metagame/store/iap_service.h"
 #include "metagame/store/register.h"
 #include "modes/api/adventures_board.h"
+#include "modes/api/adventures_service.h"
 #include "modes/api/arena_service.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/duels_service.h"
 #include "modes/daily_puzzle/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/game_type_entry_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/live_pvp_service.h"
@@ -95,7 +98,10 @@
 #include "modes/api/round_extension_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
+#include "modes/blitz/register.h"
+#include "modes/multiplayer/register.h"
 #include "modes/variants/express_service.h"
+#include "modes/variants/register.h"
 #include "platform/foundation/api/parallel_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/game_data_service.h"
@@ -241,7 +247,6 @@ void RegisterCoreClient() {
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
     Services::Register<IShareService, Absent<IShareService>>();
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
-    Services::Register<IMultiplayerService, Absent<IMultiplayerService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
     Services::Register<IDynamicEventPromoService, DynamicEventPromoService>();
     Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
@@ -281,6 +286,7 @@ void RegisterCoreClient() {
     Services::Register<IEducationService, Absent<IEducationService>>();
     Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
+    Services::Register<IAdventuresService, Absent<IAdventuresService>>();
     Services::Register<ILexaroArenaService, Absent<ILexaroArenaService>>();
     Services::Register<IMinigameMusic, Absent<IMinigameMusic>>();
     Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
@@ -299,6 +305,9 @@ void RegisterCoreClient() {
     Services::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
     Services::Register<IGameCardService, GameCardService>();
     RouteNewGamePopups();
+    RegisterBlitzServices();
+    RegisterMultiplayerServices();
+    RegisterGameTypeEntryService();
     RegisterFriendsServices();
     RegisterMatchHistoryService();
     Services::Register<IVanityService, Absent<IVanityService>>();
@@ -358,6 +367,7 @@ void InitializeForGames(ParallelActionTask& awaited) {
     LockedFeaturePopupContent::NameForRules();
     NameOptionsPopups();
     NameWelcomePopups();
+    NameBlitzPopups();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }
@@ -374,6 +384,8 @@ void InitializeLate() {
     Initialize<IHomeLobbyService>();
     Initialize<LobbyFooterConfigService>();
     Initialize<ILexaroOnboardingService>();
+    Initialize<IBlitzService>();
+    Initialize<IMultiplayerService>();
     Initialize<IGameCardService>();
     Initialize<IDailyPuzzleService>();
     Initialize<IRewardService>();
@@ -387,6 +399,7 @@ void InitializeLate() {
     Initialize<IQuestService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
+    Initialize<IGameTypeEntryConfigService>();
 }
 
 void InitializeComplete() {

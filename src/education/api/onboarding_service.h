@@ -25,6 +25,11 @@ public:
     virtual void EnableNavigationOutsideBoard() {}
     virtual bool UseNewWordingOnEottTutorial() const { return false; }
     virtual bool HasToForceEott() { return false; }
+
+    // ---- What it reports of the invitation to switch notifications on ----
+    virtual void TrackDontMissATurnPopup() {}
+    virtual void TrackDontMissATurnPopupAccept() {}
+    virtual void TrackDontMissATurnPopupClose() {}
 };
 
 }

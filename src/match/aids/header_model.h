@@ -15,6 +15,7 @@ class TimerModel;
 
 namespace Lexaro {
 
+class BlitzGameModel;
 struct LexaroPlayerData;
 struct LexaroPlayerModel;
 struct LexaroTurnData;
@@ -159,6 +160,7 @@ public:
     bool IsDifficultyHard = false;
     int CurrentLevel = 0;
     Ref<::Harbix::TimerModel> TimerModel;
+    Ref<BlitzGameModel> BlitzClocks;
     Ref<TargetScoreMeterModel> TargetScoreMeter;  // null in a game without a target
     Ref<HeaderExtraDataModel> ExtraDataModel;
     void InitExtraData(Ref<HeaderExtraDataModel> model);

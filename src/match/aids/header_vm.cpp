@@ -209,6 +209,7 @@ void LexaroHeaderVM::ShowTurn() {
     _isDifficultyHard.Set(model.IsDifficultyHard);
     _level.Set(model.CurrentLevel);
     _timerModel.Set(model.TimerModel);
+    if (_blitzHeaderModel.Value() != model.BlitzClocks) _blitzHeaderModel.Set(model.BlitzClocks);
 
     _turnInfoState.Set(TurnInfoState::HIDDEN);  // the text that is shown may need other arguments
     _turnInfoArgs.Set(model.TurnInfoArgs);
@@ -448,6 +449,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
     binder.Field("_roundExtended", _roundExtended);
     binder.Field("_onReachScoreMoved", _onReachScoreMoved);
     binder.Field("_timerModel", _timerModel);
+    binder.Field("_blitzHeaderModel", _blitzHeaderModel);
     binder.Field("_targetScoreMeter", _targetScoreMeter);
     binder.Field("_targetScore", _targetScore);
     binder.Field("_level", _level);

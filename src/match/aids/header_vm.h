@@ -6,6 +6,7 @@
 #include "match/core/api/dictionary_sources.h"
 #include "match/summary/api/match_summary_enums.h"
 #include "metagame/api/player_model.h"
+#include "modes/api/blitz_clocks.h"
 
 namespace Lexaro {
 
@@ -134,6 +135,7 @@ private:
     Observable<Text> _secondsLeft;
     ObservableEvent _secondHasPassed, _roundExtended, _onReachScoreMoved;
     Observable<Ref<::Harbix::TimerModel>> _timerModel;
+    Observable<Ref<BlitzGameModel>> _blitzHeaderModel;
     Observable<Ref<TargetScoreMeterModel>> _targetScoreMeter;
     Observable<int> _targetScore, _level;
     Observable<bool> _gameRoundStatus, _isOvertime, _isDifficultyHard;

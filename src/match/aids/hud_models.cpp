@@ -10,6 +10,7 @@
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/gauntlet_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 
@@ -110,6 +111,7 @@ void HudModels::RefreshHeaderAndFooter() {
         Header->CurrentLevel = level->LevelNumber;
         Header->IsDifficultyHard = level->IsHard;
     }
+    if (game->GameMode() == GameMode::BLITZ) Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
     if (_game->IsMultiplayer()) Header->Players = _game->Players();
     Header->Init({
         .SelfData = _game->Self(),

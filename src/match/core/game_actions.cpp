@@ -3,7 +3,9 @@
 #include "framework/shell/api/display_service.h"
 #include "match/aids/boosts/boost_usage_data.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/log.h"
@@ -78,6 +80,9 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     if (!event) return nullptr;
     auto& values = event->Values;
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
+    if (auto clocks = game.GameMode == GameMode::BLITZ ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
+        values.Set("time_left", std::trunc(clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds()));
+    }
     if (values.Get("action_type").As<Text>() == "AssessGoodAction") values.Set("turn_count", values.Get("turn_count").To<int>() - 1);
     if (action.Is<CompleteTurnActionBase>() || action.Is<BoostUsageAction>()) values.Set("boost_usage", Text(BoostUsageData(game, action)));
     return event;

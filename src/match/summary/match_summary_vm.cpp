@@ -11,6 +11,7 @@
 #include "metagame/api/player_model.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/multiplayer_analytics.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/chat_room_service.h"
 
@@ -177,7 +178,9 @@ void MatchSummaryVM::OnSkipAnimation() { _matchSummaryAnimator->SkipAnimationSte
 
 void MatchSummaryVM::OnRematchPressed() {
     if (_isInGameStats) return;
-    if (_winState == MatchSummaryWinStates::WIN || _winState == MatchSummaryWinStates::LOSE) TrackTap("rematch_game_button", "rematch_game");
+    if (_winState == MatchSummaryWinStates::WIN || _winState == MatchSummaryWinStates::LOSE) {
+        MultiplayerAnalytics::RematchMatchSummary(MultiplayerAnalytics::CurrentScreen(), _isSelfPlayerWinner, ScreenCategory());
+    }
     Service<ILivePVPService> live;
     if (live->IsConnected()) live->TryRematch({this, &MatchSummaryVM::DoRematch});
     else DoRematch();
@@ -192,10 +195,8 @@ void MatchSummaryVM::OnGameStatsPressed() {
     if (auto coaching = Model()->EducationStatsModel) return Service<IEducationService>()->OpenStatsPopup(coaching);
     if (_isInGameStats || !_matchSummaryAnimator->ShowGameStats()) return;
     _isInGameStats.Set(true);
-    TrackTap("game_stats_button", "game_end");
-    AnalyticsModule().Publish({.ScreenId = "game_stats", .ScreenName = "game_stats", .ScreenType = UIScreenType::Screen,
-        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Load, .InteractionObject = "screen",
-        .PreviousScreenName = ScreenName(), .PreviousScreenCategory = ScreenCategory(), .FlowName = "game_end", .FlowOrder = 2});
+    MultiplayerAnalytics::ResultScreenInteract(MultiplayerAnalytics::CurrentScreen(), ScreenName(), "game_stats_button", ScreenCategory());
+    MultiplayerAnalytics::GameStatsScreen({ScreenName(), ScreenCategory()}, ScreenCategory());
 }
 
 void MatchSummaryVM::OnLeaveGameStatsPressed() {
@@ -225,12 +226,6 @@ Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_su
 
 Text MatchSummaryVM::ScreenCategory() const {
     return Model()->IsMultiplayer() ? "multiplayer" : GameModeExtensions::GetMatchSummaryScreenCategory(Model()->GameMode);
-}
-
-void MatchSummaryVM::TrackTap(const Text& button, const Text& flow) const {
-    AnalyticsModule().TrackUIEvent({.ScreenId = ScreenName(), .ScreenName = ScreenName(), .ScreenType = UIScreenType::Screen,
-        .ScreenCategory = ScreenCategory(), .InteractionType = UIInteractionType::Tap, .InteractionObject = button,
-        .FlowName = flow, .FlowOrder = 1});
 }
 
 }

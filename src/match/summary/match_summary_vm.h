@@ -49,7 +49,6 @@ private:
     void OnEducationPressed();
     void OnChatPressed();
     void OnSkipAnimation();
-    void TrackTap(const Text& button, const Text& flow) const;
     Text ScreenName() const;
     Text ScreenCategory() const;
 

@@ -50,6 +50,8 @@ Reason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel) {
         if (canCancel) return byMe ? YOU_CANCELLED : OPPONENT_CANCELLED;
         return byMe ? YOU_RESIGNED : game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
     case GameOverReason::LAST_TILE_PLAYED: return byMe ? YOU_PLAYED_LAST_TILE : OPPONENT_PLAYED_LAST_TILE;
+    case GameOverReason::RAN_OUT_OF_TIME:  // a clock decides, whatever the score
+        return game.GameMode != GameMode::BLITZ ? GAME_OVER : userId == game.WinningPlayerId ? OPPONENT_EXPIRED : YOU_EXPIRED;
     case GameOverReason::NO_MORE_VALID_MOVES: return NO_VALID_MOVES;
     case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
     default: return GAME_OVER;

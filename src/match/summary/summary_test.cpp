@@ -144,7 +144,7 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
     for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(ShownScore(seat), FinalScore(seat));
-    EXPECT_FALSE(Sees("Rematch"));  // new games of four are not offered
+    EXPECT_TRUE(Sees("Rematch"));
     EXPECT_TRUE(Sees("Loss"));
     Wait(1);
     Shot("7-lost");
@@ -203,7 +203,7 @@ TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
 TEST_F(Summary, ARematchThatFailsSaysSo) {
     GiveUpAgainst(Human);
     Await("Rematch");
-    Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::BLITZ;  // which the server does not offer
+    Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;  // which the server does not offer
     Tap("Rematch");
     Until([&] { return IsInLobby(); });
     Wait(0.3);

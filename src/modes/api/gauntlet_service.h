@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "rules/play/api/enums/action.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
@@ -26,6 +27,7 @@ struct GauntletLevel {
 
 class IGauntletService : public virtual IBaseService {
 public:
+    virtual bool HasActiveEvent() const { return false; }
     virtual std::optional<GauntletLevel> CurrentLevel() const { return std::nullopt; }
     // How often a game can be extended, by the number of its boards less one.
     virtual std::vector<int> AvailablePurchases() const { return {}; }

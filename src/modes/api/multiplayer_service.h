@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "modes/api/multiplayer_analytics.h"
 
 namespace Lexaro {
 
@@ -9,21 +10,15 @@ struct LexaroPlayerModel;
 
 struct MultiplayerFeatureStateChangeEvent : SingletonEvent<MultiplayerFeatureStateChangeEvent> {};
 
-struct ScreenNameAndCategory {
-    Text Name = "", Category = "";
-};
-
 class IMultiplayerService : public virtual IBaseService {
 public:
-    virtual bool IsMultiplayerEnabled() const { return false; }
-    virtual bool IsMultiplayerVisible() const { return false; }  // new ones are offered
-
-    // What its analytics call a place, given as a NavigationModel's text.
-    virtual ScreenNameAndCategory GetScreenNameAndCategory(const Text& /*navigationPath*/) const { return {}; }
+    virtual bool IsMultiplayerEnabled() const = 0;
+    virtual bool IsMultiplayerVisible() const = 0;  // new ones are offered
+    virtual bool IsFriendsPageBigButtonVisible() const = 0;
 
     using Players = std::vector<Ref<LexaroPlayerModel>>;
-    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& /*from*/, Players /*preselected*/ = {}) {}
-    virtual void PreselectPlayers(int /*amount*/, Answer<Players>) {}  // whom it would seat; fewer when there are no more
+    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected = {}) = 0;
+    virtual void PreselectPlayers(int amount, Answer<Players>) = 0;  // whom it would seat; fewer when there are no more
 };
 
 }

@@ -75,7 +75,12 @@ GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& con
         case GameModuleType::LEXARO_MULTIPLAYER:
             if (!Service<IMultiplayerService>()->IsMultiplayerVisible()) return {};
             return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, [] {
-                Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup({"play_with_friends", "friends"});
+                using namespace MultiplayerAnalytics;
+                Service<IMultiplayerService> multiplayer;
+                const ScreenNameAndCategory page{"play_with_friends", "friends"};
+                multiplayer->IsFriendsPageBigButtonVisible() ? BigBannerEntry(CurrentScreen()) : SmallBannerEntry(CurrentScreen());
+                PlayWithFriend(page);
+                multiplayer->OpenMultiplayerLobbyPopup(page);
             })};
         case GameModuleType::EDUCATION:
             if (!Service<IEducationService>()->IsFeatureActive()) return {};

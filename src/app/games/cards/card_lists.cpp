@@ -5,6 +5,7 @@
 #include "app/games/api/start_match.h"
 #include "app/games/cards/game_card_vm.h"
 #include "app/games/cards/game_selection_panel.h"
+#include "app/games/cards/typed_card_vm.h"
 #include "app/games/register.h"
 #include "app/lobby/api/navigation_service.h"
 #include "framework/assets/api/localizable_string.h"
@@ -97,20 +98,6 @@ class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelect
 
 // ---- The cards in them ----
 
-// Hands a card of its class on to the view model that shows it.
-template <class Card, const char* field>
-class HomeLobbyTypedCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
-    void Fields(ObservableBinder& binder) override {
-        binder.Field(field, _card);
-        ViewModel::Fields(binder);
-    }
-    void OnModelUpdate() override {
-        ViewModel::OnModelUpdate();
-        if (auto card = Model()->GameCardModelBase.template As<Card>()) _card.Set(card);
-    }
-
-    Observable<Ref<Card>> _card;
-};
 constexpr char pvpField[] = "_pvpCardModel", multiplayerField[] = "_multiplayerCardModel";
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {

@@ -34,7 +34,9 @@ GameMode DefaultGameMode() { return Services::GetService<ILexaroExpressService>(
 
 class OneCardData final : public BaseGameCardData {
 public:
-    OneCardData(GameCardDataService& list, OneCard card) : BaseGameCardData(list), _card(card) {}
+    OneCardData(GameCardDataService& list, OneCard card) : BaseGameCardData(list), _card(card) {
+        if (card.changes) _connections += card.changes([this] { Reload(); });
+    }
 
     void Init() override {
         std::erase_if(_list.Cache, [this](Card card) { return card->Template == _card.kind; });
@@ -187,7 +189,8 @@ GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService&
     // Where there are too many, the cards of the later ones stay.
     static constexpr GameCardTemplates order[] = {
         PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET, SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT,
-        NATIVE_INVITE, MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE, EDUCATION};
+        NATIVE_INVITE, MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE, EDUCATION,
+        MATCH_ME_BLITZ};
     GameCardDataService::Providers providers;
     for (auto kind : order) {
         if (auto entry = _providers.find(kind); entry != _providers.end()) providers.push_back(entry->second(list));

@@ -77,7 +77,8 @@ int Config::*FieldOf(GameCardTemplates kind) {
     case ADDRESS_BOOK: return &Config::ADDRESS_BOOK;
     case GAUNTLET: return &Config::GAUNTLET;
     case DAILY_PUZZLE: return &Config::DAILY_PUZZLE;
-    case MATCH_ME: return &Config::MATCH_ME;
+    case MATCH_ME:
+    case MATCH_ME_BLITZ: return &Config::MATCH_ME;
     case ADVENTURES: return &Config::ADVENTURES;
     case SHOWDOWN: return &Config::SHOWDOWN;
     case MATCH_ME_LIVE: return &Config::MATCH_ME_LIVE;

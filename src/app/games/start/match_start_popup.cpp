@@ -158,7 +158,7 @@ bool Versus::ShowNewMatch() {
     _showButtons.Set(!_startsByItself);
     ShowOpponents(opponents);
 
-    if (opponents.size() > 1) return TrackMatchup(UIInteractionType::Load, "screen", 1), true;
+    if (opponents.size() > 1) return MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName()), true;
     if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) _match.StartContext = StartContext::Random;
     if (Services::GetService<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
     if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) _isMotd.Set(false);
@@ -271,7 +271,7 @@ void Versus::OnEnabled() { AcceptWhenReady(); }
 // ---- Closing ----
 
 void Versus::OnClose() {
-    if (_numOfPlayers > 2) TrackMatchup(UIInteractionType::Tap, _interaction, 2);
+    if (_numOfPlayers > 2) MultiplayerAnalytics::MatchScreenInteract(PreviousScreen(), _interaction, ScreenName());
     Release();
     ConfigAs<Config>().OnCloseCallback(true);
     PopupContent::OnClose();
@@ -289,19 +289,15 @@ void Versus::Release() {
 }
 
 // Only matches of more than two are reported.
-void Versus::TrackMatchup(std::string_view interaction, const char* object, int order) {
+const ScreenNameAndCategory& Versus::PreviousScreen() {
     auto& previous = ConfigAs<Config>().PreviousScreenAndCategory;
     if (!previous) {
         Service<INavigationService> navigation;
         auto place = navigation->Current(), before = navigation->Previous();
         if (place->View == NavigationViews::GAME_LEXARO && before && before->View != NavigationViews::GAME_LEXARO) place = before;
-        previous = Services::GetService<IMultiplayerService>()->GetScreenNameAndCategory(place->ToString());
+        previous = MultiplayerAnalytics::GetScreenNameAndCategory(place->ToString());
     }
-    Text screen = _canDecline ? "matchup_game_invitation" : "matchup_game_create";
-    AnalyticsModule().Publish(UIAnalyticsModel{
-        .ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = "matchup", .ScreenSubcategory = "game",
-        .InteractionType = interaction, .InteractionObject = object, .PreviousScreenName = previous->Name, .PreviousScreenCategory = previous->Category,
-        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "matchup", .FlowOrder = order});
+    return *previous;
 }
 
 }

@@ -60,7 +60,8 @@ private:
     bool IsLivePVPMatchMe() const;
     MatchStartSeat& Opponent() { return _seats[1]; }
 
-    void TrackMatchup(std::string_view interaction, const char* object, int order);
+    const ScreenNameAndCategory& PreviousScreen();
+    Text ScreenName() const { return _canDecline ? "matchup_game_invitation" : "matchup_game_create"; }
     void Release();
 
     // ---- Into the game, or not: match_start_accept.cpp ----

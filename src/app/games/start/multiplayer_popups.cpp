@@ -2,16 +2,15 @@
 #include "app/games/api/question_popups.h"
 #include "app/games/register.h"
 #include "app/games/start/match_start_popup.h"
-#include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/analytics/api/analytics_module.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -41,7 +40,7 @@ public:
         DynamicGamePopupContent::ProcessConfig();
         _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Preselect(); });
         Preselect();
-        Track(UIInteractionType::Load, "screen", "entry_multiplayer_popup", {"LOBBY_HOME", "home"});
+        MultiplayerAnalytics::StartGamePopup();
     }
     void Accept() override {
         if (_opponents.empty() || IsBeingClosed()) return;
@@ -50,15 +49,14 @@ public:
             .MatchReason = MatchReason::ONLINE_NOW, .StartContext = searches ? StartContext::Random : StartContext::MainLobby,
             .GameMode = GameMode::MODERN, .GameCreationFunnel = "MultiplayerPopup_StartMatch"});
         config->Opponents = _opponents;
-        config->PreviousScreenAndCategory = {ScreenName, Category};
-        Track(UIInteractionType::Tap, "start_game_button", "multiplayer_start_game", Place());
+        config->PreviousScreenAndCategory = {"start_game_popup", "multiplayer"};
+        MultiplayerAnalytics::StartMatchStartGamesPopup(MultiplayerAnalytics::CurrentScreen());
         DynamicGamePopupContent::Accept();
         Service<IPopupsService>()->OpenPopup(config);
     }
 
 private:
     static constexpr int MAX_PLAYERS_SUGGESTED = 3;
-    static constexpr const char *ScreenName = "start_game_popup", *Category = "multiplayer";
 
     void Fields(ObservableBinder& binder) override {
         _seats[0].Fields(binder, "_playerOpponent1", "_playerOpponent1Name", "_playerOpponent1IsTaken");
@@ -79,15 +77,7 @@ private:
     }
     void OnEditClicked() {
         DynamicGamePopupContent::Accept();
-        _multiplayer->OpenMultiplayerLobbyPopup(Place(), _opponents);
-    }
-    ScreenNameAndCategory Place() const { return _multiplayer->GetScreenNameAndCategory(Service<INavigationService>()->Current()->ToString()); }
-    static void Track(Text interaction, Text object, Text flow, const ScreenNameAndCategory& previous) {
-        AnalyticsModule().Publish(UIAnalyticsModel{
-            .ScreenId = ScreenName, .ScreenName = ScreenName, .ScreenType = UIScreenType::Screen, .ScreenCategory = Category,
-            .ScreenSubcategory = "visibility", .InteractionType = interaction, .InteractionObject = object, .PreviousScreenName = previous.Name,
-            .PreviousScreenCategory = previous.Category, .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flow,
-            .FlowOrder = 1});
+        _multiplayer->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen(), _opponents);
     }
 
     IMultiplayerService::Players _opponents;

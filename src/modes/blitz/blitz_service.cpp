@@ -1,0 +1,163 @@
+#include "modes/blitz/blitz_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "education/api/onboarding_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+// ---- One game ----
+
+BlitzGameController::BlitzGameController(const GameDetailDto& game, const BlitzTimerDataParcel& blitzData, int selfUserId)
+    : Model(Make<BlitzGameModel>(int(game.Players.size()), TimeSpan::FromSeconds(blitzData.TimeLimitSeconds), game.GameId, selfUserId)) {
+    Update(game);
+}
+
+void BlitzGameController::Update(const GameDetailDto& game) {
+    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
+    if (!clocks) return Log::Error("Error when trying to refresh blitz timers with a game without blitz data");
+    if (!clocks->CurrentTurnExpiration) return;  // it has not begun
+
+    if (!Model->Initialized()) {
+        std::vector<int> opponents;
+        for (auto& player : game.Players) {
+            if (player->UserId != Model->SelfTimer().UserId) opponents.push_back(player->UserId);
+        }
+        Model->UpdateOpponentIds(opponents);
+    }
+    Model->Update(game.CurrentPlayerId, *clocks->CurrentTurnExpiration, clocks->UserTimeLeft, game.IsGameOver());
+    if (game.IsGameOver()) _expiry.Stop();
+    else _expiry.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
+}
+
+void BlitzGameController::OnTimerExpired() {
+    _expiry.Start(SecondsUntilAskedAgain);  // this device may be ahead of the server, or cut off from it
+    Service<IGameDataService>()->GetGameFromServer(Model->GameId, nullptr, false);
+}
+
+// ---- The two questions ----
+
+namespace {
+
+struct Question {
+    const char *screen, *subcategory, *flow;
+
+    void TrackShown() const { Track(UIInteractionType::Load, "screen", 1); }
+    void TrackTap(const char* button) const { Track(UIInteractionType::Tap, button, 2); }
+    void Track(std::string_view interaction, const char* object, int order) const {
+        AnalyticsModule().Publish(UIAnalyticsModel{
+            .ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = "lexaro_blitz",
+            .ScreenSubcategory = subcategory, .InteractionType = interaction, .InteractionObject = object,
+            .PreviousScreenName = "lexaro_blitz_turn", .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flow,
+            .FlowOrder = order});
+    }
+};
+constexpr Question leaving{"timer_wont_pause_popup", "confirmation", "blitz_turn_not_played"};
+constexpr Question notifications{"push_notification_popup", "information", "blitz_active_pn"};
+
+}
+
+void BlitzCloseGameController::OnGameOpened(Ref<BlitzGameModel> game) {
+    _currentGameModel = std::move(game);
+    _isConfirmed = false;
+}
+
+bool BlitzCloseGameController::TryLeaveBoard() const {
+    if (!_currentGameModel || _isConfirmed || !_currentGameModel->Initialized() || _currentGameModel->SelfTimer().Timer->IsPaused()) return true;
+    return !Service<ITriggerService>()->CheckTrigger("CLICK_BLITZ_BOARD_BACK", nullptr, false);
+}
+
+void BlitzCloseGameController::OnCloseConfirmationPopupShown() const { leaving.TrackShown(); }
+
+void BlitzCloseGameController::OnCloseConfirmationPopupAccepted() {
+    _isConfirmed = true;
+    _boardLeaveHelper.LaunchRetryLeaveBoard();
+    leaving.TrackTap("leave_button");
+}
+
+void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() const { leaving.TrackTap("keep_playing_button"); }
+
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupShown() const {
+    notifications.TrackShown();
+    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopup();
+}
+
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupAccepted() const {
+    notifications.TrackTap("ok");
+    Service<IPushNotificationService>()->PromptForPushOrOptions();
+    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopupAccept();
+}
+
+void BlitzEnableNotificationsController::OnEnableNotificationsPopupCanceled() const {
+    notifications.TrackTap("close");
+    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopupClose();
+}
+
+// ---- All games ----
+
+void BlitzService::Init() {
+    _connections = {};
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
+        for (auto& game : updated.GameDtos) {
+            if (game->GameMode != GameMode::BLITZ) continue;
+            if (auto known = _blitzGames.Get(game->GameId)) known->Update(*game);
+            else GetOrCreateGame(*game);
+        }
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) { _blitzGames.Remove(removed.GameId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _blitzGames = {};
+        _connections = {};
+    });
+}
+
+void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {
+    if (change.IsUnloading()) CloseGameController.OnGameClosed();
+    if (!change.IsLoadingFinished()) return;
+    auto game = _blitzGames.Get(Service<ILexaroTurnService>()->GameDetailDto()->GameId);
+    CloseGameController.OnGameOpened(game ? game->Model : nullptr);
+}
+
+bool BlitzService::IsEnabled() const { return Service<IGameRoomsService>()->IsConfigEnabled() || OffersQuickMatch(); }
+
+bool BlitzService::OffersQuickMatch() { return Service<IConfigSettingsService>()->GetSetting("blitz-quick-match-enabled", false); }
+
+Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
+    auto game = GetOrCreateGame(gameId);
+    return game ? game->Model : nullptr;
+}
+
+Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
+    if (auto known = _blitzGames.Get(gameId)) return known;
+    if (auto game = Service<IGameDataService>()->GetGameById(gameId)) return GetOrCreateGame(*game);
+    Log().WithDimension("game_id", gameId).Error("Couldn't find blitz game for the id");
+    return nullptr;
+}
+
+Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game) {
+    if (auto known = _blitzGames.Get(game.GameId)) return known;
+    if (game.GameMode != GameMode::BLITZ) {
+        Log().WithDimension("game_id", game.GameId).WithDimension("game_mode", EnumName(game.GameMode))
+            .Error("Expected blitz game mode when creating a BlitzGameController");
+    } else if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {
+        return _blitzGames[game.GameId] = Make<BlitzGameController>(game, *clocks, OwnUserId());
+    } else {
+        Log().WithDimension("game_id", game.GameId).Error("Error when trying to create a BlitzGameController without BlitzTimerDataParcel");
+    }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,149 @@
+// Games against the clock, from the lobby to the verdict of the real server.
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/match_testing.h"
+#include "match/core/game_data.h"
+#include "match/summary/api/match_summary_service.h"
+#include "match/summary/match_summary_model.h"
+#include "modes/blitz/blitz_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/games/lexaro_hx_game_request_factory.h"
+#include "platform/network/network_service.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+using namespace Lexaro;
+
+namespace {
+
+const DateTime Noon{2024, 1, 30, 12};
+
+struct Blitz : Match {
+    struct SetClock : Clock {
+        DateTime origin;
+        DateTime ServerTime() override { return origin.AddSeconds(Frame::RealNow()); }
+        DateTime DeviceTime() override { return ServerTime(); }
+    };
+    Ref<SetClock> clock = Make<SetClock>();
+    Service<IGameDataService> games;
+    Service<IPopupsService> popups;
+
+    Blitz() {
+        settings["blitz-player-seconds"] = "100";
+        Start();
+        Until([] { return !Sees("Loading"); });
+        Wait(1);
+        TellServer("seed=7");
+        ServerAt(0);
+        CommonServiceFactory::Register<IClock>(clock);
+    }
+    // Both sides agree on it.
+    void ServerAt(int seconds) {
+        TellServer(Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
+        clock->origin = Noon.AddSeconds(seconds - Frame::RealNow());
+    }
+    Ref<Error> Post(const Text& gameId, Ref<ActionBase> action) {
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions.emplace_back(std::move(action))->UserId = OwnUserId();
+        Ref<ResponseOf<GameDetailDto>> answer;
+        auto request = Service<LexaroHxGameRequestFactory>()->CreatePlayTurnRequest(gameId, turn, [&](auto response) { answer = response; });
+        Service<NetworkService>()->QueueNetworkRequest(request);
+        Until([&] { return answer != nullptr; });
+        return answer->IsSuccess ? nullptr : answer->Error;
+    }
+    static double OwnSeconds(const GameDetailDto& game) { return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId()); }
+};
+
+}
+
+TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
+    BlitzGameModel game(3, TimeSpan::FromSeconds(90), "g", 22);
+    auto left = [&](double after) {
+        std::string all;
+        for (auto& [userId, timer] : game.UserTimers) {
+            all += Concat(userId, timer->IsPaused() ? ":" : ">", timer->CalculateTimeLeft(Noon.AddSeconds(after)).TotalSeconds(), " ");
+        }
+        return all;
+    };
+    game.UpdateOpponentIds({11});
+    EXPECT_EQ(left(5), "22:90 -1:90 -1:90 ");
+    game.UpdateOpponentIds({11, 33});
+    game.Update(11, Noon.AddSeconds(50), {{11, 60}, {22, -3}}, false);
+    EXPECT_EQ(left(30.5), "22:0 11>19.5 33:90 ");
+    EXPECT_EQ(left(100), "22:0 11>0 33:90 ");
+
+    auto& running = *game.UserTimers[1].Timer;
+    running.Pause(Noon.AddSeconds(10));
+    running.Pause(Noon.AddSeconds(20));
+    running.Resume(Noon.AddSeconds(100));
+    EXPECT_EQ(left(115), "22:0 11>25 33:90 ");
+    game.Update(11, Noon.AddSeconds(50), {{11, 7}, {22, 8}, {33, 9}}, true);
+    EXPECT_EQ(left(0), "22:8 11:7 33:9 ");
+}
+
+TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
+    Tap("NewGame");
+    Wait(0.6);
+    Shot("blitz-new-game");
+    Tap("Cards/Blitz");
+    Wait(1);
+    Shot("blitz-versus");
+    Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
+    AwaitTurn();
+    const Text gameId = Service<ILexaroTurnService>()->GameDetailDto()->GameId;
+
+    ServerAt(20);
+    PlayWord();
+    AwaitTurn();
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 80);
+    ServerAt(25);
+    Wait(0.5);
+    EXPECT_EQ(Reads("Header/Clocks"), "1m 14s | 1m 40s");
+    Shot("blitz-board");
+
+    Tap("Header/Back");
+    Await("Buttons/Stay");
+    Wait(0.5);
+    Shot("blitz-leave");
+    Tap("Stay");
+    Until([&] { return !popups->IsPopupOpen(); });
+    Tap("Header/Back");
+    Tap("Leave");
+    Await("BlitzCard");
+    Wait(1);
+    ServerAt(80);
+    Wait(1.5);
+    EXPECT_EQ(Reads("BlitzCard/Game/Clock"), "18s");
+    Shot("blitz-card");
+
+    Tap("BlitzCard/Game");
+    Until([&] { return IsOnBoard(); });
+    AwaitTurn();
+    // This device is ahead: the first time it asks, the server has nothing to say.
+    Wait(20);
+    EXPECT_FALSE(games->GetGameById(gameId)->IsGameOver());
+    ServerAt(101);
+    Until([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
+    EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+    Await("Rematch");
+    Wait(2);
+    Shot("blitz-lost");
+    EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason, MatchSummaryGameOverReason::YOU_EXPIRED);
+}
+
+TEST_F(Blitz, OnlyTheServersClockCounts) {
+    const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
+    ServerAt(30);
+    auto early = Make<PassTurnAction>();
+    early->TurnDate = Noon;
+    EXPECT_TRUE(Post(gameId, Make<ResetTimerAction>()));
+    EXPECT_FALSE(Post(gameId, early));
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 70);
+
+    ServerAt(101);
+    auto late = Make<PassTurnAction>();
+    late->TurnDate = Noon.AddSeconds(40);
+    EXPECT_TRUE(Post(gameId, late));
+    auto game = OnServer(gameId);
+    EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+    EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId, 11);  // the winner
+}

@@ -1,0 +1,199 @@
+// What players see of blitz games: clocks, cards and two popups.
+#include "app/games/api/start_match.h"
+#include "app/games/cards/game_card_kinds.h"
+#include "app/games/cards/game_card_vm.h"
+#include "app/games/cards/running_game_cards.h"
+#include "app/games/cards/typed_card_vm.h"
+#include "app/games/game_records.h"
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/api/tournament_service.h"
+#include "modes/blitz/blitz_service.h"
+#include "modes/blitz/register.h"
+#include "rules/board/api/constants/user_ids.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+namespace {
+
+// ---- Clocks ----
+
+class ClockTimerVM final : public ViewModel<ClockTimerModel> {
+    static constexpr int64_t FewSeconds = 30;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isPaused", _isPaused);
+        binder.Field("_isRunningOut", _isRunningOut);
+        binder.Field("_timeLeft", _timeLeft);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _isPaused.Set(Model()->IsPaused());
+        ShowTimeLeft();
+    }
+    void OnTick() override {
+        if (!_isPaused && Model()) ShowTimeLeft();
+    }
+    void ShowTimeLeft() {
+        const TimeSpan left = Model()->CalculateTimeLeft(Clock::Instance()->ServerTime());
+        auto seconds = int64_t(left.TotalSeconds());
+        seconds -= seconds % (left.TotalDays() >= 1 ? 3600 : left.TotalHours() >= 1 ? 60 : 1);  // two units are shown
+        if (std::exchange(_lastTimeLeftSeconds, seconds) == seconds) return;
+        _timeLeft.Set(FormatTime(left, TimeRangeDisplay::SHORT));
+        _isRunningOut.Set(seconds < FewSeconds);
+    }
+
+    Observable<bool> _isPaused{true}, _isRunningOut;
+    Observable<Text> _timeLeft;
+    int64_t _lastTimeLeftSeconds = -1;
+};
+
+class BlitzHeaderVM final : public ViewModel<BlitzGameModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_timers", _timers);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        for (auto& slot : Model()->UserTimers) _timers.Add(slot.Timer);
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _timers.Clear(false);  // cards show the same clocks
+    }
+
+    ObservableList<Ref<ClockTimerModel>> _timers;
+};
+
+// ---- Cards ----
+
+struct BlitzGameCard : PvPGameCard {
+    BlitzGameCard() { Template = GameCardTemplates::BLITZ; }
+
+    Ref<ClockTimerModel> Timer;       // the player's
+    Ref<TournamentModel> Tournament;  // if it is played in one
+};
+
+class BlitzGameCardData final : public LivePvpGameCardData {
+public:
+    explicit BlitzGameCardData(GameCardDataService& list) : LivePvpGameCardData(list, GameCardTemplates::BLITZ) {}
+
+private:
+    bool IsVisible() const override { return _blitz->IsEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+    bool Qualifies(Game game) const override {
+        return game->GameMode == GameMode::BLITZ && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
+    }
+    Ref<RunningGameCard> MakeCard(Game game) const override {
+        auto card = Make<BlitzGameCard>();
+        card->Timer = _blitz->GetOrCreateGame(*game)->Model->SelfTimer().Timer;
+        if (Text id = MetadataOf(*game, "TournamentId"); !id.Empty()) card->Tournament = Service<ITournamentService>()->GetOrCreateTournament(id);
+        BindPvp(card, game);
+        return card;
+    }
+
+    Service<BlitzService> _blitz;
+};
+
+class BlitzGameCardVM final : public PVPGameCardVM {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_blitzTimer", _blitzTimer);
+        binder.Field("_tournament", _tournament);
+        PVPGameCardVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        PVPGameCardVM::OnModelUpdate();
+        _blitzTimer.Set(Model().As<BlitzGameCard>()->Timer);
+        _tournament.Set(Model().As<BlitzGameCard>()->Tournament);
+    }
+
+    Observable<Ref<ClockTimerModel>> _blitzTimer;
+    Observable<Ref<TournamentModel>> _tournament;
+};
+constexpr char blitzField[] = "_blitzCardModel";
+
+void StartQuickMatch(const Ref<GameCardModelBase>&) {
+    auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = GameMode::BLITZ});
+    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
+}
+
+// ---- Popups ----
+
+class BlitzCloseConfirmationPopup final : public DynamicGamePopupContent {
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _blitz->CloseGameController.OnCloseConfirmationPopupShown();
+    }
+    void Accept() override {
+        if (IsBeingClosed()) return;
+        DynamicGamePopupContent::Accept();
+        _blitz->CloseGameController.OnCloseConfirmationPopupAccepted();
+    }
+    void Cancel() override {
+        if (IsBeingClosed()) return;
+        DynamicGamePopupContent::Cancel();
+        _blitz->CloseGameController.OnCloseConfirmationPopupCanceled();
+    }
+
+    Service<BlitzService> _blitz;
+};
+
+class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _blitz->EnableNotificationsController.OnEnableNotificationsPopupShown();
+    }
+    void Accept() override {
+        if (IsBeingClosed()) return;
+        DynamicGamePopupContent::Accept();
+        _blitz->EnableNotificationsController.OnEnableNotificationsPopupAccepted();
+    }
+    void Cancel() override {
+        if (IsBeingClosed()) return;
+        DynamicGamePopupContent::Cancel();
+        _blitz->EnableNotificationsController.OnEnableNotificationsPopupCanceled();
+    }
+
+    Service<BlitzService> _blitz;
+};
+
+}
+
+void RegisterBlitz() {
+    Parts::Register<ClockTimerVM>("ClockTimerVM");
+    Parts::Register<BlitzHeaderVM>("BlitzHeaderVM");
+    Parts::Register<BlitzGameCardVM>("BlitzGameCardVM");
+    Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
+    Parts::Register<BlitzCloseConfirmationPopup>("BlitzCloseConfirmationPopup");
+    Parts::Register<BlitzEnableNotificationsPopup>("BlitzEnableNotificationsPopup");
+}
+
+void RegisterBlitzServices() {
+    auto service = Make<BlitzService>();
+    CommonServiceFactory::Register<BlitzService>(service);
+    CommonServiceFactory::Register<IBlitzService>(service);
+
+    using enum GameCardTemplates;
+    Service<GameCardKinds> kinds;
+    kinds->AddProvider(BLITZ, [](auto& list) { return std::make_unique<BlitzGameCardData>(list); });
+    kinds->AddOneCard({.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .belongs = [] {
+        return BlitzService::OffersQuickMatch() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    }});
+    kinds->AddHandler(MATCH_ME_BLITZ, StartQuickMatch);
+}
+
+void NameBlitzPopups() {
+    auto notifications = Make<DynamicGamePopupConfig>("EnableNotificationsPopup", "popups/gamerooms/enablenotificationspopup.ab");
+    notifications->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("notification_popup", "notification_popup", UIScreenType::Popup,
+                                                                        "notifications", "settings", "enable_notifications"));
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("BlitzEnableNotificationsPopup", notifications);
+    rules->RegisterGamePopup("BlitzCloseConfirmationPopup",
+                             Make<DynamicGamePopupConfig>("AreYouSure_Tournament", "popups/gamerooms/areyousuretournament.ab"));
+}
+
+}

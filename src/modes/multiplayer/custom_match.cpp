@@ -1,0 +1,235 @@
+#include "modes/multiplayer/custom_match.h"
+
+#include "app/games/start/match_start_popup.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/parallel_action_task.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Selection = MultiplayerCustomMatchModel;
+using Controller = MultiplayerCustomMatchController;
+using Friends = ISocialPlayerService::Friends;
+
+constexpr int SearchingIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};  // seats that the server fills
+
+Selection::Player Stranger(size_t numberOfPreviousPlayers) { return Make<LexaroPlayerModel>(SearchingIds[numberOfPreviousPlayers], ""); }
+
+Selection::Players PlayersOf(const std::vector<Ref<FriendsModuleUser>>& users) {
+    Selection::Players players;
+    for (auto& user : users) players.push_back(Make<LexaroPlayerModel>(*user->User));
+    return players;
+}
+
+bool Lists(const Selection::Rows& rows, const LexaroPlayerModel& player) {
+    return std::ranges::any_of(rows, [&](auto& row) { return row->Player->UserId == player.UserId; });
+}
+
+void OpenVersus(Selection::Players opponents, const Text& funnel) {
+    size_t strangers = 0;
+    for (auto& opponent : opponents) {
+        if (!opponent->IsRealPlayer()) opponent = Stranger(strangers++);
+    }
+    auto config = Make<LexaroMatchStartPopupContent::Config>("-1", StartMatchData{
+        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = strangers ? StartContext::Random : StartContext::MainLobby,
+        .GameMode = GameMode::MODERN, .GameCreationFunnel = funnel});
+    config->Opponents = std::move(opponents);
+    config->PreviousScreenAndCategory = {"lobby_multiplayer", "multiplayer"};
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+}
+
+// ---- The slots ----
+
+Selection::Players Selection::Selected() const {
+    Players players(SelectedOpponents.begin(), SelectedOpponents.end());
+    std::erase(players, nullptr);
+    return players;
+}
+
+bool Selection::CanAddPlayer(const LexaroPlayerModel& player) const {
+    return std::ranges::none_of(Selected(), [&](auto& selected) { return selected->UserId == player.UserId; });
+}
+
+bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) const {
+    if (player.HighestClientVersion == "last") return true;
+    auto version = ClientVersion::TryCreate(player.HighestClientVersion.View());
+    return version && *version >= _minimumClientVersion;
+}
+
+SearchPlayerAvailability Selection::AvailabilityOf(const LexaroPlayerModel& player) const {
+    using enum SearchPlayerAvailability;
+    return player.DefaultGameMode == GameMode::CLASSIC ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
+}
+
+void Selection::SetSelectedPlayers(const Players& players) {
+    for (size_t i = 0; i < MAX_SELECTED_OPPONENTS; ++i) SelectedOpponents[i] = i < players.size() ? players[i] : nullptr;
+}
+
+void Selection::AddPlayerToSelected(const Player& player) {
+    if (auto free = std::ranges::find_if(SelectedOpponents, [](auto& slot) { return !slot; }); free != SelectedOpponents.end()) *free = player;
+}
+
+void Selection::RemovePlayerSelected(const LexaroPlayerModel& player) {
+    for (auto& slot : SelectedOpponents) {
+        if (slot && slot->UserId == player.UserId) slot = nullptr;
+    }
+}
+
+// ---- The proposal ----
+
+Controller::MultiplayerCustomMatchController(ClientVersion minimumClientVersion) : Model(Make<Selection>(std::move(minimumClientVersion))) {}
+
+void Controller::PreselectPlayers(int amountToPreselect, Answer<Players> proposed) {
+    _opponentsToPreselect = std::min(size_t(amountToPreselect), Selection::MAX_SELECTED_OPPONENTS);
+    if (!proposed) {  // who waits for an answer asks again himself
+        _cacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { LoadPreselectedPlayers({}); });
+    }
+    if (!Propose(SuggestedOnlinePlayers())) return LoadPreselectedPlayers(std::move(proposed));
+    PreSelectedPlayersLoading = false;
+    Model->RaiseChange();
+    proposed(Model->Selected());
+}
+
+void Controller::EndPreselection() {
+    _cacheCleared = {};
+    PreSelectedPlayersLoading = false;
+}
+
+void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
+    PreSelectedPlayersLoading = true;
+    Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers([self = Weak(this), proposed = std::move(proposed)]() mutable {
+        if (!self) return;
+        if (std::exchange(self->PreSelectedPlayersLoading, false)) {
+            auto candidates = self->SuggestedOnlinePlayers();
+            if (!self->Propose(candidates)) {
+                const auto bots = Service<IConfigSettingsService>()->GetSetting("multiplayer-preselection-bots-ids", std::vector<int>());
+                for (int userId : bots) candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
+                self->Propose(candidates);
+            }
+            self->Model->RaiseChange();
+        }
+        proposed(self->Model->Selected());
+    });
+}
+
+Controller::Players Controller::SuggestedOnlinePlayers() const {
+    auto players = PlayersOf(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers());
+    std::erase_if(players, [this](auto& player) { return !Model->PlayerHasMultiplayerVersion(*player); });
+    return players;
+}
+
+bool Controller::Propose(const Players& candidates) {
+    auto isEnough = [this] { return Model->Selected().size() >= _opponentsToPreselect; };
+    Model->SetSelectedPlayers({});
+    for (auto& player : candidates) {
+        if (!isEnough() && Model->CanAddPlayer(*player)) Model->AddPlayerToSelected(player);
+    }
+    return isEnough();
+}
+
+// ---- The lists ----
+
+void Controller::AddRow(Rows& list, const Player& player) {
+    if (player->IsSelf() || Lists(list, *player)) return;
+    auto& row = list.emplace_back(Make<SearchPlayerDataModel>(player, [self = Weak(this), player] {
+        if (self) self->TrySelectPlayer(player);
+    }));
+    row->PlayerAvailability = Model->AvailabilityOf(*player);
+}
+
+void Controller::LoadPlayerSuggestions() {
+    using enum FriendTraits;
+    constexpr auto briefly = ExpirationCacheType::SHORT_EXPIRATION;
+    Load({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES, briefly},
+         &Selection::FriendsAndFavourites);
+    Load({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED, ONLINE | REMOVE_DUPLICATES, briefly},
+         &Selection::OtherSuggestedPlayers);
+}
+
+void Controller::Load(const FriendsQuery& query, Rows Selection::*list) {
+    Service<ISocialPlayerService>()->Get(query, [self = Weak(this), query, list](const Friends& answer) {
+        if (!self) return;
+        if (WasOvertaken(answer)) return self->Load(query, list);
+        auto& model = *self->Model;
+        (model.*list).clear();
+        for (auto& player : PlayersOf(answer.Data.Items)) self->AddRow(model.*list, player);
+        std::erase_if(model.OtherSuggestedPlayers, [&](auto& row) { return Lists(model.FriendsAndFavourites, *row->Player); });
+        model.RaiseChange();
+    });
+}
+
+void Controller::SearchPlayers(const Text& query, Answer<> found) {
+    const int most = Service<IConfigSettingsService>()->GetSetting("search-players-results-take", 100);
+    FriendsQuery known(FriendSortOrder::FAVORITES, most, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+                       FriendTraits::REMOVE_DUPLICATES, {});
+    known.Request->Search = query;
+
+    auto friends = std::make_shared<Players>(), others = std::make_shared<Players>();
+    ParallelActionTask both;
+    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(known.Request, [friends, done = both.Add()](const Friends& answer) {
+        *friends = PlayersOf(answer.Data.Items);
+        done();
+    });
+    Service<ILexaroPlayerService>()->SearchPlayers(query, most, [others, done = both.Add()](Players players) {
+        *others = std::move(players);
+        done();
+    });
+    both.Then([self = Weak(this), search = ++_searches, friends, others, found = std::move(found)]() mutable {
+        if (!self || search != self->_searches) return found.Forget();
+        auto& model = *self->Model;
+        model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
+        for (auto& player : *friends) self->AddRow(model.SearchFriendsPlayers, player);
+        for (auto& player : *others) {
+            if (!Lists(model.SearchFriendsPlayers, *player)) self->AddRow(model.SearchNoneFriendsPlayers, player);
+        }
+        found();
+        model.RaiseChange();
+    });
+}
+
+// ---- The choice ----
+
+void Controller::SetSelectedPlayers(const Players& players) {
+    EndPreselection();
+    Model->SetSelectedPlayers(players);
+}
+
+void Controller::TrySelectPlayer(const Player& player) {
+    if (!Model->HasAvailableSlot()) return OnCustomMatchError.Raise(CustomMatchError::SELECTION_FULL);
+    if (!Model->CanAddPlayer(*player)) return OnCustomMatchError.Raise(CustomMatchError::ALREADY_SELECTED);
+    EndPreselection();
+    Model->AddPlayerToSelected(player);
+    Model->RaiseChange();
+}
+
+void Controller::TrySelectRandomPlayer() {
+    for (size_t i = 0; i < std::size(SearchingIds); ++i) {
+        if (auto stranger = Stranger(i); Model->CanAddPlayer(*stranger)) return TrySelectPlayer(stranger);
+    }
+}
+
+void Controller::RemoveSelectedPlayer(Player player) {
+    EndPreselection();
+    Model->RemovePlayerSelected(*player);
+    bool isFriend = player->IsFBFriend() || player->IsFavorite();
+    if (player->IsRealPlayer()) AddRow(isFriend ? Model->FriendsAndFavourites : Model->OtherSuggestedPlayers, player);
+    Model->RaiseChange();
+}
+
+// ---- The start ----
+
+void Controller::TryStartMatch() {
+    if (!Model->HasSelectedOpponent()) return OnCustomMatchError.Raise(CustomMatchError::EMPTY_SELECTION);
+    OpenVersus(Model->Selected(), "MultiplayerLobby_StartMatch");
+}
+
+void Controller::StartMatchMeGame() { OpenVersus({Stranger(0), Stranger(1), Stranger(2)}, "MultiplayerLobby_MatchMe"); }
+
+}

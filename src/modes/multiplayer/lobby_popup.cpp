@@ -1,0 +1,281 @@
+#include "modes/multiplayer/lobby_popup.h"
+
+#include "base/strings.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/multiplayer/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+namespace {
+
+using Selection = MultiplayerCustomMatchModel;
+using Player = Ref<LexaroPlayerModel>;
+
+struct Slots {
+    std::array<Observable<Player>, Selection::MAX_SELECTED_OPPONENTS> players;
+
+    void Show(const Selection& selection) {
+        for (size_t i = 0; i < players.size(); ++i) {
+            if (players[i].Value() != selection.SelectedOpponents[i]) players[i].Set(selection.SelectedOpponents[i]);
+        }
+    }
+};
+
+class MultiplayerCustomMatchPopup final : public PopupContent {
+    static constexpr float SecondsOfAnError = 2;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_self", _self);
+        binder.Field("_playerOpponent1", _slots.players[0]);
+        binder.Field("_playerOpponent2", _slots.players[1]);
+        binder.Field("_playerOpponent3", _slots.players[2]);
+        binder.Field("_showEditMatchScreen", _showEditMatchScreen);
+        binder.Field("_isStartMatchButtonEnabled", _isStartMatchButtonEnabled);
+        binder.Field("_isPlayerListLoading", _isPlayerListLoading);
+        binder.Field("_customMatchModelControllerPair", _customMatchModelControllerPair);
+        binder.Field("_customMatchError", _customMatchError);
+        binder.Field("_onOpenEdit", _onOpenEdit);
+        binder.Field("_onCloseEdit", _onCloseEdit);
+        binder.Field("_onStartMatch", _onStartMatch);
+        binder.Field("_onStartRandomMatch", _onStartRandomMatch);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _controller = ConfigAs<MultiplayerCustomMatchPopupConfig>().CustomMatchController;
+        _self.Set(Service<ILexaroProfileService>()->Self());
+        _customMatchModelControllerPair.Set(PairOf(_controller->Model, _controller.Get()));
+        _connections += _controller->Model->OnChange([this] { Show(); });
+        _connections += _controller->OnCustomMatchError.Connect([this](CustomMatchError error) { ShowError(error); });
+        Show();
+    }
+    void OnIntroComplete() override {
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_LOBBY_FTUE_REPLAY");
+    }
+    void Cancel() override { _showEditMatchScreen ? _showEditMatchScreen.Set(false) : PopupContent::Cancel(); }
+    void OnDestroyed() override {
+        _connections = {};
+        if (_controller) _controller->EndPreselection();
+    }
+
+    void Show() {
+        _slots.Show(*_controller->Model);
+        _isStartMatchButtonEnabled.Set(_controller->Model->HasSelectedOpponent());
+        _isPlayerListLoading.Set(_controller->PreSelectedPlayersLoading);
+    }
+    void ShowError(CustomMatchError error) {
+        _customMatchError.Set(error);
+        _errorShown.Stop();
+        _errorShown = After(SecondsOfAnError, [this] { _customMatchError.Set(CustomMatchError::NONE); });
+    }
+    void OpenEdit() {
+        _controller->LoadPlayerSuggestions();
+        _showEditMatchScreen.Set(true);
+    }
+    void StartMatch() {
+        _controller->TryStartMatch();
+        MultiplayerAnalytics::StartMatchPlayWithFriend(From());
+    }
+    void StartRandomMatch() {
+        _controller->StartMatchMeGame();
+        MultiplayerAnalytics::MatchMePlayWithFriend(From());
+    }
+    MultiplayerAnalytics::From From() const { return ConfigAs<MultiplayerCustomMatchPopupConfig>().PreviousScreenAndCategory; }
+
+    using Self = MultiplayerCustomMatchPopup;
+    Ref<MultiplayerCustomMatchController> _controller;
+    Observable<Player> _self;
+    Slots _slots;
+    Observable<bool> _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading;
+    Observable<Ref<IModelControllerPair>> _customMatchModelControllerPair;
+    Observable<CustomMatchError> _customMatchError;
+    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}}, _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
+    Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}}, _onStartRandomMatch{{this, &Self::StartRandomMatch}};
+    RoutineHandle _errorShown;
+    Connections _connections;
+};
+
+// Everybody who could be seated: suggestions, or whom a search has found.
+class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, MultiplayerCustomMatchController> {
+    static constexpr float SUBMIT_SEARCH_DELAY = 1;
+    static constexpr size_t MAX_FLAGS_ALLOWED = 3;
+    using List = ObservableList<Ref<SearchPlayerDataModel>>;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_opponent1", _slots.players[0]);
+        binder.Field("_opponent2", _slots.players[1]);
+        binder.Field("_opponent3", _slots.players[2]);
+        binder.Field("_friendsAndFavourites", _friendsAndFavourites);
+        binder.Field("_otherSuggestedPlayers", _otherSuggestedPlayers);
+        binder.Field("_searchFriendsPlayers", _searchFriendsPlayers);
+        binder.Field("_searchResultPlayerList", _searchResultPlayerList);
+        binder.Field("_availableLocales", _availableLocales);
+        binder.Field("_hasFriends", _hasFriends);
+        binder.Field("_hasSuggestions", _hasSuggestions);
+        binder.Field("_showSearchList", _showSearchList);
+        binder.Field("_searchStarted", _searchStarted);
+        binder.Field("_noPlayersFound", _noPlayersFound);
+        binder.Field("_searchKey", _searchKey);
+        binder.Field("_onTextChange", _onTextChange);
+        binder.Field("_submitSearch", _submitSearch);
+        binder.Field("_onFindPlayer", _onFindPlayer);
+        binder.Field("_onPlayerRemove", _onPlayerRemove);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _availableLocales.Clear();
+        for (GameLocale locale : Service<ILexaroProfileService>()->GameLanguages() | std::views::take(MAX_FLAGS_ALLOWED)) {
+            _availableLocales.Add(locale);
+        }
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& model = *Model();
+        const bool hasHits = _showSearchList && !_searchStarted;
+        _slots.Show(model);
+        Offer(_friendsAndFavourites, model.FriendsAndFavourites);
+        Offer(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
+        Offer(_searchFriendsPlayers, hasHits ? model.SearchFriendsPlayers : Selection::Rows());
+        Offer(_searchResultPlayerList, hasHits ? model.SearchNoneFriendsPlayers : Selection::Rows());
+        _hasFriends.Set(_friendsAndFavourites.Any());
+        _hasSuggestions.Set(_otherSuggestedPlayers.Any());
+        _noPlayersFound.Set(hasHits && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
+    }
+    void Offer(List& list, Selection::Rows rows) const {
+        std::erase_if(rows, [this](auto& row) { return !Model()->CanAddPlayer(*row->Player); });
+        list.Update(rows, false);
+    }
+
+    void OnTextChange() {
+        _typing.Stop();
+        _typing = After(_searchKey.Value().Empty() ? 0 : SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+    }
+    void SubmitSearch() {
+        const Text query = Trim(_searchKey.Value().View());
+        if (std::exchange(_lastSearchKey, query) == query) return;
+        _showSearchList.Set(!query.Empty());
+        _searchStarted.Set(!query.Empty());
+        OnModelUpdate();
+        if (query.Empty()) return;
+        Controller()->SearchPlayers(query, [self = Weak(this)] {
+            if (self) self->_searchStarted.Set(false);
+        });
+    }
+
+    using Self = MultiplayerEditCustomMatchVM;
+    Slots _slots;
+    List _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers, _searchResultPlayerList;
+    ObservableList<GameLocale> _availableLocales{true};
+    Observable<bool> _hasFriends, _hasSuggestions, _showSearchList, _searchStarted, _noPlayersFound;
+    Observable<Text> _searchKey;
+    Observable<Action<>> _onTextChange{{this, &Self::OnTextChange}}, _submitSearch{{this, &Self::SubmitSearch}};
+    Observable<Action<>> _onFindPlayer{[this] { Controller()->TrySelectRandomPlayer(); }};
+    Observable<Action<Player>> _onPlayerRemove{[this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
+    Text _lastSearchKey = "";
+    RoutineHandle _typing;
+};
+
+class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_playerLevel", _playerLevel);
+        binder.Field("_playerAvailability", _playerAvailability);
+        binder.Field("_onSelect", _onSelect);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _player.Set(Model()->Player);
+        _playerName.Set(Model()->Player->DisplayName());
+        _playerLevel.Set({Concat(Model()->Player->Level)});
+        _playerAvailability.Set(Model()->PlayerAvailability);
+    }
+    void Select() {
+        if (auto row = Model(); row && row->PlayerAvailability == SearchPlayerAvailability::AVAILABLE) row->OnSelected();
+    }
+
+    Observable<Player> _player;
+    Observable<Text> _playerName;
+    Observable<std::vector<Text>> _playerLevel;
+    Observable<SearchPlayerAvailability> _playerAvailability;
+    Observable<Action<>> _onSelect{{this, &MultiplayerPlayerRowVM::Select}};
+};
+
+class MultiplayerLocaleVM final : public ViewModel<Boxed<GameLocale>> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_locale", _locale);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _locale.Set(Model()->value);
+    }
+
+    Observable<GameLocale> _locale;
+};
+
+// One slot. With an action that removes its player, it has a button for that.
+class MultiplayerPlayerSocketView final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_playerModelSource", &MultiplayerPlayerSocketView::_playerModelSource);
+        f.Field("_playerRemoved", &MultiplayerPlayerSocketView::_playerRemoved);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_playerSelected", _playerSelected);
+        binder.Field("_showRemoveButton", _showRemoveButton);
+        binder.Field("_onRemovePlayer", _onRemovePlayer);
+    }
+    void OnEnabled() override {
+        _playerModelSource.Bind<Player>([this](const Player& player) {
+            _playerModel.Set(player);
+            _playerChanges = player ? player->OnChange([this] { Show(); }) : Connection();  // his name may come later
+            Show();
+        });
+    }
+    void OnDisabled() override {
+        _playerModelSource.UnBind();
+        _playerChanges = {};
+    }
+    void Show() {
+        auto& player = _playerModel.Value();
+        if (player && player->IsSearchingPlayer()) _playerName.Set(LocalizableString{"MULTIPLAYER_ANYBODY", "Anybody"}.Localize());
+        else _playerName.Set(player ? player->DisplayNameOrYou() : "");
+        _playerSelected.Set(player != nullptr);
+        _showRemoveButton.Set(player && _playerRemoved.HasObservable());
+    }
+    void Remove() {
+        if (Player player = _playerModel.Value()) _playerRemoved.InvokeAction(player);
+    }
+
+    Observer _playerModelSource, _playerRemoved;
+    Observable<Player> _playerModel;
+    Observable<Text> _playerName;
+    Observable<bool> _playerSelected, _showRemoveButton;
+    Observable<Action<>> _onRemovePlayer{{this, &MultiplayerPlayerSocketView::Remove}};
+    Connection _playerChanges;
+};
+
+}
+
+void RegisterMultiplayer() {
+    Parts::Register<MultiplayerCustomMatchPopup>("MultiplayerCustomMatchPopup");
+    Parts::Register<MultiplayerEditCustomMatchVM>("MultiplayerEditCustomMatchVM");
+    Parts::Register<MultiplayerPlayerRowVM>("MultiplayerPlayerRowVM");
+    Parts::Register<MultiplayerLocaleVM>("MultiplayerLocaleVM");
+    Parts::Register<MultiplayerPlayerSocketView>("MultiplayerPlayerSocketView");
+}
+
+}

@@ -1,0 +1,96 @@
+#include "modes/api/multiplayer_service.h"
+
+#include "app/games/cards/game_card_kinds.h"
+#include "app/startup/app_config.h"
+#include "education/api/ftue_step.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/feature_enabled_helper.h"
+#include "modes/multiplayer/lobby_popup.h"
+#include "modes/multiplayer/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+namespace {
+
+constexpr const char *MinimumVersionKey = "multiplayer-min-client-version", *MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
+
+// Whether the player may tap his way through the tutorials is the server's to say.
+void TuneTutorial(const FtueStepEvent& shown) {
+    using enum FtueSequences;
+    constexpr FtueSequences own[] = {MULTIPLAYER_LOBBY_FTUE_V2, MULTIPLAYER_CAROUSEL_CARD_FTUE_V2, MULTIPLAYER_PLAY_WITH_FRIENDS_FTUE_V2};
+    constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
+    auto& step = shown.FtueStep;
+    if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(own, shown.SequenceType)) return;
+    const bool skippable = Service<IConfigSettingsService>()->GetSetting("multiplayer-ftue-skippable", true);
+    if (step->StepType == FtueStepType::BLOCKING) step->ClickToContinue = skippable;
+    if (step->StepType == FtueStepType::POINTER && step->AnimationType == FtueAnimType::INTRO) {
+        step->Delay = skippable ? FTUE_POINTER_MAX_SHOW_TIME : FTUE_POINTER_SHOW_TIME;
+    }
+}
+
+class MultiplayerService final : public BaseService, public IMultiplayerService {
+public:
+    bool IsMultiplayerEnabled() const override { return _enabled && _enabled->FeatureEnabled(); }
+    bool IsMultiplayerVisible() const override { return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled(); }
+    bool IsFriendsPageBigButtonVisible() const override {
+        return IsMultiplayerVisible() && _settings->GetSetting("multiplayer-friends-page-big-button-visible-segmented", false);
+    }
+
+    void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected) override {
+        if (!IsMultiplayerEnabled()) return;  // links lead here, too
+        _customMatch->SetSelectedPlayers(preselected);
+        if (!_customMatch->Model->HasSelectedOpponent()) _customMatch->PreselectPlayers(MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS);
+        Service<IPopupsService>()->OpenPopup(Make<MultiplayerCustomMatchPopupConfig>(_customMatch, from));
+    }
+    void PreselectPlayers(int amount, Answer<Players> proposed) override { _customMatch->PreselectPlayers(amount, std::move(proposed)); }
+
+private:
+    static constexpr int MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS = 2;
+
+    void Init() override {
+        auto minimum = AppConfig::IsFeatureSupported(*_settings.Get(), MinimumVersionKey, MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
+        _connections = {};
+        _customMatch = Make<MultiplayerCustomMatchController>(minimum);
+        OpenGate(_enabled, "enabled");
+        OpenGate(_visible, "visible");
+        _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
+        _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _enabled.reset(), _visible.reset(); });
+        LogInfo().Message("Multiplayer Service initialized");
+    }
+    void OpenGate(std::optional<FeatureEnabledHelper>& gate, const char* name) {
+        gate.emplace();
+        gate->AddIsNotStreamlineGameModeCheck();
+        gate->AddConfigEnabled(Concat("multiplayer-feature-", name, "-segmented"), MinimumVersionKey,
+                               ClientVersion(MULTIPLAYER_MINIMUM_CLIENT_VERSION));
+        _connections += gate->EnabledStateChanged.Connect([this, name](bool isOpen) {
+            LogInfo().Message(Concat("multiplayer ", name, " state changed: ", isOpen ? "True" : "False"));
+            MultiplayerFeatureStateChangeEvent::Raise();
+        });
+        gate->RefreshAndNotify();
+    }
+
+    Service<IConfigSettingsService> _settings;
+    std::optional<FeatureEnabledHelper> _enabled, _visible;
+    Ref<MultiplayerCustomMatchController> _customMatch;
+    Connections _connections;
+};
+
+}
+
+void RegisterMultiplayerServices() {
+    CommonServiceFactory::Register<IMultiplayerService, MultiplayerService>();
+
+    Service<GameCardKinds> kinds;
+    kinds->AddOneCard({.kind = GameCardTemplates::MULTIPLAYER_FEATURE, .section = HomeLobbyCards::MULTIPLAYER_FEATURE,
+                       .belongs = [] { return Service<IMultiplayerService>()->IsMultiplayerVisible(); },
+                       .changes = ChangesWith<MultiplayerFeatureStateChangeEvent>});
+    kinds->AddHandler(GameCardTemplates::MULTIPLAYER_FEATURE, [](auto&) {
+        const auto from = MultiplayerAnalytics::CurrentScreen();
+        MultiplayerAnalytics::EOTTEntry(from);
+        MultiplayerAnalytics::PlayWithFriend(from);
+        Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(from);
+    });
+}
+
+}

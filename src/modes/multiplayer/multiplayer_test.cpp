@@ -1,0 +1,173 @@
+// Games of three and four, from the lobby to their end, against the real server.
+#include "education/api/ftue_step.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/match_testing.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_boosts.h"
+#include "modes/multiplayer/custom_match.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Multiplayer : Match {
+    struct Reports : IAnalyticsEventApi {
+        std::string all;
+        void TrackUI(const UIAnalyticsModel& event) override {
+            if (event.FlowName.View().find("multiplayer") != std::string::npos) all += Concat(event.ScreenName, ':', event.InteractionObject, ' ');
+        }
+    };
+    Ref<Reports> reports = Make<Reports>();
+    Service<IPopupsService> popups;
+
+    void OpenLobby() {
+        Start();
+        Until([] { return !Sees("Loading"); });
+        CommonServiceFactory::Register<IAnalyticsEventApi>(reports);
+        Wait(1);
+        TellServer("seed=7");
+        Tap("NewGame");
+        Tap("Cards/Multiplayer");
+        Await("Table");
+        Wait(0.6);
+    }
+    std::vector<int> AwaitOpponents() {
+        Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
+        AwaitTurn();
+        std::vector<int> opponents;
+        for (auto& player : Game()->Players | std::views::drop(1)) opponents.push_back(player->UserId);
+        return opponents;
+    }
+    static Ref<GameDetailDto> Game() { return Service<ILexaroTurnService>()->GameDetailDto(); }
+};
+
+}
+
+TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
+    auto controller = Make<MultiplayerCustomMatchController>(ClientVersion(1, 40));
+    std::string errors;
+    auto heard = controller->OnCustomMatchError.Connect([&](CustomMatchError error) { errors += EnumName(error) + " "; });
+    auto slots = [&] {
+        std::string ids;
+        for (auto& player : controller->Model->SelectedOpponents) ids += player ? Concat(player->UserId, ' ') : "_ ";
+        return ids;
+    };
+    controller->TryStartMatch();
+    for (int i = 0; i < 4; ++i) controller->TrySelectRandomPlayer();
+    EXPECT_EQ(slots(), "-1 -5 -6 ");
+    controller->TrySelectPlayer(Make<LexaroPlayerModel>(11, "Ann"));
+    controller->RemoveSelectedPlayer(controller->Model->SelectedOpponents[1]);
+    controller->RemoveSelectedPlayer(controller->Model->SelectedOpponents[2]);
+    for (int i = 0; i < 2; ++i) controller->TrySelectPlayer(Make<LexaroPlayerModel>(11, "Ann"));
+    EXPECT_EQ(slots(), "-1 11 _ ");
+    EXPECT_EQ(errors, "EMPTY_SELECTION SELECTION_FULL ALREADY_SELECTED ");
+
+    using enum Lexaro::GameMode;
+    using enum SearchPlayerAvailability;
+    const std::tuple<Text, Lexaro::GameMode, SearchPlayerAvailability> cases[] = {
+        {"last", MODERN, AVAILABLE},     {"1.40", EXPRESS, AVAILABLE},     {"1.39.9", MODERN, OLD_VERSION},
+        {nullptr, MODERN, OLD_VERSION},  {"newest", MODERN, OLD_VERSION},  {"last", CLASSIC, CLASSIC_MODE},
+    };
+    for (auto& [version, mode, availability] : cases) {
+        LexaroPlayerModel player;
+        player.HighestClientVersion = version;
+        player.DefaultGameMode = mode;
+        EXPECT_EQ(controller->Model->AvailabilityOf(player), availability) << version;
+    }
+}
+
+TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
+    OpenLobby();
+    Shot("multiplayer-lobby");
+    EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
+    Tap("Seat3");
+    Await("Others/PlayerRow");
+    Wait(0.3);
+    Shot("multiplayer-choose");
+    Tap("Slot1");
+    Tap("Slot2");
+    Tap("Done");
+    Tap("Begin");
+    Wait(0.3);
+    EXPECT_EQ(Reads("Page/Error"), "Choose at least one opponent.");
+    Shot("multiplayer-empty");
+
+    Tap("Edit");
+    Tap("Anybody");
+    Tap("Choose/Field");
+    Hand::Type("ing");
+    Until([] { return Sees("Known/PlayerRow"); }, 1.5);
+    Shot("multiplayer-search");
+    Tap("Known/PlayerRow");
+    Hand::Press(Key::Back);  // to the table
+    Wait(0.3);
+    EXPECT_EQ(Reads("Table/Seats/Seat2/Name"), "Ingrid");
+    Tap("Begin");
+    Wait(1.2);
+    Shot("multiplayer-versus");
+
+    auto opponents = AwaitOpponents();
+    ASSERT_EQ(opponents.size(), 2u);
+    EXPECT_NE(opponents[0], 21);
+    EXPECT_EQ(opponents[1], 21);
+    EXPECT_EQ(Game()->StartContext, StartContext::Random);
+    EXPECT_EQ(reports->all, "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
+                            "lobby_multiplayer:start_game_button ");
+    PlayWord();
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY * *");
+    auto radar = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
+    EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // such games have a storefront of their own
+    Wait(0.5);
+    Shot("multiplayer-three");
+    Tap("Header/Back");
+    Await("MultiplayerCard");
+    Wait(1);
+    Shot("multiplayer-card");
+}
+
+TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
+    settings["board-pace"] = "0.1";
+    OpenLobby();
+    Tap("Strangers");
+    auto opponents = AwaitOpponents();
+    EXPECT_EQ(std::set(opponents.begin(), opponents.end()).size(), 3u);
+    for (int round = 0; !Game()->IsGameOver(); ++round) {
+        ASSERT_LT(round, 20);
+        if (round == 2) Shot("multiplayer-four");
+        if (LayWord()) Tap("Play");
+        else Choose({"Pass", "ConfirmPass"});
+        AwaitTurn();
+    }
+    const Text first = Game()->GameId;
+    Await("Rematch");
+    Wait(3);
+    Shot("multiplayer-summary");
+    Tap("Rematch");
+    Until([&] { return Game() && Game()->GameId != first; });
+    EXPECT_EQ(Game()->Players.size(), 4u);
+}
+
+TEST_F(Multiplayer, TheServerDecidesOnItsOfferAndItsTutorial) {
+    settings["multiplayer-feature-visible-segmented"] = "false";
+    settings["multiplayer-friends-page-big-button-visible-segmented"] = "true";
+    settings["multiplayer-ftue-skippable"] = "false";
+    Start();
+    Tap("NewGame");
+    Await("Choices");
+    Service<IMultiplayerService> multiplayer;
+    EXPECT_TRUE(multiplayer->IsMultiplayerEnabled());
+    EXPECT_FALSE(multiplayer->IsFriendsPageBigButtonVisible() || Sees("Cards/Multiplayer"));
+
+    auto delayOf = [](FtueSequences sequence, const char* name) {
+        auto step = Make<FtueStep>(FtueStepType::POINTER);
+        step->StepName = name;
+        FtueStepEvent::Raise(step, sequence);
+        return step->Delay;
+    };
+    EXPECT_EQ(delayOf(FtueSequences::MULTIPLAYER_LOBBY_FTUE_V2, "first"), 1.5f);
+    EXPECT_EQ(delayOf(FtueSequences::MULTIPLAYER_LOBBY_FTUE_V2, "IGNORE_OVERRIDE"), 0);
+    EXPECT_EQ(delayOf(FtueSequences::LOBBY_FIRST, "first"), 0);
+}

@@ -1,0 +1,182 @@
+// Banners, logos and a header of the types of game.
+#include "base/strings.h"
+#include "engine/node.h"
+#include "engine/parts.h"
+#include "engine/transform.h"
+#include "framework/mvvm/screen_size_vm.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "modes/api/game_type_entry_service.h"
+#include "modes/api/game_type_logo.h"
+#include "modes/variants/register.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+const RecordType GameTypeEntryConfig::record = RecordType::Of<GameTypeEntryConfig>("GameTypeEntryConfig", nullptr, {
+    {1, "ID", &GameTypeEntryConfig::ID},
+    {2, "Message", &GameTypeEntryConfig::Message},
+    {3, "StartTime", &GameTypeEntryConfig::StartTime},
+    {4, "EndTime", &GameTypeEntryConfig::EndTime},
+});
+
+namespace {
+
+template <class Event>
+void Report(const GameTypeEntryConfig& config, const Text& triggers = {}) {
+    Event event;
+    event.ContentType = DynamicComponentType::GAME_TYPE_ENTRY;
+    event.FeatureId = event.ComponentId = config.FeatureId;
+    event.GameTrigger = triggers;
+    DomainEvents::Raise(event);
+}
+
+class GameTypeEntryConfigService final : public BaseService, public IGameTypeEntryConfigService {
+public:
+    Ref<GameTypeEntryConfig> GetConfig(GameTypeEntryTypes entryType) override {
+        auto found = std::ranges::find(_configs, int(entryType), [](auto& config) { return config->ID; });
+        if (found == _configs.end()) return nullptr;
+        auto config = *found;
+        Report<DynamicImpressionEvent>(*config);
+        return config;
+    }
+    void HandleAction(const Ref<GameTypeEntryConfig>& tapped) override {
+        const auto config = tapped;
+        std::erase(_configs, config);
+        if (config->FeatureId == 0) return;
+        const Text triggers = Join(config->GameTrigger, ",");
+        Report<DynamicClickEvent>(*config, triggers);
+        Report<DynamicActionEvent>(*config, triggers);
+        Report<DynamicConversionEvent>(*config, triggers);
+    }
+
+private:
+    static constexpr double CheckCooldownDuration = 30;
+
+    void Init() override {
+        _updates = _rules->OnUpdate.Connect([this] { Hydrate(); });
+        Hydrate();
+    }
+    void Hydrate() {
+        _configs = _rules->GetAll<GameTypeEntryConfig>(DynamicComponentType::GAME_TYPE_ENTRY, false);
+        CheckDates();
+        GameTypeEntryConfigEvent::Raise();
+    }
+    bool CheckDates() {  // whether any has begun or ended
+        const DateTime now = Clock::Instance()->ServerTime();
+        bool changed = false;
+        for (auto& config : _configs) {
+            const bool enabled = config->StartTime <= now && now <= config->EndTime;
+            changed |= std::exchange(config->Enabled, enabled) != enabled;
+        }
+        _cooldownTicker = _configs.empty() ? TickerTimeout() : TickerTimeout(CheckCooldownDuration, [this] {
+            if (CheckDates()) GameTypeEntryConfigEvent::Raise();
+        });
+        return changed;
+    }
+
+    Service<IDynamicConfigService> _rules;
+    std::vector<Ref<GameTypeEntryConfig>> _configs;
+    TickerTimeout _cooldownTicker;
+    Connection _updates;
+};
+
+class GameTypeEntryVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_entryType", &GameTypeEntryVM::_entryType); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_bannerEnabled", _bannerEnabled);
+        binder.Field("_bannerMessage", _bannerMessage);
+    }
+    void OnStarted() override {
+        _changes = DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { Load(); });
+        Load();
+    }
+    void OnDestroyed() override { _changes = {}; }
+    void Load() {
+        auto config = Service<IGameTypeEntryConfigService>()->GetConfig(_entryType);
+        _bannerEnabled.Set(config && config->Enabled);
+        if (config) _bannerMessage.Set(config->Message);
+    }
+
+    GameTypeEntryTypes _entryType{};
+    Observable<bool> _bannerEnabled;
+    Observable<Text> _bannerMessage;
+    Connection _changes;
+};
+
+class RushHeaderScreenSizeVM final : public ScreenSizeVM {
+public:
+    static void Describe(PartFields& f) {
+        ScreenSizeVM::Describe(f);
+        f.Field("_largeAspectLimit", &RushHeaderScreenSizeVM::_largeAspectLimit);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isLarge", _isLarge);
+        ScreenSizeVM::Fields(binder);
+    }
+    void OnScreenResize() override {
+        ScreenSizeVM::OnScreenResize();
+        _isLarge.Set(_aspectRatio > _largeAspectLimit);
+    }
+
+    float _largeAspectLimit = 0;
+    Observable<bool> _isLarge;
+};
+
+}
+
+// ---- Logos ----
+
+void GameTypeLogoAnimation::Fields(ObservableBinder& binder) {
+    binder.Field("_startAnimation", _startAnimation);
+    binder.Field("_animationFinished", _animationFinished);
+}
+
+namespace {
+
+// Its two lines grow from one end, and shrink towards the other.
+class VadiRiveLogoAnimation final : public GameTypeLogoAnimation {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_firstLine", &VadiRiveLogoAnimation::_firstLine);
+        f.Field("_secondLine", &VadiRiveLogoAnimation::_secondLine);
+    }
+    void StartAnimation() override {
+        Place(*_firstLine, 0, {-226.1f, 10.7f});
+        Place(*_secondLine, 1, {217.536f, 20.52002f});
+        GameTypeLogoAnimation::StartAnimation();
+    }
+
+private:
+    static void Place(RectTransform& line, float pivot, Vec2 position) {
+        line.pivot = Vec2{pivot, 0.5f};
+        line.anchoredPosition = position;
+    }
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_firstLineGrew", _firstLineGrew);
+        binder.Field("_secondLineGrew", _secondLineGrew);
+        GameTypeLogoAnimation::Fields(binder);
+    }
+
+    Weak<RectTransform> _firstLine, _secondLine;
+    Observable<Action<>> _firstLineGrew{[this] { Place(*_firstLine, 1, {22.80305f, -64.4483f}); }};
+    Observable<Action<>> _secondLineGrew{[this] { Place(*_secondLine, 0, {-41.20578f, 46.0722f}); }};
+};
+
+}
+
+void RegisterGameTypeViews() {
+    Parts::Register<GameTypeEntryVM>("GameTypeEntryVM");
+    Parts::Register<GameTypeLogoAnimation>("GameTypeLogoAnimation");
+    Parts::Register<VadiRiveLogoAnimation>("VadiRiveLogoAnimation");
+    Parts::Register<RushHeaderScreenSizeVM>("RushHeaderScreenSizeVM");
+}
+
+void RegisterGameTypeEntryService() { CommonServiceFactory::Register<IGameTypeEntryConfigService, GameTypeEntryConfigService>(); }
+
+}

@@ -1,0 +1,111 @@
+// What to play, for a lobby that has no page of its own for new games.
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/adventures_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/variants/register.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_health_service.h"
+#include "social/api/contacts.h"
+
+namespace Lexaro {
+namespace {
+
+class StartGameModeSelectionPopupContent final : public PopupContent {
+    static Action<> Explain(const char* trigger) {
+        return [trigger] { Service<ITriggerService>()->CheckTrigger(trigger); };
+    }
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isDefaultModern", _isDefaultModern);
+        binder.Field("_isExpressEnabled", _isExpressEnabled);
+        binder.Field("_expressGameTurns", _expressGameTurns);
+        binder.Field("_gameLocale", _gameLocale);
+        binder.Field("_isSocialConnected", _isSocialConnected);
+        binder.Field("_randomOpponent", _randomOpponent);
+        binder.Field("_randomStartMatchData", _randomStartMatchData);
+        binder.Field("_botOpponent", _botOpponent);
+        binder.Field("_botStartMatchData", _botStartMatchData);
+        binder.Field("_isDuelsLocked", _isDuelsLocked);
+        binder.Field("_isArenaLocked", _isArenaLocked);
+        binder.Field("_isGauntletEnabled", _isGauntletEnabled);
+        binder.Field("_isAdventuresLocked", _isAdventuresLocked);
+        binder.Field("_isAdventuresEnabled", _isAdventuresEnabled);
+        binder.Field("_isAdventuresNew", _isAdventuresNew);
+        binder.Field("_adventuresUnlockLevel", _adventuresUnlockLevel);
+        binder.Field("_duelsLockedClick", _duelsLockedClick);
+        binder.Field("_arenasLockedClick", _arenasLockedClick);
+        binder.Field("_gauntletLockedClick", _gauntletLockedClick);
+        binder.Field("_adventuresLockedClick", _adventuresLockedClick);
+        binder.Field("_onAdventuresNavigated", _onAdventuresNavigated);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPreferences(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) {
+            if (!NetworkHealthHelper::IsInternetReachable()) Cancel();
+        });
+        ShowPreferences();
+        ShowOtherModes();
+        _isSocialConnected.Set(Service<IAddressBookService>()->IsConnected() || Service<IFacebookService>()->IsConnected());
+        _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
+        Service<IJoinGameService>()->GetPracticeBotGameId([this](int botId, auto&, auto&) { _botOpponent.Set(Make<LexaroPlayerModel>(botId, "")); });
+    }
+    void OnIntroComplete() override { _navigation->SaveBackNavigationView(NavigationViews::POPUP_START_GAME_MODE_SELECTION); }
+    void Cancel() override {
+        _navigation->ClearBackNavigationView();
+        PopupContent::Cancel();
+    }
+
+    void ShowPreferences() {
+        Service<ILexaroExpressService> express;
+        const GameMode mode = express->DefaultGameMode();
+        _gameLocale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
+        _isExpressEnabled.Set(express->FeatureEnabled());
+        _isDefaultModern.Set(!_isExpressEnabled || mode == GameMode::MODERN);
+        _expressGameTurns.Set(_isExpressEnabled ? express->CurrentTurns() : 0);
+        _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
+        _botStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));
+    }
+    void ShowOtherModes() {
+        Service<ILevelUpService> levels;
+        Service<IFeatureCoordinator> features;
+        _isDuelsLocked.Set(levels->CheckFeatureLocked(FeatureLocks::DUELS));
+        _isArenaLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
+        _isGauntletEnabled.Set(Service<IGauntletService>()->HasActiveEvent());
+        _isAdventuresLocked.Set(features->IsLocked(FeatureName::ADVENTURES));
+        _isAdventuresEnabled.Set(features->IsConfigEnabled(FeatureName::ADVENTURES));
+        _isAdventuresNew.Set(Service<IAdventuresService>()->GetIsStartGameNew());
+        _adventuresUnlockLevel.Set(levels->GetLevelToUnlock(FeatureLocks::ADVENTURES));
+    }
+
+    Observable<bool> _isDefaultModern, _isExpressEnabled, _isSocialConnected;
+    Observable<int> _expressGameTurns, _adventuresUnlockLevel;
+    Observable<GameLocale> _gameLocale;
+    Observable<Ref<LexaroPlayerModel>> _randomOpponent, _botOpponent;
+    Observable<Ref<StartMatchData>> _randomStartMatchData, _botStartMatchData;
+    Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled, _isAdventuresNew;
+    Observable<Action<>> _duelsLockedClick{Explain("CLICK_LOCKED_DUELS")}, _arenasLockedClick{Explain("CLICK_LOCKED_ARENAS")};
+    Observable<Action<>> _gauntletLockedClick{Explain("CLICK_LOCKED_GAUNTLET")}, _adventuresLockedClick{Explain("CLICK_LOCKED_ADVENTURES")};
+    Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
+    Service<INavigationService> _navigation;
+    Connections _connections;
+};
+
+}
+
+void RegisterVariants() {
+    Parts::Register<StartGameModeSelectionPopupContent>("StartGameModeSelectionPopupContent");
+    RegisterGameTypeViews();
+}
+
+}

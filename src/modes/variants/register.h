@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterVariants();
+void RegisterGameTypeEntryService();
+
+void RegisterGameTypeViews();
+
+}
