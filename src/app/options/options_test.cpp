@@ -86,6 +86,10 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_EQ(Reads("NameField"), "Player 1");
     Rename("Wordsmith");
     Press("Rows/Sounds");
+    Press("Restore");
+    Shot("restored");
+    EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
+    Press("Accept");
 
     Press("Privacy");
     Press("Searches");

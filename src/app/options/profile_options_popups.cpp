@@ -188,7 +188,7 @@ private:
         Service<IIAPService>()->RestoreTransaction([self = Weak(this)](bool restored) {
             if (self) self->_busy = false;
             if (restored) OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
-            else OpenErrorPopup({"RESTORE_FAILED_TITLE", "Woops!"}, {"RESTORE_FAILED_TEXT", "Your purchases can't be restored right now."});
+            else OpenErrorPopup({"OPTIONS_RESTORE", "Restore purchases"}, {"RESTORE_FAILED_TEXT", "No purchases were found that can be restored."});
         });
     }
 

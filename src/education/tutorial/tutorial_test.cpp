@@ -30,7 +30,12 @@ struct Tutorial : testing::Test, RunningMatch {
 }
 
 TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
-    Open();
+    Start();
+    Until([] { return Sees("Practice"); });
+    Wait(1);
+    Tap("Practice");
+    Wait(0.5);
+    Tap("EASY");
     Until([] { return Sees("Anywhere"); });
     Look("tutorial-1", "These are your tiles");
     EXPECT_NE(Hand::Obstacle("Back"), "");
