@@ -1,5 +1,6 @@
 // What a game's record says about how it came to be.
 #pragma once
+#include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/constants/general.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
@@ -10,6 +11,9 @@ namespace Lexaro {
 inline Text MetadataOf(const GameDetailDto& game, const Text& key) {
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     return header ? header->Metadata.Get(key) : nullptr;
+}
+inline const PlayerStateBase& GetPvpOpponent(const GameDetailDto& game, int selfUserId) {
+    return *game.Players.at(game.Players.at(0)->UserId == selfUserId ? 1 : 0);
 }
 inline Text GetGameRoomId(const GameDetailDto& game) { return MetadataOf(game, "GameRoomId"); }
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/timer_model.h"
 #include "match/aids/api/aids_events.h"
 #include "match/aids/definitions.h"
@@ -224,6 +225,11 @@ void LexaroHeaderVM::ShowTurn() {
 
 void LexaroHeaderVM::ShowLayout() {
     _viewType.Set(Model()->ExtensionVisible ? ProfileViewType::VERTICAL : ProfileViewType::HORIZONTAL);
+    using enum MultiplayerHUDLayout;
+    const auto form = Model()->ExtensionVisible ? Service<IDisplayService>()->ScreenType() : ScreenForm::SHORT;
+    _multiplayerHUDLayout.Set(form == ScreenForm::EXTRA_TALL ? LAYOUT_VERTICAL_EXTRA_LONG
+                              : form == ScreenForm::TALL ? LAYOUT_VERTICAL_LONG
+                              : form == ScreenForm::MEDIUM && _hasThreeOpponents ? LAYOUT_VERTICAL_4_PLAYERS : LAYOUT_COMMON, true);
     SetLivePVPAvailability(Service<ILivePVPService>()->IsOfferedInGame());
 }
 
@@ -464,6 +470,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
     binder.Field("_matchOverViewingBoard", _matchOverViewingBoard);
     binder.Field("_isEducationGame", _isEducationGame);
     binder.Field("_viewType", _viewType);
+    binder.Field("_multiplayerHUDLayout", _multiplayerHUDLayout);
     binder.Field("_isLivePVPFeatureEnabled", _isLivePVPFeatureEnabled);
     binder.Field("_showDailyPointChest", _showDailyPointChest);
     binder.Field("_useBoosterBarWithChest", _useBoosterBarWithChest);

@@ -22,6 +22,9 @@ ENUM_NAMES(PlayerStatus, LOADED, SEARCHING, PENDING)
 enum class ProfileViewType : int32_t { HORIZONTAL = 0, VERTICAL = 1 };
 ENUM_NAMES(ProfileViewType, HORIZONTAL, VERTICAL)
 
+enum class MultiplayerHUDLayout : int32_t { LAYOUT_COMMON = 0, LAYOUT_VERTICAL_4_PLAYERS = 1, LAYOUT_VERTICAL_EXTRA_LONG = 2, LAYOUT_VERTICAL_LONG = 3 };
+ENUM_NAMES(MultiplayerHUDLayout, LAYOUT_COMMON, LAYOUT_VERTICAL_4_PLAYERS, LAYOUT_VERTICAL_EXTRA_LONG, LAYOUT_VERTICAL_LONG)
+
 enum class LexaroQuickReactionState : int32_t { ALLOWED = 0, DISABLED = 1 };
 ENUM_NAMES(LexaroQuickReactionState, ALLOWED, DISABLED)
 
@@ -147,6 +150,7 @@ private:
     Observable<std::vector<Text>> _gameStatusArgs;
     Observable<bool> _matchOverViewingBoard, _isEducationGame;
     Observable<ProfileViewType> _viewType;
+    Observable<MultiplayerHUDLayout> _multiplayerHUDLayout;
     Observable<bool> _isLivePVPFeatureEnabled, _showDailyPointChest, _useBoosterBarWithChest;
     Observable<Ref<IModelControllerPair>> _extraDataModelController;
 

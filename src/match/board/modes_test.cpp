@@ -6,6 +6,7 @@
 #include "match/board/api/move_assessment.h"
 #include "match/board/match_testing.h"
 #include "match/core/game_actions.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "metagame/api/trigger_service.h"
@@ -15,6 +16,7 @@
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/games/game_queries.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_state.h"
 
@@ -58,12 +60,24 @@ Ref<TimeLimitDataParcel> TimeLimit(int seconds) {
     return limit;
 }
 
+Ref<BoostsDataParcel> Free(BoostType type) {
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->FreeBoosts = {type};
+    return boosts;
+}
+
 struct Modes : Match {
     Ref<Referee> referee = CallReferee();
 
     void Show(Lexaro::GameMode mode) {
         referee->game->GameMode = mode;
         Match::Show(DeepCopy(referee->game));
+    }
+    void Press(BoostType type) {  // the server's store does not list it
+        auto& boosts = Service<ILexaroGameService>()->Boosts();
+        boosts.GetBoostByType(type)->SetPurchaseItemModel(Make<PurchaseItemModel>());
+        boosts.Refresh();
+        boosts.GetBoostByType(type)->OnButtonPress();
     }
     std::string RackOnServer() {
         std::string letters;
@@ -84,7 +98,8 @@ struct Modes : Match {
         }
         auto target = Make<TargetScoreDataParcel>();
         target->TargetScore = targetScore;
-        referee->Start({OwnUserId()}, {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"}, {gauntlet, target, TurnLimit(2)});
+        referee->Start({OwnUserId()}, {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule", "LexaroBoostModule"},
+                       {gauntlet, target, TurnLimit(2), Free(BoostType::SwapBoard)});
         Show(Lexaro::GameMode::GAUNTLET);
         AwaitTurn();
         Wait(0.6);
@@ -164,6 +179,23 @@ TEST_F(Modes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     Until([&] { return gauntlets->summary.has_value(); });
     EXPECT_EQ(gauntlets->summary, GameOverReason::RAN_OUT_OF_TURNS);
     EXPECT_EQ(gauntlets->wins, 0);
+}
+
+TEST_F(Modes, AGauntletsBoardIsSwappedWithoutATurn) {
+    Put<IGauntletService, Gauntlets>();
+    StartGauntlet(5000);
+    auto gauntlet = GetParcel<GauntletDataParcel>(referee->game->Data);
+    ASSERT_TRUE(LayWord());
+    Press(BoostType::SwapBoard);
+    Until([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
+    AwaitTurn();
+    Wait(3);
+    Shot("gauntlet-swapped");
+    EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
+    EXPECT_EQ(TilesOnBoard(), 1);
+    EXPECT_EQ(Sorted(Rack()), "aceinrt");
+    EXPECT_EQ(referee->Data().TurnCount(), 0);
+    PlayWord();
 }
 
 TEST_F(Modes, AGauntletWaitsForItsTransitionsButNotForEver) {
@@ -253,7 +285,7 @@ TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
         bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override { return anyway = submit, true; }
     };
     auto coach = Put<IBoardMoveAssessmentController, Coach>();
-    referee->Start({OwnUserId(), Referee::other});
+    referee->Start({OwnUserId(), Referee::other}, {"LexaroBoostModule"}, {Free(BoostType::EducationUndoBoost)});
     auto comeBack = [&] {
         Until([&] { return bool(coach->anyway); });
         coach->anyway = nullptr;
@@ -270,8 +302,9 @@ TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     comeBack();
     EXPECT_EQ(TilesOnBoard(), laid);
     coach->anyway = nullptr;
-    Manager().EducationMoveAssessmentUndo();
-    EXPECT_EQ(TilesOnBoard(), 0);
+    Press(BoostType::EducationUndoBoost);
+    Until([] { return TilesOnBoard() == 0; }, 2);
+    EXPECT_EQ(referee->Data().Actions.back()->ActionType(), ActionType::USE_BOOST);
 
     Wait(0.6);
     Choose({"Exchange"});
@@ -281,7 +314,7 @@ TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     Tap("ConfirmSwap");
     comeBack();
     Shot("coached-swap");
-    EXPECT_EQ(Turns(), "");
+    EXPECT_EQ(Turns(), "BOOST");
     coach->anyway();
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Service<ILexaroTurnService>()->Turns().back()->TilesSwapped, 2);

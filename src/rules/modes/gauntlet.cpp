@@ -6,6 +6,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/dictionary_manager.h"
 
 namespace Lexaro {
 
@@ -62,6 +63,7 @@ const GauntletBoard& GauntletModule::NextExtraBoard() {
 void GauntletModule::Deal(const GauntletBoard& board) {
     _game->BoardLayout = board.BoardLayout;
     _game->BoardState = DeepCopy(board.BoardState);
+    DictionaryManager::SetupTiles(_game->BoardState->Tiles(), _game->Locale);
     _game->TileBag = DeepCopy(board.TileBag);
     for (auto& player : _game->Players) player.As<LexaroPlayerStateDataParcel>()->Rack = board.Rack;
 }

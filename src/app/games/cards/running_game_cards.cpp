@@ -159,7 +159,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->IsNewSocialInviteGame = isSocialInvite && card->GameState() == GameCardState::CHALLENGE;
     if (Text room = GetGameRoomId(*game); !room.Empty()) card->GameRoom = Services::GetService<IGameRoomsService>()->GetOrCreateGameRoom(room);
 
-    auto& opponent = *game->Players[WasAsked(*game) ? 0 : 1];
+    auto& opponent = GetPvpOpponent(*game, OwnUserId());
     card->OpponentId = opponent.UserId;
     card->OpponentScore = opponent.Score;
     card->SelfScore = game->Player(OwnUserId())->Score;

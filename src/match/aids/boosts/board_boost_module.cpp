@@ -74,6 +74,11 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
     case EducationWordSpyBoost: return funded(&Self::Spy);
     case ScholarBoost: return funded(&Self::Scholar);
     case QuickWordV2Boost: return funded(&Self::Wheel);
+    case SwapBoard: return funded(&Self::NextBoard);
+    case EducationUndoBoost:
+        return TryToWatchAd(boost, [self = Weak(this), boost] {
+            if (self) self->Undo(boost);
+        });
     default:
         Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
         return Done();
@@ -117,6 +122,17 @@ void BoardBoostModule::SwapAll(const Ref<LexaroBoostModel>& boost) {
     _manager.TileSwapModel()->SetBoost(boost);
     _board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_ESCROW);
     _manager.CheckSwapTiles();
+}
+
+void BoardBoostModule::NextBoard(const Ref<LexaroBoostModel>& boost) {
+    _board.Boosts.SwapBoardBoost(*boost);
+    Done();
+}
+
+void BoardBoostModule::Undo(const Ref<LexaroBoostModel>& boost) {
+    const bool isTaken = _board.OpenAssessment() && _board.Boosts.UndoBoost(*boost);
+    Done();
+    if (isTaken) _manager.EducationMoveAssessmentUndo();
 }
 
 void BoardBoostModule::Radar(const Ref<LexaroBoostModel>& boost) {

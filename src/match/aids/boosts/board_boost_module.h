@@ -34,6 +34,8 @@ private:
     void OpenSwap(const Ref<LexaroBoostModel>& boost);
     void SwapAll(const Ref<LexaroBoostModel>& boost);
     void OpenConverter(const Ref<LexaroBoostModel>& boost) { _converter.Open(boost); }
+    void NextBoard(const Ref<LexaroBoostModel>& boost);
+    void Undo(const Ref<LexaroBoostModel>& boost);
     void Radar(const Ref<LexaroBoostModel>& boost);
     void QuickWord(const Ref<LexaroBoostModel>& boost);
     void Spy(const Ref<LexaroBoostModel>& boost);
