@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
+#include "server/content.h"
 #include "server/metagame.h"
 #include "server/prize_boxes.h"
 
@@ -55,8 +56,10 @@ static Ref<Response> GetInventory(Call& call) {
     return Response::Success<R>(list);
 }
 
+// A player may give things up. Only a server that is set up for development gives him what he asks for.
 static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
+    if (request->Quantity > 0 && ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
     Inventory inventory(call.database);
     if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -request->Quantity, {})) {
         return Response::Failure(Errors::Economy::InsufficientFunds);

@@ -80,8 +80,10 @@ TEST(Server, KeepsWhatPlayersHave) {
     request.CommodityKey = "Coins";
     request.Quantity = -300;
     EXPECT_EQ(client.Post<InventoryTransactionResponse>("inventory/adjust", request)->Inventory->OwnedItems.At("Coins")->Count, 700);
-    request.Quantity = -701;
-    EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request)));
+    for (int refused : {-701, 1}) {
+        request.Quantity = refused;
+        EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refused;
+    }
     EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count, 700);
 }
 

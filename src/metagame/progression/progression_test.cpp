@@ -46,6 +46,7 @@ struct Progression : testing::Test, RunningGame {
     void Restart() { Wait(0.2), Quit(), Start(), Wait(0.2); }
 
     void Earn(int stars) {
+        TellServer("setting=inventory-adjust-may-credit:true");
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = "Stars";
         request->Quantity = stars;
