@@ -58,6 +58,7 @@ void LobbyPanelVM::OnModelUpdate() {
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:
+            Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);  // it may have been on its way in
             Load();  // anew, after a match
             return NavigationShowComplete();
         case APPEAR:

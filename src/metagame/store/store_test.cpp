@@ -313,3 +313,15 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     }
     Await("Packs/Gems50");  // he lacks 49, not 55
 }
+
+TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {
+    Start();
+    for (double after : {0.0, 0.02, 0.1}) {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+        Wait(after);
+        GoTo("GemStore");
+        EXPECT_EQ(Hand::Obstacle("Gems160/Buy"), "") << after;
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        Wait(0.6);
+    }
+}
