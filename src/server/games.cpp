@@ -1,5 +1,6 @@
 // The games that people play here, and every turn that is taken in them.
 #include "base/guid.h"
+#include "metagame/api/records/progression.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -55,6 +56,15 @@ static void SaveGame(Database& database, const GameDetailDto& game) {
 }
 
 static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
+
+// The client chooses the next game among its own.
+static Ref<Response> ConfigureNextGame(Call&) {
+    auto config = Make<EottNextGameResponse>();
+    config->IsEndOfTurnTrayVisible = true;
+    config->MaxActiveGamesCount = 12;
+    config->BotsTimeOut = 60;
+    return Response::Success<EottNextGameResponse>(config);
+}
 
 static Ref<Response> ListGames(Call& call) {
     EndOverdueGames(call);
@@ -333,6 +343,7 @@ Routes GameRoutes() {
         {HttpMethod::Get, "express", ListExpressEvents},
         {HttpMethod::Post, "hxgame", CreateGame},
         {HttpMethod::Post, "hxgame/list", ListGames},
+        {HttpMethod::Get, "eott-next-game", ConfigureNextGame},
         {HttpMethod::Post, "hxgame/history", ListHistory},
         {HttpMethod::Post, "hxgame/refund", Refund},
         {HttpMethod::Get, "hxgame/{}", GetGame},

@@ -5,11 +5,13 @@
 #include "app/lobby/lobby_footer.h"
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/navigation_binder.h"
+#include "app/lobby/tooltips/tooltip_views.h"
 #include "engine/parts.h"
 
 namespace Lexaro {
 
 void RegisterLobby() {
+    RegisterTooltips();
     Parts::Register<NavigationBinder>("NavigationBinder");
     Parts::Register<GameCreateSource>("GameCreateSource");
     Parts::Register<LobbyScene>("LobbyScene");

@@ -5,6 +5,7 @@
 #include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
+#include "app/popups/info_popups.h"
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
@@ -33,6 +34,7 @@ void RegisterPopups() {
     Parts::Register<ToastVM>("ToastVM");
     Parts::Register<UpdateAvailablePopupContent>("UpdateAvailablePopupContent");
     Parts::Register<WelcomeToLexaroVaudryPopupContent>("WelcomeToLexaroVaudryPopupContent");
+    Parts::Register<InfoPopupContent>("InfoPopupContent");
     Parts::Register<ZizErrorPopupContent>("ZizErrorPopupContent");
 }
 
@@ -50,6 +52,10 @@ void RoutePopups() {
 void NamePopups() {
     Service<IDynamicContentRuleService> rules;
     for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
+    for (std::string_view mode : {"Lexaro", "Express"}) {
+        auto slides = Make<InfoPopupContent::Config>(Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
+        rules->RegisterGamePopup(Concat("InfoPopup", mode, "HowToPlay"), slides);
+    }
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());

@@ -26,8 +26,6 @@ using Services = List<
     // Modes and events
     struct IShowdownService, struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
     struct IEventCardSortService, struct IExerciseService,
-    // The metagame
-    struct ITooltipService,
     // Other players
     struct IChatRoomService, struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;

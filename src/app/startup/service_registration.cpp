@@ -8,6 +8,7 @@
 #include "app/lobby/home_lobby_service.h"
 #include "app/lobby/join_game_service.h"
 #include "app/lobby/navigation_service.h"
+#include "app/lobby/tooltips/tooltip_service.h"
 #include "app/options/register.h"
 #include "app/popups/connection_watch.h"
 #include "app/popups/lexaro_errors_service.h"
@@ -35,15 +36,16 @@
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
+#include "match/aids/hints/hint_service.h"
 #include "match/aids/meter/word_power_meter_service.h"
 #include "match/board/api/move_assessment.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
-#include "match/summary/api/next_game_service.h"
 #include "match/summary/match_history.h"
 #include "match/summary/match_summary_service.h"
+#include "match/summary/next_game_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/iap_service.h"
@@ -203,7 +205,7 @@ void RegisterMain() {
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, LexaroNavigationService>();
     RegisterAs<FtueService, IFtueService>(Make<FtueService>());
-    Services::Register<IHintService, Absent<IHintService>>();
+    Services::Register<IHintService, HintService>();
     Services::Register<ITriggerService, TriggerService>();
 }
 
@@ -279,7 +281,8 @@ void RegisterCoreClient() {
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
     Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
     Services::Register<IDailyPointChestService, DailyPointChestService>();
-    Services::Register<IEottNextGameService, Absent<IEottNextGameService>>();
+    RegisterFeature<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME);
+    Services::Register<ITooltipService, TooltipService>();
     Services::Register<IParallelService, ParallelService>();
     RegisterFeature<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
     Services::Register<ILexaroExpressService, LexaroExpressService>();

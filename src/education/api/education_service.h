@@ -10,6 +10,8 @@ struct GameDetailDto;
 
 struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusReadyEvent> {};  // it is known whether it is active
 
+struct EducationUndoEvent {};  // the player has taken back a move that the coach objected to
+
 class IEducationService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActive() const { return false; }

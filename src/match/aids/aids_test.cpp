@@ -6,6 +6,7 @@
 #include "engine/node.h"
 #include "engine/particles.h"
 #include "engine/preferences.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/aids/screenshot_utils.h"
 #include "match/board/testing.h"
 #include "match/board/view/board_vm.h"
@@ -171,6 +172,44 @@ TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
     EXPECT_TRUE(Hand::Find("Grid").GetInChildren<UiParticles>().empty());
+}
+
+TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
+    Open(Lexaro::GameMode::EXPRESS);
+    Choose({"Help"});
+    for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven"}) {
+        Wait(1);
+        Shot(Concat("help-", heading));
+        EXPECT_THAT(Reads("Pages"), HasSubstr(heading));
+        Tap("Next");
+    }
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 2);
+}
+
+TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
+    settings["eott-next-game-button-feature-enabled"] = "true";
+    settings["home-lobby-enabled"] = "false";
+    OpenAgainst(SomebodyElse());
+    Text waiting = Create()->GameId;
+    EXPECT_FALSE(Sees("NextGame"));
+    LayWorstWord();
+    Tap("Play");
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    Wait(1);
+    Shot("next-game");
+    Tap("NextGame");
+    Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
+}
+
+TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
+    Open();
+    Tap("Header/Info");
+    Wait(0.4);
+    Shot("word-lists");
+    EXPECT_THAT(Reads("WordLists"), HasSubstr("English word list"));
+    Tap("ShuffleRecall");
+    Wait(0.4);
+    EXPECT_FALSE(Sees("WordLists"));
 }
 
 TEST(Screenshots, AreCutFromBelowAndNeverReachBeyondTheScreen) {

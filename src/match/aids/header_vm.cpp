@@ -21,6 +21,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/board_ads.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {
@@ -112,6 +113,7 @@ void LexaroHeaderVM::OnModelBind() {
     ShowDictionaries(_dictionaries, model.Game.GameLocale);
     _gameStatus.Set(MatchSummaryWinStates::UNKNOWN);
     _matchOverViewingBoard.Set(false);
+    _showDictionaryTooltip.Set(false);
     _turnIndicatorHighlight.Set(LexaroTurnStatus::UNKNOWN);
     _turnStatus.Set(model.CalculateTurnStatus());
     ChangeBarState(model.StartBoostState, model.StartOpponentState);
@@ -124,6 +126,7 @@ void LexaroHeaderVM::OnModelBind() {
     _chatButton.Set({this, &LexaroHeaderVM::OnChatButton});
     _boostInformation.Set({this, &LexaroHeaderVM::RequestBoostInformation});
     _toggleDictionaryTooltip.Set([this] { _showDictionaryTooltip.Set(!_showDictionaryTooltip); });
+    _hideDictionaryTooltip.Set([this] { _showDictionaryTooltip.Set(false); });
     _onBoostBarEndAnimation.Set([this] { SetBoostBar(BarState::IDLE); });
 
     _boardLeaveHelper = std::make_unique<BoardLeaveHelper>([this] {
@@ -133,6 +136,10 @@ void LexaroHeaderVM::OnModelBind() {
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto&) { ShowChat(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
+        Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
+        ShowLayout();
+    });
 }
 
 void LexaroHeaderVM::OnModelUnBind() {
@@ -478,6 +485,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
 
     binder.Field("_backButton", _backButton);
     binder.Field("_boostInformation", _boostInformation);
+    binder.Field("_hideDictionaryTooltip", _hideDictionaryTooltip);
     binder.Field("_toggleDictionaryTooltip", _toggleDictionaryTooltip);
     binder.Field("_chatButton", _chatButton);
     binder.Field("_disableBackButton", _disableBackButton);

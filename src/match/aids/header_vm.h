@@ -155,7 +155,7 @@ private:
     Observable<Ref<IModelControllerPair>> _extraDataModelController;
 
     // Buttons
-    Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _chatButton;
+    Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _hideDictionaryTooltip, _chatButton;
     Observable<bool> _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
     Observable<bool> _hasChat, _hasUnreadChat;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;

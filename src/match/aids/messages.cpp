@@ -1,15 +1,21 @@
 #include "match/aids/messages.h"
 
+#include "engine/random.h"
 #include "framework/mvvm/client_events.h"
+#include "match/aids/boosts/boost_model.h"
 #include "match/aids/definitions.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/store_front_contexts.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/arena_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -138,10 +144,17 @@ void LexaroMessageVM::Fields(ObservableBinder& binder) {
     binder.Field("_allowUpsell", _allowUpsell);
     binder.Field("_upsellPurchased", _upsellPurchased);
     binder.Field("_iacCost", _iacCost);
+    binder.Field("_iacSprite", _iacSprite);
+    binder.Field("_timeArg", _timeArg);
+    binder.Field("_tierLogo", _tierLogo);
+    binder.Field("_hasTierLogo", _hasTierLogo);
+    binder.Field("_brand", _brand);
+    binder.Field("_boostType", _boostType);
     ViewModel::Fields(binder);
 }
 
 void LexaroMessageVM::OnCreated() {
+    _brand.Set(Service<BrandController>()->GetBrand());
     _gameStartStateComplete.Set({this, &LexaroMessageVM::OnStartStepComplete});
     _gameOverStateComplete.Set({this, &LexaroMessageVM::OnGameOverStateComplete});
     _prePurchaseUpsellPress.Set({this, &LexaroMessageVM::PrePurchaseUpsell});
@@ -170,6 +183,9 @@ void LexaroMessageVM::OnModelUpdate() {
     _lexaroRuleType.Set(Model()->LexaroRulesType);
     _gameMode.Set(Model()->GameMode);
     _allowUpsell.Set(Model()->AllowUpsell);
+    auto game = LexaroRulesTypeExtensions::IsGameTypeTurnBased(Model()->LexaroRulesType) ? nullptr : Service<ILexaroGameService>()->Game();
+    _tierLogo.Set(game ? Service<ILexaroArenaService>()->RoomLogoOf(*game->GameDetailDto) : nullptr);
+    _hasTierLogo.Set(_tierLogo.Value() != nullptr);
     if (_gameOverState == MessageStates::HIDDEN) ShowMessage();  // what the player is reading stays
 }
 
@@ -228,8 +244,16 @@ void LexaroMessageVM::ShowPlayerLeftMessage(const Ref<LexaroPlayerModel>& player
 
 void LexaroMessageVM::ChangeGameStartState(GameStartStates state) {
     if (state == _gameStartState) return;
+    if (state == GameStartStates::INTRO || state == GameStartStates::OUTRO) _timeArg.Set("");
+    if (state == GameStartStates::INTRO) PickBooster();
     _gameStartState.Set(state);
     if (state == GameStartStates::HIDDEN && _gameStartFinished) _gameStartFinished();
+}
+
+void LexaroMessageVM::PickBooster() {
+    if (LexaroRulesTypeExtensions::IsGameTypeTurnBased(_lexaroRuleType)) return;
+    auto& boosts = Service<ILexaroGameService>()->Boosts().Models;
+    if (boosts.Any()) _boostType.Set(boosts[Random::Range(0, int(boosts.Count()))]->BoostType);
 }
 
 void LexaroMessageVM::OnStartStepComplete() {
@@ -250,6 +274,7 @@ void LexaroMessageVM::OfferBooster() {
         if (!self || self->Model() != model || products.empty()) return;
         self->_prePurchaseItem = products.front();
         if (!Service<ILexaroPurchaseService>()->CanAfford(*products.front())) return;
+        self->_iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(products.front()->FirstDebit().CommodityKey));
         self->_iacCost.Set(Format("{0:N0}", products.front()->FirstDebitQuantity()));
         self->_prePurchaseUpsellType.Set(PrePurchaseUpsellType::RACK_SWAP);
     });

@@ -2,9 +2,11 @@
 // round. And the toast that says why a play was refused.
 #pragma once
 #include "framework/assets/api/asset_config.h"
+#include "framework/shell/brand_controller.h"
 #include "match/aids/header_model.h"
 #include "match/core/api/dictionary_sources.h"
 #include "metagame/api/player_model.h"
+#include "rules/play/api/enums/boosts.h"
 
 namespace Lexaro {
 
@@ -118,6 +120,7 @@ private:
     void OnStartStepComplete();
     void OnGameOverStateComplete();
     Routine ChangeLater(MessageStates state, float delay, bool waitForEndFtue);
+    void PickBooster();
     void OfferBooster();
     void PrePurchaseUpsell();
 
@@ -136,7 +139,11 @@ private:
     Observable<::Lexaro::PrePurchaseUpsellType> _prePurchaseUpsellType;
     Observable<Action<>> _prePurchaseUpsellPress;
     Observable<bool> _allowUpsell, _upsellPurchased;
-    Observable<Text> _iacCost;
+    Observable<Text> _iacCost, _timeArg;
+    Observable<Ref<AssetConfig>> _iacSprite, _tierLogo;
+    Observable<bool> _hasTierLogo;
+    Observable<GameBrand> _brand;
+    Observable<BoostType> _boostType;  // one of the game's, to be shown in the countdown
     Ref<PurchaseItemModel> _prePurchaseItem;
 
     Action<> _gameStartFinished, _gameOverFinished;

@@ -4,7 +4,9 @@
 #include "match/aids/blank_tile_vm.h"
 #include "match/aids/celebration_vm.h"
 #include "match/aids/footer.h"
+#include "match/aids/game_header.h"
 #include "match/aids/header_vm.h"
+#include "match/aids/hints/hint_views.h"
 #include "match/aids/ledger.h"
 #include "match/aids/menu_vm.h"
 #include "match/aids/messages.h"
@@ -20,6 +22,7 @@
 namespace Lexaro {
 
 void RegisterMatchAids() {
+    RegisterHints();
     Parts::Register<BlankTileVM>("BlankTileVM");
     Parts::Register<BoardTooltipVM>("BoardTooltipVM");
     Parts::Register<CelebrationView>("CelebrationView");
@@ -28,6 +31,7 @@ void RegisterMatchAids() {
     Parts::Register<DefinitionWindowVM>("DefinitionWindowVM");
     Parts::Register<DictionaryInfoVM>("DictionaryInfoVM");
     Parts::Register<DuelsHeaderTurnPipVM>("DuelsHeaderTurnPipVM");
+    Parts::Register<GameHeaderVM<>>("GameHeaderVM");
     Parts::Register<GameLedgerAndTileBagVM>("GameLedgerAndTileBagVM");
     Parts::Register<GameLedgerItemVM>("GameLedgerItemVM");
     Parts::Register<GameLedgerVM>("GameLedgerVM");

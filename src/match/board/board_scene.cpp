@@ -1,6 +1,7 @@
 #include "match/board/board_scene.h"
 
 #include "app/lobby/api/navigation_service.h"
+#include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
@@ -87,6 +88,7 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
         Log::Error("BoardScene::Enter --- NO DATA PARCELS FOUND");
         return Refuse(callback);
     }
+    Service<ITooltipService>()->DestroyAllTooltips();
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(game->GameId);
     toasts->SetPaused(GameModeExtensions::ShouldDisableToasts(game->GameMode));

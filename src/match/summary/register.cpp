@@ -5,11 +5,13 @@
 #include "match/summary/match_history.h"
 #include "match/summary/match_summary_animator.h"
 #include "match/summary/match_summary_vm.h"
+#include "match/summary/next_game_service.h"
 #include "match/summary/summary_panels.h"
 
 namespace Lexaro {
 
 void RegisterSummary() {
+    Parts::Register<EottNextGameButton>("EottNextGameButton");
     RegisterMatchHistory();
     Parts::Register<MatchSummaryVM>("MatchSummaryVM");
     Parts::Register<MatchSummaryAnimator>("MatchSummaryAnimator");

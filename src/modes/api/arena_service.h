@@ -1,5 +1,6 @@
 // Rooms in which many play a round against the clock, each for himself.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -24,6 +25,7 @@ struct ArenaSummary {
 class ILexaroArenaService : public virtual IBaseService {
 public:
     virtual Ref<LexaroArenaModel> GetRoomByID(const Text&) const { return nullptr; }
+    virtual Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const { return nullptr; }  // none for a game of no room
     virtual void Refresh(Answer<>) {}
     virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<>) {}
     virtual void Purchase(const Ref<LexaroArenaModel>&, Answer<bool>) {}

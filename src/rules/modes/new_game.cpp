@@ -65,6 +65,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses) {
     boosts->MaxRackBlankTiles = 2;
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
+        boosts->HintsAvailablePerUser.Set(player->UserId, {QuickWordV2Boost, WordSpyBoost});
         boosts->MaxUsesPerTurnPerUser.Set(player->UserId, boosts->MaxUsesPerTurn);
         for (BoostType type : boosts->BoostsAvailable) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
     }

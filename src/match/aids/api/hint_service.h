@@ -20,6 +20,12 @@ struct HintRequest {
     Ref<DynamicHintConfig> Config{};  // none: what the last check chose
 };
 
+// Asks what carries this hint to try it now.
+struct HintCheckEvent {
+    Text HintTriggerName;
+    bool IgnoreConditions = false;
+};
+
 class IHintService : public virtual IBaseService {
 public:
     virtual bool HintsReady() const { return false; }

@@ -4,6 +4,7 @@
 #include "match/aids/tile_swap.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
+#include "modes/api/adventures_board.h"
 #include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
@@ -72,6 +73,7 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
     case EducationQuickWordBoost: return funded(&Self::QuickWord);
     case WordSpyBoost:
     case EducationWordSpyBoost: return funded(&Self::Spy);
+    case VadiRiveerBoost: return funded(&Self::Finder);
     case ScholarBoost: return funded(&Self::Scholar);
     case QuickWordV2Boost: return funded(&Self::Wheel);
     case SwapBoard: return funded(&Self::NextBoard);
@@ -156,6 +158,12 @@ void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
         _wordSpy.UseWordSpy(*boost);
         Done();
     }, [this] { Done(); });
+}
+
+void BoardBoostModule::Finder(const Ref<LexaroBoostModel>& boost) {
+    Service<IAdventuresBoard>()->OnVadiRiveerPressed(boost, [self = Weak(this)] {
+        if (self && self->_manager.BoardModel()) self->Done();
+    });
 }
 
 void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {

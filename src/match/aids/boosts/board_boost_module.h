@@ -4,6 +4,7 @@
 #include "match/aids/boosts/blank_tile_converter.h"
 #include "match/aids/boosts/quick_word_wheel.h"
 #include "match/aids/boosts/word_spy.h"
+#include "match/aids/hints/booster_hints.h"
 #include "match/board/api/board_manager.h"
 #include "match/board/manager/panel.h"
 
@@ -38,6 +39,7 @@ private:
     void Undo(const Ref<LexaroBoostModel>& boost);
     void Radar(const Ref<LexaroBoostModel>& boost);
     void QuickWord(const Ref<LexaroBoostModel>& boost);
+    void Finder(const Ref<LexaroBoostModel>& boost);
     void Spy(const Ref<LexaroBoostModel>& boost);
     void Scholar(const Ref<LexaroBoostModel>& boost);
     void Wheel(const Ref<LexaroBoostModel>& boost);
@@ -51,6 +53,7 @@ private:
     WordSpyController _wordSpy{_board};
     const Ref<QuickWordV2Controller> _quickWord = Make<QuickWordV2Controller>(_board);
     BlankTileConversion _converter{_manager, *_panels};
+    BoosterHints _hints{_board};
     Panel<WordSpyVM> _wordSpyVm;
     Panel<QuickWordWheelVM> _quickWordWheelVM;
     Connections _connections;

@@ -3,11 +3,13 @@
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
+#include "match/aids/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
 #include "match/core/api/game_service.h"
 #include "match/core/connectivity_actions.h"
 #include "match/core/game_boosts.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/trigger_service.h"
 #include "sdk/ads/api/board_ads.h"
 
@@ -70,6 +72,7 @@ void LexaroBoostVM::Fields(ObservableBinder& binder) {
     binder.Field("_boostState", _boostState);
     binder.Field("_errorMessageStates", _errorMessageStates);
     binder.Field("_iacCost", _iacCost);
+    binder.Field("_iacSprite", _iacSprite);
     binder.Field("_isAvailable", _isAvailable);
     binder.Field("_isSwitchedOn", _isSwitchedOn);
     binder.Field("_disableInput", _disableInput);
@@ -77,6 +80,7 @@ void LexaroBoostVM::Fields(ObservableBinder& binder) {
     binder.Field("_isCanvasOnForFtue", _isCanvasOnForFtue);
     binder.Field("_buttonPress", _buttonPress);
     binder.Field("_onFirstTimeUse", _onFirstTimeUse);
+    binder.Field("_onTriggerTweakProactiveHint", _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);
 }
 
@@ -94,6 +98,7 @@ void LexaroBoostVM::OnModelBind() {
         _onFirstTimeUse.Raise();
         if (auto* bar = Bar()) bar->Explain(_boostType);
     });
+    _connections += Model()->OnProactiveHint.Connect([this] { _onTriggerTweakProactiveHint.Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { OnModelUpdate(); });
     _isOnline = true;
     _connectivity = std::make_shared<ConnectivityActionsController>([this] { SetOnline(true); }, [this] { SetOnline(false); });
@@ -126,9 +131,12 @@ void LexaroBoostVM::OnModelUpdate() {
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
     _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
     _loadingPrices.Set(!boost.PurchaseItemModel);
+    if (auto listing = boost.PurchaseItemModel; listing && listing->IsCurrencyPurchase()) {
+        _iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(listing->FirstDebit().CommodityKey));
+    }
     _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
     _isCanvasOnForFtue.Set(boost.IsFtue);
-    OnBoostStateChanged.Raise(boost.BoostState);
+    if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = boost.HintTrigger();
 }
 
 void LexaroBoostVM::OnButtonPress() {

@@ -1,5 +1,6 @@
 // The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
 #include "match/aids/boosts/boost_model.h"
@@ -29,8 +30,6 @@ class LexaroBoostVM final : public ViewModel<LexaroBoostModel> {
 public:
     static void Describe(PartFields& f);
 
-    Signal<BoostStates> OnBoostStateChanged;  // the model's, whatever is shown
-
 private:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
@@ -48,9 +47,10 @@ private:
     Observable<BoostStates> _boostState;
     Observable<BoostErrorMessageStates> _errorMessageStates;
     Observable<Text> _iacCost;
+    Observable<Ref<AssetConfig>> _iacSprite;
     Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _loadingPrices, _isCanvasOnForFtue;
     Observable<Action<>> _buttonPress;
-    ObservableEvent _onFirstTimeUse;
+    ObservableEvent _onFirstTimeUse, _onTriggerTweakProactiveHint;
 
     bool _isOnline = true;
     double _lastPress = -1;

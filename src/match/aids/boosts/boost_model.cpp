@@ -60,6 +60,20 @@ LexaroBoostModel::LexaroBoostModel(::Lexaro::LexaroRulesType rules, Type type)
 
 bool LexaroBoostModel::LaysWord() const { return KindOf(BoostType).Has(Lays); }
 
+Text LexaroBoostModel::HintTrigger() const {
+    using enum BoostStates;
+    const char* form = BoostState == FREE ? "_FREE" : BoostState == IAA ? "_RV" : BoostState == IAC ? "_GEMS" : nullptr;
+    auto offer = [&](const char* name) { return form ? Text(Concat("HINT_BOOST_LEXARO_", name, form)) : Text(); };
+    switch (BoostType) {
+    case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer("TILESWAP");
+    case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer("QUICKWORD");
+    case Type::WordRadarBoost: return offer("WORDRADAR");
+    case Type::EducationQuickWordBoost: return "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD";
+    case Type::EducationWordSpyBoost: return "HINT_BOOST_LEXARO_EDUCATION_WORDSPY";
+    default: return nullptr;
+    }
+}
+
 void LexaroBoostModel::Set(BoostStates state, Why error) {
     BoostState = state;
     BoostErrorMessageStates = error;

@@ -79,6 +79,7 @@ public:
     bool IsDisabled = false;               // from outside, whatever its state
     Weak<Node> vmReference;                // its button
     Signal<> OnFirstTimeUse;
+    Signal<> OnProactiveHint;  // its button is to catch the eye
 
     void Hydrate(const BoostSituation& now);
     void SetPurchaseItemModel(Ref<::Lexaro::PurchaseItemModel> item);
@@ -95,6 +96,7 @@ public:
     bool IsHardCurrency() const { return IsPaidBy(PurchaseType::IAP); }
     bool CanShowAd() const { return IsVideoAd() && (FirstTimeUsedInThisTurn || BoostType == ::Lexaro::BoostType::EducationUndoBoost); }
     bool LaysWord() const;
+    Text HintTrigger() const;  // of the hint that offers it as it can be had now; or none
     // At a turn that is over: it has a button of its own, and needs not be used on the player's turn.
     bool LooksBack() const { return BoostType == ::Lexaro::BoostType::ScholarBoost || BoostType == ::Lexaro::BoostType::EducationUndoBoost; }
 

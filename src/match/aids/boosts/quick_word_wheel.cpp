@@ -2,6 +2,7 @@
 
 #include "engine/canvas.h"
 #include "engine/image.h"
+#include "engine/particles.h"
 #include "engine/parts.h"
 #include "engine/random.h"
 #include "framework/assets/api/lexaro_audio_config.h"
@@ -65,6 +66,7 @@ void QuickWordWheelVM::Describe(PartFields& f) {
     f.Field("_disc", &QuickWordWheelVM::_disc);
     f.Field("_pointer", &QuickWordWheelVM::_pointer);
     f.Field("_trail", &QuickWordWheelVM::_trail);
+    f.Field("_trailEndExplosion", &QuickWordWheelVM::_trailEndExplosion);
     f.Field("_spinSeconds", &QuickWordWheelVM::_spinSeconds);
 }
 
@@ -142,6 +144,8 @@ Routine QuickWordWheelVM::FlyTo(int square) {
         Pose(1 - std::min(1.f, 2 * way));
         _trail->Place().SetWorldPosition(from + (to - from) * way);
     });
+    _trailEndExplosion->Place().SetWorldPosition(to);
+    _trailEndExplosion->Get<UiParticles>()->Play();
 }
 
 }

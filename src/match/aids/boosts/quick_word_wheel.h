@@ -47,7 +47,7 @@ private:
     Observable<Action<>> _onRespin, _closeRespin;
 
     Weak<CanvasGroup> _stage;  // all that covers the board
-    Weak<Node> _wheel, _disc, _pointer, _trail;
+    Weak<Node> _wheel, _disc, _pointer, _trail, _trailEndExplosion;
     float _spinSeconds = 2.4f;
     float _spinDegrees = 0;
 };

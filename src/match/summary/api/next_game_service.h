@@ -7,9 +7,12 @@ namespace Lexaro {
 
 class IEottNextGameService : public virtual IBaseService {
 public:
-    virtual bool IsFeatureActiveByGameMode(GameMode /*mode*/) const { return false; }
-    virtual bool IsFeatureActiveWhenIsEOTTVisible() const { return false; }  // the tray opens all the same
-    virtual void MoreGameButtonIsPressed() {}
+    virtual bool IsFeatureActiveByGameMode(GameMode mode) const = 0;
+    virtual bool IsFeatureActiveWhenIsEOTTVisible() const = 0;  // the tray opens all the same
+
+    virtual void NextGameButtonIsShown() = 0;
+    virtual void NextGameButtonIsPressed() = 0;  // when no game waits, a new one begins
+    virtual void MoreGameButtonIsPressed() = 0;
 };
 
 }

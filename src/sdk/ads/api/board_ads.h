@@ -12,6 +12,8 @@ struct PurchaseItemModel;
 
 struct RewardedVideoLoadedAdEvent : SingletonEvent<RewardedVideoLoadedAdEvent> {};  // one has become ready, or is so no longer
 
+struct AdsBannerServiceInitializedEvent : SingletonEvent<AdsBannerServiceInitializedEvent> {};
+
 class IBoardAdsController {
 public:
     virtual ~IBoardAdsController() = default;

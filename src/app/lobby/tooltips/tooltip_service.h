@@ -1,0 +1,30 @@
+#pragma once
+#include "app/lobby/api/tooltip_service.h"
+#include "base/signal.h"
+
+namespace Lexaro {
+
+class Tooltip;
+
+class TooltipService final : public BaseService, public ITooltipService {
+public:
+    TooltipService();
+
+    void OpenTooltip(TooltipConfig config) override;
+    void CloseTooltip(TooltipTypes type) override;
+    void DestroyAllTooltips() override;
+
+private:
+    // The view of one kind is kept when it closes.
+    struct Kind {
+        Weak<Tooltip> view;
+        std::optional<TooltipConfig> wanted;  // while that is loaded
+        Connection loading;
+    };
+    static void OnLoaded(Kind& kind, Node* loaded);
+
+    std::map<TooltipTypes, Kind> _kinds;
+    Connection _teardown;
+};
+
+}

@@ -1,0 +1,214 @@
+#include "app/lobby/tooltips/tooltip_views.h"
+
+#include "app/lobby/tooltips/bubble.h"
+#include "base/culture.h"
+#include "base/strings.h"
+#include "engine/painter.h"
+#include "engine/parts.h"
+#include "engine/pointer.h"
+#include "engine/theme.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "metagame/api/enums/metagame.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+namespace {
+
+template <class T>
+T Either(const Observer& observed, T fixed) { return observed.IsValue<T>() ? observed.GetValue<T>() : fixed; }
+
+std::optional<Color> ColorOf(const Observer& observed, Color fixed) {
+    Color color = Either(observed, fixed);
+    return color.a > 0 ? std::optional(color) : std::nullopt;
+}
+
+std::vector<Value> ParamsOf(const Observer& params) {
+    if (params.IsValue<Text>()) return {Value(params.GetValue<Text>())};
+    if (params.IsValue<int>()) return {Value(params.GetValue<int>())};
+    auto texts = params.GetValue<std::vector<Text>>();
+    return std::vector<Value>(texts.begin(), texts.end());
+}
+
+template <TooltipTypes type>
+struct TooltipOf final : TooltipVM {
+    TooltipOf() : TooltipVM(type) {}
+};
+
+}
+
+void RegisterTooltips() {
+    using enum TooltipTypes;
+    Parts::Register<Bubble>("Bubble");
+    Parts::Register<Tooltip>("Tooltip");
+    Parts::Register<TooltipBinder>("TooltipBinder");
+    Parts::Register<TooltipOf<Text>>("TooltipTextVM");
+    Parts::Register<TooltipOf<HeaderText>>("TooltipHeaderTextVM");
+    Parts::Register<TooltipOf<HeaderImageText>>("TooltipHeaderImageTextVM");
+    Parts::Register<TooltipOf<LeagueChest>>("TooltipLeagueChestVM");
+    Parts::Register<TooltipOf<LeftImageHeaderText>>("TooltipLeftImageHeaderTextVM");
+    Parts::Register<TooltipOf<NonLocalizedText>>("TooltipNonLocalizedTextVM");
+    Parts::Register<TooltipOf<NonLocalizedHeaderText>>("TooltipNonLocalizedHeaderTextVM");
+    Parts::Register<TooltipOf<Reward>>("TooltipRewardVM");
+    Parts::Register<TooltipOf<TextCTA>>("TooltipTextCTAVM");
+}
+
+// ---- What is tapped ----
+
+void TooltipBinder::Describe(PartFields& f) {
+    TouchManager::Describe(f);
+    f.Field("_onClickObserver", &TooltipBinder::_onClickObserver);
+}
+
+void TooltipBinder::OnClick() {
+    _onClickObserver.InvokeAction(Rect()->WorldRect().Center());
+    LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+}
+
+void TooltipVM::Describe(PartFields& f) {
+    f.Field("useScreenPosition", &TooltipVM::useScreenPosition);
+    f.Field("topOffset", &TooltipVM::topOffset);
+    f.Field("bottomOffset", &TooltipVM::bottomOffset);
+    f.Field("toPosition", &TooltipVM::toPosition);
+    f.Field("offsetPosition", &TooltipVM::offsetPosition);
+    f.Field("width", &TooltipVM::width);
+    f.Field("headerText", &TooltipVM::headerText);
+    f.Field("descriptionText", &TooltipVM::descriptionText);
+    f.Field("ctaText", &TooltipVM::ctaText);
+    f.Field("headerColor", &TooltipVM::headerColor);
+    f.Field("descriptionColor", &TooltipVM::descriptionColor);
+    f.Field("_offsetPosition", &TooltipVM::_offsetPosition);
+    f.Field("_headerText", &TooltipVM::_headerText);
+    f.Field("_headerParams", &TooltipVM::_headerParams);
+    f.Field("_headerColor", &TooltipVM::_headerColor);
+    f.Field("_descriptionText", &TooltipVM::_descriptionText);
+    f.Field("_descriptionParams", &TooltipVM::_descriptionParams);
+    f.Field("_descriptionColor", &TooltipVM::_descriptionColor);
+    f.Field("_image", &TooltipVM::_image);
+    f.Field("_rewardModel", &TooltipVM::_rewardModel);
+    f.Field("_cta", &TooltipVM::_cta);
+    f.Field("_ctaText", &TooltipVM::_ctaText);
+    f.Field("_chestRewardGems", &TooltipVM::_chestRewardGems);
+    f.Field("_chestRewardCards", &TooltipVM::_chestRewardCards);
+    f.Field("_chestRewardTickets", &TooltipVM::_chestRewardTickets);
+    f.Field("_chestRewardRarity", &TooltipVM::_chestRewardRarity);
+}
+
+void TooltipVM::Fields(ObservableBinder& binder) {
+    binder.Field("_onClick", _onClick);
+    binder.Field("_onClose", _onClose);
+}
+
+Text TooltipVM::TextOf(const Observer& observed, const LocalizableString& fixed, const Observer& params) const {
+    bool isLocalized = _type != TooltipTypes::NonLocalizedText && _type != TooltipTypes::NonLocalizedHeaderText;
+    auto text = Either(observed, fixed);
+    if (observed.IsValue<Text>()) text = {observed.GetValue<Text>(), observed.GetValue<Text>()};
+    if (text.Empty()) return "";
+    if (!isLocalized) return text.DefaultValue.OrIfEmpty(text.Key);
+    return params.HasObservable() ? Text(Culture::Current().Format(text.Localize(), ParamsOf(params))) : text.Localize();
+}
+
+Text TooltipVM::ChestContents() const {
+    std::vector<Text> lines;
+    for (auto [key, amount] : {std::pair{"TOOLTIP_CHEST_GEMS", &_chestRewardGems}, {"TOOLTIP_CHEST_CARDS", &_chestRewardCards},
+                               {"TOOLTIP_CHEST_TICKETS", &_chestRewardTickets}}) {
+        if (amount->GetValue<int>() > 0) lines.push_back(Format(LocalizableString{key, ""}.Localize(), amount->GetValue<int>()));
+    }
+    using enum MetagameRarity;
+    for (auto [rarity, key] : {std::pair{RARE, "RARITY_RARE_LEAGUES"}, {EPIC, "RARITY_EPIC_LEAGUES"}, {LEGENDARY, "RARITY_LEGENDARY"}}) {
+        if (_chestRewardRarity.GetValue<MetagameRarity>() != rarity) continue;
+        lines.push_back(Format(LocalizableString{"TOOLTIP_CHEST_RARITY", ""}.Localize(), LocalizableString{key, ""}.Localize()));
+    }
+    return Join(lines, "\n");
+}
+
+void TooltipVM::OnClick(Vec2 position) {
+    if (!IsActiveAndEnabled()) return;
+    bool isHigh = position.y > 0;
+    TooltipConfig config{
+        .Type = _type,
+        .Opener = node,
+        .Position = position,
+        .Offset = !useScreenPosition ? Either(_offsetPosition, offsetPosition) : isHigh ? bottomOffset : topOffset,
+        .ToPosition = !useScreenPosition ? toPosition : isHigh ? TooltipPosition::Bottom : TooltipPosition::Top,
+        .Width = width,
+        .HeaderText = TextOf(_headerText, headerText, _headerParams),
+        .DescriptionText = _type == TooltipTypes::LeagueChest ? ChestContents() : TextOf(_descriptionText, descriptionText, _descriptionParams),
+        .HeaderColor = ColorOf(_headerColor, headerColor),
+        .DescriptionColor = ColorOf(_descriptionColor, descriptionColor),
+        .RewardModel = _rewardModel.GetValue<Ref<HarbixRewardModel>>(),
+        .CTAText = TextOf(_ctaText, ctaText, {}),
+        .CTA = _cta.GetValue<Action<>>(),
+    };
+    (_type == TooltipTypes::LeftImageHeaderText ? config.LeftImage : config.HeaderImage) = _image.GetValue<Ref<AssetConfig>>();
+    Service<ITooltipService>()->OpenTooltip(std::move(config));
+}
+
+void TooltipVM::CloseTooltip() { Service<ITooltipService>()->CloseTooltip(_type); }
+
+// ---- The bubble ----
+
+void Tooltip::Describe(PartFields& f) { f.Field("_bubble", &Tooltip::_bubble); }
+
+void Tooltip::Fields(ObservableBinder& binder) {
+    binder.Field("_enabled", _enabled);
+    binder.Field("_header", _header);
+    binder.Field("_headerColor", _headerColor);
+    binder.Field("_hasHeader", _hasHeader);
+    binder.Field("_description", _description);
+    binder.Field("_descriptionColor", _descriptionColor);
+    binder.Field("_hasDescription", _hasDescription);
+    binder.Field("_headerImage", _headerImage);
+    binder.Field("_hasHeaderImage", _hasHeaderImage);
+    binder.Field("_leftImage", _leftImage);
+    binder.Field("_hasLeftImage", _hasLeftImage);
+    binder.Field("_rewardModel", _rewardModel);
+    binder.Field("_hasReward", _hasReward);
+    binder.Field("_cta", _cta);
+    binder.Field("_ctaText", _ctaText);
+    binder.Field("_hasCta", _hasCta);
+}
+
+void Tooltip::Initialize(TooltipConfig config) {
+    if (_enabled && config.Opener && config.Opener == _config.Opener) return Close();
+    _config = std::move(config);
+    _hasOpener = bool(_config.Opener);
+    _bubble->SetWidth(_config.Width);
+    _bubble->PointAt(_config.Position + Vec2{0, _config.Offset.y}, _config.ToPosition == TooltipPosition::Bottom, _config.Offset.x);
+
+    _header.Set(_config.HeaderText);
+    _hasHeader.Set(!_config.HeaderText.Empty());
+    _headerColor.Set(_config.HeaderColor.value_or(*ParseColor("ink")));
+    _description.Set(_config.DescriptionText);
+    _hasDescription.Set(!_config.DescriptionText.Empty());
+    _descriptionColor.Set(_config.DescriptionColor.value_or(*ParseColor("ink")));
+    _headerImage.Set(_config.HeaderImage);
+    _hasHeaderImage.Set(_config.HeaderImage != nullptr);
+    _leftImage.Set(_config.LeftImage);
+    _hasLeftImage.Set(_config.LeftImage != nullptr);
+    _rewardModel.Set(_config.RewardModel);
+    _hasReward.Set(_config.RewardModel != nullptr);
+    _ctaText.Set(_config.CTAText);
+    _hasCta.Set(bool(_config.CTA));
+    _cta.Set([this, action = _config.CTA] {
+        Close();
+        if (action) action();
+    });
+    _enabled.Set(true);
+}
+
+void Tooltip::OnTick() {
+    bool isOrphan = _hasOpener && !(_config.Opener && _config.Opener->ActiveInHierarchy());
+    if (_enabled && (isOrphan || IsTouchOutside())) Close();
+}
+
+// Not one on its opener, whose tap closes it.
+bool Tooltip::IsTouchOutside() const {
+    if (!Input::PrimaryDown()) return Input::AnyKeyDown();
+    auto hits = EventSystem::RaycastAll(Input::MousePosition());
+    if (hits.empty()) return true;
+    Node& touched = *hits[0].component->node;
+    return !touched.IsBelow(*node) && !(_config.Opener && touched.IsBelow(*_config.Opener));
+}
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "app/lobby/api/tooltip_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/touch_manager.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/api/commodity_model.h"
+
+namespace Lexaro {
+
+class Bubble;
+
+void RegisterTooltips();
+
+// A button that tells where it is.
+class TooltipBinder final : public TouchManager {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void OnClick();
+
+    Observer _onClickObserver;
+    Connection _clicked = TouchUp.Connect([this](TouchManager&) { OnClick(); });
+};
+
+// On what can be tapped for a tooltip. Of its fields, an observer that is set goes before the fixed value.
+class TooltipVM : public ObservableBehaviour {
+public:
+    explicit TooltipVM(TooltipTypes type) : _type(type) {}
+    static void Describe(PartFields& f);
+
+    void OnClick(Vec2 position);
+    void CloseTooltip();
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    Text TextOf(const Observer& observed, const LocalizableString& fixed, const Observer& params) const;
+    Text ChestContents() const;
+
+    const TooltipTypes _type;
+    Observable<Action<Vec2>> _onClick{{this, &TooltipVM::OnClick}};
+    Observable<Action<>> _onClose{{this, &TooltipVM::CloseTooltip}};
+
+    bool useScreenPosition = true;  // it opens towards the middle of the screen; or else as `toPosition` says
+    Vec2 topOffset{0, 40}, bottomOffset{0, -40};
+    TooltipPosition toPosition{};
+    Vec2 offsetPosition;
+    float width = TooltipConfig::StandardWidth;
+
+    LocalizableString headerText, descriptionText, ctaText;
+    Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};  // clear: the usual ones
+    Observer _offsetPosition, _headerText, _headerParams, _headerColor, _descriptionText, _descriptionParams, _descriptionColor;
+    Observer _image, _rewardModel, _cta, _ctaText;
+    Observer _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity;
+};
+
+// The bubble. It closes when the player touches anything else.
+class Tooltip final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+    void Initialize(TooltipConfig config);
+    void Close() { _enabled.Set(false); }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnTick() override;
+    bool IsTouchOutside() const;
+
+    Weak<Bubble> _bubble;
+    TooltipConfig _config;
+    bool _hasOpener = false;
+    Observable<bool> _enabled, _hasHeader, _hasDescription, _hasHeaderImage, _hasLeftImage, _hasReward, _hasCta;
+    Observable<Text> _header, _description, _ctaText;
+    Observable<Color> _headerColor, _descriptionColor;
+    Observable<Ref<AssetConfig>> _headerImage, _leftImage;
+    Observable<Ref<HarbixRewardModel>> _rewardModel;
+    Observable<Action<>> _cta;
+};
+
+}

@@ -1,0 +1,243 @@
+#include "match/aids/hints/hint_views.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "app/lobby/tooltips/bubble.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/canvas.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/main.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/trigger_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Harbix {
+
+namespace {
+
+Text Localized(const Text& text) { return text.Empty() ? Text("") : LocalizableString{text, text}.Localize(); }
+void CloseHint(bool force) { Service<ITriggerService>()->HintClose(force, true); }
+
+void PublishImpression(const DynamicHintConfig& hint, const Text& trigger) {
+    if (hint.AnalyticsScreenName.Empty()) return;
+    ScreenInteractionEvent seen;
+    seen.ScreenName = hint.AnalyticsScreenName;
+    seen.EntityName = Replace(ToLower(hint.AnalyticsEntityName.OrIfEmpty(trigger)), "hint_", "");
+    seen.InteractionCategory = "hint";
+    seen.InteractionType = "IMPRESSION";
+    Service<IDataEventService>()->Publish(seen);
+}
+
+}
+
+void RegisterHints() {
+    Parts::Register<HintPrefabVM>("HintPrefabVM");
+    Parts::Register<HintsBinder>("HintsBinder");
+    Parts::Register<HintVM>("HintVM");
+}
+
+// ---- What has a hint ----
+
+void HintsBinder::Describe(PartFields& f) {
+    f.Field("_trigger", &HintsBinder::_trigger);
+    f.Field("_sortingOrder", &HintsBinder::_sortingOrder);
+    f.Field("_initialCheckDelay", &HintsBinder::_initialCheckDelay);
+    f.Field("_navigationView", &HintsBinder::_navigationView);
+    f.Field("_checkOnEnable", &HintsBinder::_checkOnEnable);
+    f.Field("_ignoreRules", &HintsBinder::_ignoreRules);
+    f.Field("_earlyTap", &HintsBinder::_earlyTap);
+    f.Field("_offset", &HintsBinder::_offset);
+}
+
+void HintsBinder::OnEnabled() {
+    _connections += DomainEvents::RegisterDomainEventHandler<HintCloseEvent>([this](auto&) { Highlight(false); });
+    _connections += DomainEvents::RegisterDomainEventHandler<HintCheckEvent>([this](auto& event) {
+        if (event.HintTriggerName == _trigger) StartCheck(event.IgnoreConditions);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
+        bool hasArrived = event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED;
+        if (hasArrived && _navigationView != NavigationViews::NONE && event.View == _navigationView) StartCheck(_ignoreRules);
+    });
+    if (_checkOnEnable) StartCheck(_ignoreRules);
+}
+
+void HintsBinder::OnDisabled() {
+    _connections.Clear();
+    _check.Stop();
+    if (auto triggers = CommonServiceFactory::GetServiceIfExists<ITriggerService>()) {
+        if (!_queued.Empty()) triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
+        if (_selfCanvas) triggers->HintClose(true, true);
+    }
+    Highlight(false);
+}
+
+void HintsBinder::StartCheck(bool ignoreRules) {
+    if (_check.Running() || !Service<ITriggerService>()->HintsReady()) return;
+    _check = Start(Check(_trigger, ignoreRules));
+}
+
+// Others that come in the same frame get into the queue meanwhile.
+Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
+    Service<ITriggerService> triggers;
+    triggers->HintQueueToggle(_queued = trigger, false);
+    co_await NextFrame();
+    co_await Seconds(_initialCheckDelay);
+    if (triggers->CheckTrigger(trigger, nullptr, false, ignoreRules)) {
+        auto onInteract = [self = Weak(this)] {
+            if (self) self->_onInteract.Raise();
+        };
+        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
+    }
+    triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
+}
+
+void HintsBinder::Highlight(bool on) {
+    if (_selfCanvas) std::exchange(_selfCanvas, nullptr)->overrideSorting = false;
+    if (!on) return;
+    auto& layer = *Main::Instance()->ftueCanvas->Get<Canvas>();
+    _selfCanvas = &node->GetOrAdd<Canvas>();
+    _selfCanvas->overrideSorting = true;
+    _selfCanvas->sortingLayer = *layer.sortingLayer;
+    _selfCanvas->sortingOrder = layer.sortingOrder + _sortingOrder;
+}
+
+// ---- A presentation ----
+
+void HintStyle::Describe(PartFields& f) {
+    f.Field("HintColor", &HintStyle::HintColor);
+    f.Field("Icon", &HintStyle::Icon);
+}
+
+void HintPrefabVM::Describe(PartFields& f) { f.Field("_bubble", &HintPrefabVM::_bubble); }
+
+void HintPrefabVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_title", _title);
+    binder.Field("_hasTitle", _hasTitle);
+    binder.Field("_message", _message);
+    binder.Field("_buttonText", _buttonText);
+    binder.Field("_color", _color);
+    binder.Field("_icon", _icon);
+    binder.Field("_isCta", _isCta);
+    binder.Field("_showArrow", _showArrow);
+    binder.Field("_interact", _interact);
+    binder.Field("_close", _close);
+    binder.Field("_next", _next);
+}
+
+void HintPrefabVM::OnCreated() {
+    _interact.Set({this, &HintPrefabVM::OnCtaPressed});
+    _close.Set([this] {
+        if (CanClose() && !(_isCta && _request.Config->ForceClick)) ChangeState(State::CLOSING);
+    });
+    _next.Set([this] {
+        if (_state == State::OPENING) ChangeState(State::OPENED);
+        else if (_state == State::CLOSING) ChangeState(State::CLOSED);
+    });
+}
+
+void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
+    _request = std::move(request);
+    auto& hint = *_request.Config;
+    _title.Set(Localized(hint.Title));
+    _hasTitle.Set(!hint.Title.Empty());
+    _message.Set(Localized(hint.Text));
+    _buttonText.Set(Localized(hint.CTAButtonLabel));
+    _isCta.Set(hint.IsCta && !hint.CTAButtonLabel.Empty());
+    _showArrow.Set(_bubble && (!hint.IsCta || hint.ShowArrow));
+    _color.Set(style.HintColor);
+    _icon.Set(style.Icon);
+    if (_bubble) PointAtFocus();
+    ChangeState(State::OPENING);
+}
+
+// From the side on which there is more room.
+void HintPrefabVM::PointAtFocus() {
+    auto focus = _request.Focus->Rect()->WorldRect();
+    bool isBelow = focus.Center().y > Place()->WorldPosition().y;
+    _bubble->PointAt(Vec2{focus.Center().x, isBelow ? focus.y : focus.Max().y} + _request.Offset, isBelow);
+}
+
+void HintPrefabVM::ChangeState(State state) {
+    _state.Set(state);
+    if (state == State::CLOSED) CloseHint(true);
+    if (state != State::OPENED) return;
+    DynamicImpressionEvent impression;
+    impression.FeatureId = _request.Config->FeatureId;
+    impression.GameTrigger = _request.Trigger;
+    DomainEvents::Raise(impression);
+}
+
+void HintPrefabVM::OnCtaPressed() {
+    if (_state != State::OPENING && _state != State::OPENED) return;
+    auto hint = _request.Config;
+    auto fill = [&](DynamicContentEvent& event, int id) {
+        event.FeatureId = event.ComponentId = id;
+        event.ComponentName = Concat("dlc/icons/", hint->IconStyleID, ".ab");
+        event.GameTrigger = _request.Trigger;
+        event.TemplateId = "DynamicHintConfigCTA";
+    };
+    if (_request.Callback) _request.Callback();
+    CloseHint(true);
+
+    DynamicConversionMetadataEvent conversion;
+    fill(conversion, hint->FeatureId);
+    conversion.ContentType = DynamicComponentType::HINT_CONFIG_CTA;
+    conversion.DeepLink = hint->CTADeeplinkPath;
+    conversion.DeeplinkParams = hint->CTADeeplinkParams;
+    DomainEvents::Raise(conversion);
+
+    constexpr int linksOfHints = 3945;  // they count for no rule
+    DynamicLinkEvent link;
+    fill(link, linksOfHints);
+    link.Path = hint->CTADeeplinkPath;
+    link.DeeplinkParams = hint->CTADeeplinkParams;
+    DomainEvents::Raise(link);
+}
+
+// ---- The layer ----
+
+void HintVM::Describe(PartFields& f) {
+    f.Field("_fullscreenVM", &HintVM::_fullscreenVM);
+    f.Field("_bannerVM", &HintVM::_bannerVM);
+    f.Field("_tooltipVM", &HintVM::_tooltipVM);
+    f.Field("_styles", &HintVM::_styles);
+}
+
+void HintVM::ShowHint(HintRequest request) {
+    _config = request.Config;
+    _trigger = request.Trigger;
+    _showing = Start(Show(std::move(request)));
+}
+
+Routine HintVM::Show(HintRequest request) {
+    using enum Lexaro::HintsType;
+    auto hint = request.Config;
+    co_await Seconds(hint->Delay);
+    if (!request.Focus) co_return CloseHint(true);
+    _shown = hint->HintType == TOOLTIP ? _tooltipVM : hint->HintType == BANNER ? _bannerVM : _fullscreenVM;
+    _shown->Hydrate(std::move(request), _styles.at(size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0));
+    if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
+    co_await Seconds(hint->Timeout);
+    CloseHint(true);
+}
+
+// Who is doing something while it is still to come needs none.
+void HintVM::OnTouched() {
+    if (_config && !(_config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty())) CloseHint(!_shown);
+}
+
+bool HintVM::Hide(bool force) {
+    if (!force && !(_shown && _shown->CanClose())) return false;
+    _showing.Stop();
+    if (auto shown = std::exchange(_shown, nullptr)) {
+        shown->ChangeState(HintPrefabVM::State::HIDDEN);
+        PublishImpression(*_config, _trigger);
+    }
+    _config = nullptr;
+    return true;
+}
+
+}

@@ -1,0 +1,148 @@
+#include "match/summary/next_game_service.h"
+
+#include "app/games/api/game_card.h"
+#include "app/games/api/game_card_service.h"
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/navigation_service.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/progression.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/action.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr FeatureName Feature = FeatureName::EOTT_NEXT_GAME;
+
+bool IsAvailable(GameMode mode) { return mode == GameMode::MODERN || mode == GameMode::CLASSIC; }
+
+// A computer answers at once: the player is not sent back to it before a while.
+bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
+    auto* versus = dynamic_cast<const PvPGameCard*>(&card);
+    auto game = Service<IGameDataService>()->GetGameById(card.Id);
+    auto isBot = [&](auto& player) { return player->UserId == versus->OpponentId && player->PlayerType == PlayerType::Bot; };
+    auto classic = versus && game && std::ranges::any_of(game->Players, isBot) ? GetParcel<ClassicLexaroDataParcel>(game->Data) : nullptr;
+    if (!classic) return true;
+    for (auto& action : std::views::reverse(classic->Actions)) {
+        bool isOwnTurn = action.Is<CompleteTurnActionBase>() && action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
+        if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botsTimeOut);
+    }
+    return true;
+}
+
+Text FirstWaitingGame(int botsTimeOut) {
+    Ref<GameCardModelBase> first;
+    for (auto& card : Service<IGameCardService>()->Get(GameCardContext::GAME)) {
+        auto running = card.As<RunningGameCard>();
+        bool waits = (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->GameState() == GameCardState::PLAY;
+        bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
+        if (waits && !isOpen && IsMatchTimeOutExpired(*card, botsTimeOut) && (!first || card->CompareTo(*first) <= 0)) first = card;
+    }
+    return first ? first->Id : nullptr;
+}
+
+void Track(const char* interaction, const char* object, int flowOrder, Text content) {
+    UIAnalyticsModel event;
+    Service<IScreenContextService>()->FillInScreens(event);
+    event.ScreenId = event.ScreenName = "end_of_turn_tray";
+    event.ScreenType = "screen", event.ScreenCategory = "end_of_turn", event.ScreenSubcategory = "game";
+    event.InteractionType = interaction, event.InteractionObject = object, event.InteractionObjectCategory = "display";
+    event.FlowName = "end_of_turn_tray_interaction", event.FlowOrder = flowOrder;
+    event.ScreenContent = std::move(content);
+    AnalyticsModule().Publish(event);
+}
+
+}
+
+// ---- What the server says ----
+
+void EottNextGameService::EnabledStatusChange(bool enabled) {
+    if (!enabled) DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, false});
+    else if (!std::exchange(_wasServiceDataInitialized, true)) RequestConfig(true);
+}
+
+void EottNextGameService::OnConfigSettingsUpdated() {
+    if (_wasServiceDataInitialized) RequestConfig(false);
+}
+
+void EottNextGameService::OnTeardown() {
+    _wasServiceDataInitialized = false;
+    _config = nullptr;
+}
+
+void EottNextGameService::RequestConfig(bool announce) {
+    auto request = NetworkRequestConfig::Get("eott-next-game", NetworkRequestPriority::High);
+    Service<INetworkRequestService>()->SendNetworkRequest<EottNextGameResponse>(request, [self = Weak(this), announce](auto answer) {
+        if (!self || !self->_wasServiceDataInitialized) return;
+        auto& config = self->_config = answer->IsSuccess ? answer->Data : nullptr;
+        if (config && config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
+            Kindrel::Log::Warn("Non defined filter specified");
+            config = nullptr;
+        }
+        if (announce) DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, self->IsFeatureActive()});
+    });
+}
+
+int EottNextGameService::CurrentActiveGames() const {
+    if (_config->Version == EottNextGameVersion::V2) return _config->CurrentActiveGameCount;
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return IsAvailable(game->GameMode) && !game->IsGameOver(); }));
+}
+
+Text EottNextGameService::NextGameId() const {
+    if (_config->Version == EottNextGameVersion::V1) return FirstWaitingGame(_config->BotsTimeOut);
+    return _config->ShouldCreateNewGame ? nullptr : _config->NextGameId;
+}
+
+bool EottNextGameService::IsFeatureActive() const {
+    Service<IFeatureCoordinator> features;
+    if (!_config || !features->IsEnabled(Feature) || features->IsLocked(Feature) || Service<ITriggerService>()->FtueRunning()) return false;
+    return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
+}
+
+bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return IsAvailable(mode) && IsFeatureActive(); }
+bool EottNextGameService::IsFeatureActiveWhenIsEOTTVisible() const { return IsFeatureActive() && _config->IsEndOfTurnTrayVisible; }
+
+// ---- The button ----
+
+void EottNextGameService::NextGameButtonIsShown() {
+    if (!IsFeatureActive()) return;
+    Track("load", "screen", 1, Concat(R"({"more_games_opened":)", _config->IsEndOfTurnTrayVisible ? "true" : "false",
+                                      R"(,"next_button_displayed":true,"active_games_reached":)", CurrentActiveGames(),
+                                      R"(,"max_active_games":)", _config->MaxActiveGamesCount, "}"));
+}
+
+void EottNextGameService::NextGameButtonIsPressed() {
+    if (!IsFeatureActive()) return;
+    Service<INavigationService> navigation;
+    Text id = NextGameId();
+    auto game = id.Empty() ? nullptr : Service<IGameDataService>()->GetGameById(id);
+    GameMode mode = game ? game->GameMode : GameMode::MODERN;
+    Track("tap", "next_game_button", 2, IsAvailable(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
+    if (game) return navigation->Navigate(NavigationViews::GAME_LEXARO, id);
+    StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = mode,
+                         .GameCreationFunnel = "Eott_NextButton"};
+    navigation->Navigate(Make<LexaroMatchStartNavigationModel>("-1", Make<StartMatchData>(match)));
+}
+
+void EottNextGameService::MoreGameButtonIsPressed() {
+    if (IsFeatureActive()) Track("tap", "more_games_button", 2, nullptr);
+}
+
+void EottNextGameButton::OnCreated() {
+    _buttonIsPressed.Set([] { Service<IEottNextGameService>()->NextGameButtonIsPressed(); });
+}
+
+void EottNextGameButton::OnEnabled() { Service<IEottNextGameService>()->NextGameButtonIsShown(); }
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "framework/mvvm/observable_behaviour.h"
+#include "match/summary/api/next_game_service.h"
+#include "metagame/api/feature_coordinator.h"
+
+namespace Lexaro {
+
+struct EottNextGameResponse;
+
+class EottNextGameService final : public BaseService, public IEottNextGameService, public IFeatureService, public Tracked {
+public:
+    bool IsFeatureActive() const;
+    bool IsFeatureActiveByGameMode(GameMode mode) const override;
+    bool IsFeatureActiveWhenIsEOTTVisible() const override;
+
+    void NextGameButtonIsShown() override;
+    void NextGameButtonIsPressed() override;
+    void MoreGameButtonIsPressed() override;
+
+private:
+    void EnabledStatusChange(bool enabled) override;
+    void OnConfigSettingsUpdated() override;
+    void OnTeardown() override;
+    void RequestConfig(bool announce);
+
+    int CurrentActiveGames() const;
+    Text NextGameId() const;  // none: a new one is to begin
+
+    Ref<EottNextGameResponse> _config;
+    bool _wasServiceDataInitialized = false;
+};
+
+class EottNextGameButton final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { binder.Field("_buttonIsPressed", _buttonIsPressed); }
+    void OnCreated() override;
+    void OnEnabled() override;
+
+    Observable<Action<>> _buttonIsPressed;
+};
+
+}
