@@ -46,6 +46,7 @@ void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
 
 Routine NetworkService::FlushAtEndOfFrame() {
     co_await EndOfFrame();
+    _flushing = {};  // what is asked meanwhile needs a flush of its own
     Flush();
 }
 
@@ -151,6 +152,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
             co_await Reconnect();
         }
         auto call = Engine::Http::Send(http);
+        co_await NextFrame();  // however quick the server, nobody is answered while he still asks
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
 

@@ -70,6 +70,15 @@ TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
     EXPECT_EQ(HttpRoutes().size(), 6u);
 }
 
+TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
+    auto asking = network->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
+        if (request->Endpoint == "first") Ask("second");
+    });
+    Ask("first");
+    RunUntilAnswers(2);
+    EXPECT_EQ(HttpRoutes().size(), 2u);
+}
+
 TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     Strings online;
     auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([&](auto& e) {

@@ -221,6 +221,7 @@ void Versus::FinishClosePopup() {
 
 void Versus::CancelWithConnectionError() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
+    Log::Warn("The match cannot be started", {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
     Services::GetService<IPopupsService>()->OpenPopup(Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
