@@ -70,6 +70,12 @@ static Ref<Response> SignInByDevice(Call& call) {
     return SignIn(call, rows[0][0].To<int>(), false);
 }
 
+// There is no support desk to give out codes: an account's token is its code.
+static Ref<Response> Recover(Call& call) {
+    const int userId = FindAccount(call.database, call.names[0]);
+    return userId ? SignIn(call, userId, false) : Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
+}
+
 static GameLocale LanguageOf(Text device) {  // "en_US"
     std::string code = ToLower(Replace(device, "_", "-"));
     for (GameLocale locale : LocalesInUse()) {
@@ -157,6 +163,7 @@ Routes AccountRoutes() {
     return {
         {HttpMethod::Get, "me/sessions", SignInByDevice, true},
         {HttpMethod::Post, "me/sessions", SignInByIdentity, true},
+        {HttpMethod::Get, "account-recovery-info/{}", Recover},
         {HttpMethod::Post, "me/googleplaygames", AttachGamesService},
         {HttpMethod::Delete, "me/logout/{}", DetachIdentity},
         {HttpMethod::Get, "terms-of-service", GetTerms},

@@ -40,6 +40,13 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
 
 static Ref<Response> GetManifest(Call&) { return Response::Success<ManifestResponse>(ReadManifest()); }
 
+static Ref<Response> GetManifestByRoots(Call& call) {
+    const auto roots = call.Body<ManifestRequest>()->RootIds;
+    auto manifest = ReadManifest();
+    std::erase_if(manifest->Objects, [&](auto& object) { return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId); });
+    return Response::Success<ManifestResponse>(manifest);
+}
+
 static Ref<Response> Check(Call& call) {
     const auto request = call.Body<MetagameInventoryRequest>();
     auto answer = Make<UserMetagameObjectsResponse>();
@@ -78,6 +85,7 @@ static Ref<Response> Complete(Call& call) {
 Routes MetagameRoutes() {
     return {
         {HttpMethod::Get, "metagame/manifest", GetManifest, true},
+        {HttpMethod::Post, "metagame/manifest/byroots", GetManifestByRoots},
         {HttpMethod::Post, "metagame/complete", Complete},
         {HttpMethod::Post, "inventory/metagame/reset", Reset},
         {HttpMethod::Post, "inventory/metagame/{}", Check},

@@ -61,11 +61,11 @@ static Ref<Response> GetPlayer(Call& call) {
 }
 
 static Ref<Response> GetBySecret(Call& call) {
+    auto profile = FindProfile(call.database, FindAccount(call.database, call.names[0]));
+    if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
-    for (auto& profile : AllProfiles(call.database)) {
-        if (!profile->InviteToken.Empty() && profile->InviteToken == call.names[0]) answer->Player = PublicPart(call, *profile);
-    }
-    return answer->Player ? Response::Success<PlayerResponse>(answer) : Response::Failure(Errors::General::UserNotFound);
+    answer->Player = PublicPart(call, *profile);
+    return Response::Success<PlayerResponse>(answer);
 }
 
 static Ref<Response> RandomPlayers(Call& call) {

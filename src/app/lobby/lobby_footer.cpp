@@ -205,11 +205,13 @@ void LobbyFooterVM::LayOutTabs() {
         tweener.StopTween(false);
         return tweener.Tween(SlideSeconds).SetEquation(EquationEnum::CubicEaseOut).To(TweenType::MoveAnchorMinX, left).To(TweenType::MoveAnchorMaxX, right);
     };
-    float x = 0;
+    auto shareOf = [&](auto& tab) { return !tab->node->ActiveSelf() ? 0 : tab->PanelId == _currentTab ? SelectedWidth : OtherWidth; };
+    float x = 0, whole = 0;  // five tabs make 1; fewer fill the row all the same
+    for (auto& tab : Tabs) whole += shareOf(tab);
     for (size_t i = 0; i < Tabs.size(); ++i) {
         if (!Tabs[i]->node->ActiveSelf()) continue;
         bool selected = Tabs[i]->PanelId == _currentTab;
-        float left = std::exchange(x, x + (selected ? SelectedWidth : OtherWidth));
+        float left = std::exchange(x, x + shareOf(Tabs[i]) / whole);
         slide(*Tabs[i]->node, left, x);
         if (selected && _backing) slide(*_backing, left, x).ImageColorTo(TabsColors.at(i));
     }

@@ -5,7 +5,9 @@
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/testing.h"
 #include "app/lobby/the.h"
+#include "engine/canvas.h"
 #include "engine/hand.h"
+#include "engine/image.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
@@ -73,6 +75,14 @@ TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
     settings["home-lobby-min-client-version"] = "99.0.0";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
+    Wait(0.3);
+    Shot("classic-home");
+    for (auto [tab, view] : {std::pair{"StoreTab", LOBBY_STORE}, {"HomeTab", LOBBY_HOME}}) {
+        Tap(tab);
+        Wait(0.5);
+        Shot(Concat("classic-", tab));
+        EXPECT_EQ(navigation->Current()->View, view);
+    }
     int asked = 0;
     The<GlobalPopupManager>()->Add(POPUP_START_GAME_MODE_SELECTION, [&](auto&, auto) { ++asked; });
     Tap("NewGame");
@@ -86,6 +96,9 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
         {"TopLevelRoute": 112, "AssetBundle": "ui/common.ab", "Image": "cart", "AnalyticsInteractionObject": "shop", "FeatureLock": "?"}]})";
     settings["home-lobby-header-buttons"] = R"({"HomeLobbyButtons": [
         {"TopLevelRoute": "POPUP", "TopLevelRouteData": "POPUP_QUIT_APPLICATION", "AssetBundle": "ui/common.ab", "Image": "close", "GameObjectName": "Leave"}]})";
+    settings["home-lobby-new-games-buttons"] = R"({"HomeLobbyButtons": [
+        {"TopLevelRoute": "GEM_STORE", "AssetBundle": "ui/common.ab", "Image": "cart", "Text": "FOOTER_STORE", "GameObjectName": "ToStore"},
+        {"TopLevelRoute": "CHALLENGES", "AssetBundle": "ui/common.ab", "Image": "target", "Text": "FOOTER_QUESTS", "GameObjectName": "ToQuests"}]})";
     StartAtHome();
     HomeLobbyPipCardsLoadedEvent::Raise(3);
     Frame();
@@ -98,6 +111,13 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     EXPECT_EQ(reports->Last(), "shop footer_1 footer_menu_interaction");
     EXPECT_TRUE(Read<bool>(Hand::Find("BTN_SHOP_GEMS"), "_selected"));
     EXPECT_FALSE(Read<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
+
+    navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
+    Wait(0.6);
+    Shot("new-game-buttons");
+    Tap("ToQuests");
+    Until([&] { return navigation->Current()->View == LOBBY_CHALLENGES && !The<IPopupsService>()->IsPopupOpen(); }, 3);
+    navigation->Navigate(LOBBY_HOME);
 
     Tap("Leave");
     Until([] { return The<IPopupsService>()->IsPopupOpen(); });
@@ -148,6 +168,21 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     EXPECT_FALSE(panel.Find("Card"));
 }
 
+TEST_F(Lobby, ABackgroundThatHasFadedIsTheNextOne) {
+    StartAtHome();
+    auto& both = Add(R"({"children": [
+        {"name": "Next", "Image": {"sprite": "ui/common/glow"}},
+        {"name": "Shown", "Image": {"sprite": "ui/common/panel"}, "CanvasGroup": {}, "LobbyBGFade": {"_next": "../Next"},
+         "Tweener": {"_startSequenceOnEnable": true, "_tweenerSequences": [
+             {"duration": 0.3, "tweenTypeValues": [["CanvasGroupAlpha", 0]], "onCompleteObserver": {"vm": ".:LobbyBGFade", "field": "_onTweenEnd"}}]}}]})");
+    auto& shown = *both.Find("Shown");
+    Wait(0.2);
+    EXPECT_LT(*shown.Get<CanvasGroup>()->alpha, 1);
+    Wait(0.3);
+    EXPECT_EQ(*shown.Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(*shown.Get<Image>()->sprite, *both.Find("Next")->Get<Image>()->sprite);
+}
+
 TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     struct Rules : IDynamicConfigService {
         std::vector<Ref<DynamicConfigModel>> Read(Type type, const RecordType&, bool) override {
@@ -169,7 +204,7 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     auto tap = [&](FooterTab tab) { Read<Action<FooterTab>>(footer, "_onTabClick")(tab); };
     Wait(0.3);
     EXPECT_TRUE(Read<bool>(store, "_highlightEnabled"));
-    EXPECT_FLOAT_EQ(arena.Rect()->anchorMin->x, 0.1675f + 0.33f);
+    EXPECT_FLOAT_EQ(arena.Rect()->anchorMin->x, (0.1675f + 0.33f) / 0.665f);
     The<LobbyBadgeService>()->IncrementBadge(LOBBY_ARENA);
     EXPECT_TRUE(Read<bool>(arena, "_badgeEnabled"));
 
@@ -179,7 +214,7 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     Wait(0.3);
     EXPECT_EQ(navigation->Current()->View, LOBBY_STORE);
     EXPECT_EQ(reports->Last(), "store_tab_pip footer home_lobby_2_interaction");
-    EXPECT_FLOAT_EQ(store.Rect()->anchorMax->x, 0.33f);
+    EXPECT_FLOAT_EQ(store.Rect()->anchorMax->x, 0.33f / 0.665f);
     EXPECT_FALSE(Read<bool>(store, "_highlightEnabled"));
     EXPECT_EQ(conversions, 1);
 }

@@ -170,6 +170,20 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
     EXPECT_FALSE(facebook->connected);
 }
 
+TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
+    Start();
+    const int lost = account->UserId();
+    const Text code = Service<UserService>()->User->SecretKey;
+    StartOnAnotherDevice();
+    ASSERT_NE(account->UserId(), lost);
+
+    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, code);
+    Show("AccountRecoveryPopupContent", "recovery");
+    Press("Accept");
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    EXPECT_EQ(profiles->Self()->UserId, lost);
+}
+
 TEST_F(Options, ABanStaysUntilItsEnd) {
     Start();
     BannedEvent ban;

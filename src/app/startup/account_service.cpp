@@ -2,9 +2,11 @@
 
 #include "app/options/api/account_popups.h"
 #include "app/startup/api/auth_service.h"
+#include "base/numbers.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
@@ -188,6 +190,17 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
     Open(Make<AccountConflictConfig>(Profiles()->Self(), std::move(conflict), std::move(chosen)));
 }
 
+// What the player lacks for a level, as the arguments of a command that adjusts what he owns.
+static GameConsole::Words StarsUpTo(const Text& level) {
+    auto number = ParseNumber<int>(level);
+    if (!number) return {};
+    const int least = Services::GetService<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Profiles()->Self()->Xp;
+    if (least < 1) Log::Error("Invalid level specified", {{"passed_level", level}});
+    else if (own >= least) Log::Error("Already past or on this level");
+    else return {"stars", Concat(least - own)};
+    return {};
+}
+
 void AccountService::AddCommands() {
     auto add = [this](const char* name, const char* description, Function<void(std::function<void(const Text&)> say)> run) {
         auto say = [name](const Text& message) { Log::Warn("Console_Output", {{"command", name}, {"message", message}}); };
@@ -210,9 +223,17 @@ void AccountService::AddCommands() {
         DisconnectFacebook();
         say("User logged out of Facebook");
     });
+    add("Show-play-a-friend", "", [](auto) { Open(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
+    add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
+    add("Show-favourite-opponent", "In a match", [](auto) { Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab")); });
     add("show-ban-perm", "", [](auto) { Open(Make<BanHammerConfig>(BanType::PERM)); });
     add("show-ban-susp", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60))); });
     add("show-ban-susp-no-date", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
+    _connections += GameConsole::AddOverride("level", StarsUpTo, "With a number: the stars that lead to this level");
+    _connections += GameConsole::AddOverride("qlevel", [](const Text& level) {
+        PlayerPrefsProxy::PutBool("levelupskiptoggle", true);
+        return StarsUpTo(level);
+    }, "As level, and asks that its popups be skipped");
 }
 
 }

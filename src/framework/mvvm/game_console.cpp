@@ -13,7 +13,8 @@ namespace {
 constexpr size_t most = 10;
 
 struct Override {
-    Function<Text()> value;
+    Function<GameConsole::Words(const Text& next)> words;
+    bool takesNext = false;
     Text description;
 };
 
@@ -40,6 +41,24 @@ GameConsole::Words Split(std::string_view typed) {
     std::istringstream in{std::string(typed)};
     for (std::string word; in >> word;) words.push_back(word);
     return words;
+}
+
+Connection AddTo(std::map<Text, Override>& overrides, Text key, Override override) {
+    overrides[key] = std::move(override);
+    return Connection([key] {
+        if (console) console->overrides.erase(key);
+    });
+}
+
+void ApplyOverrides(GameConsole::Words& words) {
+    for (size_t at = 0; at < words.size();) {
+        auto meant = console->overrides.find(words[at]);
+        const bool hasNext = at + 1 < words.size();
+        GameConsole::Words others;
+        if (meant != console->overrides.end() && (hasNext || !meant->second.takesNext)) others = meant->second.words(hasNext ? words[at + 1] : "");
+        if (others.empty()) ++at;
+        for (auto& word : others | std::views::take(words.size() - at)) words[at++] = word;
+    }
 }
 
 }
@@ -93,11 +112,12 @@ void GameConsole::RemoveCallback(const Text& key) {
 
 Connection GameConsole::AddOverride(Text key, Function<Text()> value, Text description) {
     if (!console) return {};
-    key = ToLower(key);
-    console->overrides[key] = {std::move(value), std::move(description)};
-    return Connection([key] {
-        if (console) console->overrides.erase(key);
-    });
+    auto words = [value = std::move(value)](const Text&) { return Words{value()}; };
+    return AddTo(console->overrides, ToLower(key), {std::move(words), false, std::move(description)});
+}
+
+Connection GameConsole::AddOverride(Text key, Function<Words(const Text&)> words, Text description) {
+    return console ? AddTo(console->overrides, ToLower(key), {std::move(words), true, std::move(description)}) : Connection();
 }
 
 bool GameConsole::Parse(const Text& typed) {
@@ -115,11 +135,8 @@ bool GameConsole::Parse(const Text& typed) {
         return false;
     }
     if (!asTyped) {
-        for (auto& word : words) {
-            word = ToLower(word);
-            auto meant = console->overrides.find(word);
-            if (meant != console->overrides.end()) word = meant->second.value();
-        }
+        for (auto& word : words) word = ToLower(word);
+        ApplyOverrides(words);
     }
     try {
         found->second.run(words);

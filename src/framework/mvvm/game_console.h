@@ -39,6 +39,8 @@ public:
 
     // A word that stands for others wherever it is used as an argument: "me" for the player's id.
     static Connection AddOverride(Text key, Function<Text()> value, Text description);
+    // One that stands for others together with the next word, "level 5"; as many are replaced as it gives.
+    static Connection AddOverride(Text key, Function<Words(const Text& next)> words, Text description);
 
     // Runs what was typed. False when there is no such command, its words don't fit or it fails; the log says why.
     static bool Parse(const Text& typed);

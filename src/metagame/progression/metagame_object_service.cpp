@@ -3,12 +3,12 @@
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/records/client_storage.h"
 #include "app/startup/api/startup_service.h"
-#include "base/unicode.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
+#include "metagame/api/metagame_analytics.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_service.h"
@@ -17,7 +17,6 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
-#include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
 
@@ -27,29 +26,6 @@ static constexpr double CoolDownSeconds = 5;
 static CacheKey ManifestKey() { return {"RootMetagameManifest", 2}; }
 static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
 static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
-
-namespace {
-
-// "Lock.Duels" is counted as "metagame_status.unlocked", "lock", "duels".
-struct StateChangedEvent : AnalyticsEvent {
-    Text Key, Status;
-
-    explicit StateChangedEvent(const UserMetagameObjectDto& user) : Key(user.Key), Status(EnumName(user.Status)) {}
-    Text GetAnalyticsEventName() const override {
-        auto indices = GetEventIndices();
-        return Concat(indices[0], ".", indices[1]);
-    }
-    std::vector<Text> GetEventIndices() const override {
-        const std::string key = ToLower(Key.View());
-        const size_t dot = key.find('.');
-        return {"metagame_status." + ToLower(Status.View()), key.substr(0, dot), dot == key.npos ? key : key.substr(dot + 1)};
-    }
-    Value::Map ToEventSpec() const override { return {{"key", Key}, {"status", Status}}; }
-    bool TrackMarketing() const override { return true; }
-    Value GetDefaultValue() const override { return Status; }
-};
-
-}
 
 static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
 
@@ -119,6 +95,13 @@ void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequest
         }
         callback(answer->IsSuccess);
     });
+}
+
+void MetagameObjectService::ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>> callback) {
+    auto request = Make<ManifestRequest>();
+    request->RootIds = std::move(rootIds);
+    auto onAnswer = [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); };
+    Requests()->SendNetworkRequest<ManifestResponse>(NetworkRequestConfig::Post("metagame/manifest/byroots", request), std::move(onAnswer));
 }
 
 void MetagameObjectService::RefreshInventory() {
@@ -233,6 +216,11 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
         callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data && self->OnCompleted(key, *answer->Data));
     };
     Requests()->SendNetworkRequest<CompleteMetagameObjectResponse>(NetworkRequestConfig::Post("metagame/complete", request), std::move(onAnswer));
+}
+
+void MetagameObjectService::EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) {
+    auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); };
+    Requests()->SendNetworkRequest(NetworkRequestConfig::Post("metagame/equip", request), std::move(onAnswer));
 }
 
 bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response) {

@@ -18,6 +18,7 @@ public:
     void LoadRootManifest(Answer<bool> callback) override;
     void UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) override;
     void RefreshInventory() override;
+    void ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>> callback) override;
 
     void LoadUserInventory(LexaroProfileModel& profile, const UserDtos& userDtos) override;
     bool LoadUserInventoryCache() override;
@@ -25,6 +26,7 @@ public:
 
     void Eval(std::vector<Text> updatedKeys = {}, Answer<std::vector<Text>> callback = nullptr) override;
     void Complete(const Text& key, Answer<bool> callback) override;
+    void EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) override;
 
 private:
     MetagameObjectInventory& Own() const;

@@ -98,4 +98,9 @@ TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
     EXPECT_FALSE(Complete(UNLOCKED));
     EXPECT_FALSE(Complete(OWNED));
     EXPECT_EQ(credited, 5);
+
+    bool equipped = false;
+    server.Answer("metagame/equip", Response::Success());
+    metagame.EquipMetagameObject(Make<EquipMetagameObjectRequest>(), [&](bool success) { equipped = success; });
+    server.Run([&] { return equipped; });
 }

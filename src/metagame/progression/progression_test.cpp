@@ -220,6 +220,18 @@ TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
     EXPECT_EQ(std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
 }
 
+TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLocked) {
+    Service<IMetagameObjectService> metagame;
+    Ref<ManifestResponse> manifest;
+    std::optional<bool> completed;
+    metagame->ManifestByRoot({2}, [&](const Ref<ManifestResponse>& answer) { manifest = answer; });
+    metagame->Complete("Lock.LexaroScore", [&](bool success) { completed = success; });
+    Until([&] { return manifest && completed; });
+    ASSERT_EQ(manifest->Objects.size(), 1u);
+    EXPECT_EQ(manifest->Objects[0]->Key, "Lock.QuestToasts");
+    EXPECT_FALSE(*completed);
+}
+
 TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
     auto upload = [&](Bytes bytes) {
         std::optional<bool> taken;

@@ -12,6 +12,8 @@ namespace Lexaro {
 constexpr FriendFilters operator|(FriendFilters a, FriendFilters b) { return FriendFilters(int(a) | int(b)); }
 constexpr FriendTraits operator|(FriendTraits a, FriendTraits b) { return FriendTraits(int(a) | int(b)); }
 
+struct SocialLayoutConfig;
+
 enum class ExpirationCacheType : int32_t { SHORT_EXPIRATION = 0, LONG_EXPIRATION = 1 };
 
 struct FriendsQuery {
@@ -55,6 +57,7 @@ public:
     virtual void UpdateSuggestedOnlinePlayers(Answer<> /*callback*/ = nullptr) {}
     virtual std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const { return {}; }
 
+    virtual Ref<SocialLayoutConfig> Config() const { return nullptr; }  // the first of the server's rules, or the usual one
     virtual int GetFavoritesCount() const { return 0; }
     virtual Ref<FriendsModuleUser> ReengagedFriend() const { return nullptr; }
 };

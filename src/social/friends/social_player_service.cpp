@@ -15,6 +15,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/social_player_model.h"
 
 namespace Lexaro {
 
@@ -51,6 +52,7 @@ void SocialPlayerService::Init() {
     auto clear = [this](auto&) { Clear(); };
     auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
     _connections.Clear();
+    _connections += Services::GetService<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(clear);
@@ -75,6 +77,11 @@ void SocialPlayerService::Init() {
     });
     CacheInitialRequests();
     UpdateSuggestedOnlinePlayers();
+}
+
+Ref<SocialLayoutConfig> SocialPlayerService::Config() const {
+    auto configs = Services::GetService<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
+    return configs.empty() ? Make<SocialLayoutConfig>() : configs.front();
 }
 
 // Those of which nothing valid is kept leave in one batch, and whoever asks the same meanwhile gets its answer.

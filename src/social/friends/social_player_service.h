@@ -16,6 +16,7 @@ public:
     void UpdateSuggestedOnlinePlayers(Answer<> callback = nullptr) override;
     std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const override;
 
+    Ref<SocialLayoutConfig> Config() const override;
     int GetFavoritesCount() const override { return _favoritesCount; }
     Ref<FriendsModuleUser> ReengagedFriend() const override { return _reengagedFriend; }
 

@@ -1,0 +1,105 @@
+// All that the lobby leads to, side by side as the game is shipped; and the developers' console in it.
+#include <gtest/gtest.h>
+
+#include "app/games/api/question_popups.h"
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popup_config.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/level_up_service.h"
+#include "platform/foundation/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Tour : testing::Test, RunningMatch {
+    Service<INavigationService> navigation;
+    Service<IPopupsService> popups;
+
+    ~Tour() override { Quit(), GameConsole::Disable(); }
+
+    std::string Place() { return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName()) : Concat(EnumName(navigation->Current()->View)); }
+    void Reach(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
+        Until([&] { return Place() == place && !navigation->IsBusy(); }, 10, where);
+        Wait(0.5);
+        if (!shot.empty()) Shot(shot);
+    }
+    void Leave(Where where = Where::current()) {
+        Hand::Press(Key::Back);
+        Reach("LOBBY_HOME", "", where);
+    }
+};
+
+}
+
+TEST_F(Tour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
+    Start();
+    Testing::HeardLog log;
+    for (auto [button, place] : {std::pair{"StoreTab", "LOBBY_STORE"}, {"QuestsTab", "LOBBY_CHALLENGES"}, {"FriendsTab", "HomeLobbyFriendsList"},
+                                 {"Header/Avatar", "ScorePopupContent"}, {"SettingsButton", "ProfileOptionsPopupContent"},
+                                 {"Header/CurrencyBar/MoreCoins", "LOBBY_STORE"}, {"NewGame", "HomeLobbyNewGamePopup"}}) {
+        Tap(button);
+        Reach(place, Concat("tour-", place));
+        Leave();
+    }
+    Tap("PuzzleTab");
+    Tap("Card/Accept");
+    Reach("DailyPuzzlePopupContent", "tour-puzzle");
+    Leave();
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Tour, TheConsoleShowsPopupsAndReckonsLevels) {
+    GameConsole::Enable();
+    Open();
+    Testing::HeardLog log;
+    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"}, {"show-favourite-opponent", "FavouriteOpponentPopupContent"}}) {
+        EXPECT_TRUE(GameConsole::Parse(command));
+        Reach(popup, command);
+        Hand::Press(Key::Back);
+        Reach("GAME_LEXARO");
+    }
+    EXPECT_TRUE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
+    for (const char* command : {"reset-play-a-friend-cooldown", "account-display-user-info", "account-display-user-xp", "account-facebook-logout",
+                                "meta-inventory", "meta-eval", "meta-eval-by-key lock.lexaroscore",
+                                "meta-by-root-key lock.lexaroscore", "meta-complete-by-key lock.lexaroscore", "meta-reset-by-root-key lock.lexaroscore",
+                                "asset-service-disable-texture-cache", "asset-service-enable-texture-cache", "clear-cache-bundles"}) {
+        EXPECT_TRUE(GameConsole::Parse(command)) << command;
+        Wait(0.2);
+    }
+    EXPECT_FALSE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+
+    GameConsole::Words heard;
+    auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { heard = words; }, "");
+    const Text stars = Concat(Service<ILevelUpService>()->GetMinMaxXP(3).Min);
+    GameConsole::Parse("echo level 3 level 1 qlevel 3 level many level");
+    EXPECT_EQ(heard, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
+
+    for (const char* command : {"show-ban-perm", "show-ban-susp", "show-ban-susp-no-date"}) {
+        EXPECT_TRUE(GameConsole::Parse(command));
+        Reach("BanHammerPopupContent", command);
+        popups->DestroyAllPopups();
+        Wait(0.5);
+    }
+}
+
+TEST_F(Tour, WhoLeavesAGameOfThreeSeesHowItStands) {
+    Start();
+    Enter(Create(Lexaro::GameMode::MODERN, {11, 12})->GameId);
+    popups->OpenPopup(Make<PopupConfig>("MultiplayerUpdateGameVersionPopup", "popups/multiplayer.ab"));
+    Reach("MultiplayerUpdateGameVersionPopup", "multiplayer-update");
+    Tap("Card/Accept");
+    Reach("GAME_LEXARO");
+
+    bool leaves = false;
+    popups->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
+    Reach("MultiplayerAbandonGamePopup", "multiplayer-abandon");
+    EXPECT_EQ(Reads("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
+    Tap("Card/Accept");
+    EXPECT_TRUE(leaves);
+}
