@@ -23,6 +23,7 @@
 #include "modes/multiplayer/register.h"
 #include "modes/variants/register.h"
 #include "social/friends/register.h"
+#include "social/inbox/register.h"
 #include "metagame/store/register.h"
 #include "modes/daily_puzzle/register.h"
 #include "tools/console/console.h"
@@ -54,6 +55,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterMultiplayer();
     Lexaro::RegisterVariants();
     Lexaro::RegisterFriends();
+    Lexaro::RegisterInbox();
     Harbix::RegisterConsole();
     Lexaro::RegisterGallery();
 }

@@ -46,6 +46,7 @@ Routes PuzzleRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();
+Routes InboxRoutes();
 Routes LevelRoutes();
 Routes MetagameRoutes();
 Routes LooksRoutes();

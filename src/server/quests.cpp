@@ -1,14 +1,15 @@
 #include "server/quests.h"
 
+#include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
-#include "rules/play/api/records/game.h"
 #include "server/accounts.h"
 #include "server/content.h"
+#include "server/inbox.h"
 #include "server/inventory.h"
 #include "server/opponents.h"
 
@@ -17,6 +18,9 @@ namespace Lexaro::Server {
 namespace {
 
 using Challenges = std::vector<Ref<ChallengeDto>>;
+using Prizes = std::vector<Ref<Prize>>;
+
+enum class Collecting { Milestones, All, AllToInbox };
 
 // ---- What the file says ----
 
@@ -43,6 +47,7 @@ std::vector<Ref<Quest>> ReadQuests() { return ReadContent<std::vector<Ref<Quest>
 
 int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday
 DateTime StartOf(int day) { return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc); }
+bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0; }
 
 // ---- One player's ----
 
@@ -55,12 +60,16 @@ public:
     Ref<ChallengeDto> Find(const Text& id);
 
     template <class Grant>
-    Ref<Response> Collect(const Text& id, std::optional<int> upTo, bool dismiss);
+    Ref<Response> Collect(const Text& id, std::optional<int> upTo, Collecting how);
     bool Extend(const Text& id);
+    void PostUncollected();
 
 private:
     Ref<ChallengeDto> Instance(const Quest& quest, int firstDay, int endDay);
-    void Assign(const Quest& quest, Challenges& all);
+    int FirstDay(const Quest& quest, int day);
+    Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
+    Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
+    void Post(const ChallengeDto& dto, const Prizes& prizes);
     void Save(const Text& id, const char* column, int value);
 
     Database& _database;
@@ -98,13 +107,16 @@ Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDa
     return dto;
 }
 
-void QuestLog::Assign(const Quest& quest, Challenges& all) {
+// Of the round in which that day lies.
+int QuestLog::FirstDay(const Quest& quest, int day) {
+    if (!quest.Once) return day - day % std::max(quest.Days, 1);
+    return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ?", {Today(), _userId})[0][0].To<int>();
+}
+
+Challenges QuestLog::Round(const Quest& quest, int firstDay) {
     const int days = std::max(quest.Days, 1);
-    const int firstDay = quest.Once ? _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ?", {Today(), _userId})[0][0].To<int>()
-                                    : Today() - Today() % days;
     auto dto = Instance(quest, firstDay, firstDay + days);
-    if (dto->RedeemedDate || (dto->Expiration <= StartOf(Today()) && dto->Extensions <= 0)) return;
-    all.push_back(dto);
+    Challenges all{dto};
 
     std::map<int, std::vector<Ref<Quest>>> choices;
     for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
@@ -116,13 +128,16 @@ void QuestLog::Assign(const Quest& quest, Challenges& all) {
         dto->Progress += task->IsComplete();
         all.push_back(task);
     }
+    return all;
 }
 
 Challenges QuestLog::Assigned() {
     Challenges all;
     for (auto& quest : _quests) {
         auto isChest = [](auto& dto) { return dto->Type == ChallengeType::POINTS_IN_PERIOD; };
-        if (!isChest(quest->Challenge) || std::ranges::none_of(all, isChest)) Assign(*quest, all);  // one chest at a time
+        if (isChest(quest->Challenge) && std::ranges::any_of(all, isChest)) continue;  // one chest at a time
+        auto round = Round(*quest, FirstDay(*quest, Today()));
+        if (!round[0]->RedeemedDate && !IsOver(*round[0])) all.insert(all.end(), round.begin(), round.end());
     }
     return all;
 }
@@ -139,26 +154,67 @@ void QuestLog::Save(const Text& id, const char* column, int value) {
     _database.Run(Concat("UPDATE challenges SET ", column, " = ? WHERE user = ? AND id = ?").c_str(), {value, _userId, id});
 }
 
-// The milestones that he has reached since he collected last; with the dismissal also the prize for the whole.
+// The milestones that he has reached since he collected last; with the dismissal also the prize for the whole, if he has earned it.
+Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
+    const int seen = std::max(std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
+    Prizes prizes;
+    for (auto& milestone : dto.Milestones) {
+        if (milestone->Milestone <= dto.AcknowledgedProgress || milestone->Milestone > seen) continue;
+        prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
+    }
+    Save(dto.Id, "acknowledged", seen);
+    if (dismiss) Save(dto.Id, "dismissed", Today());
+    if (dismiss && dto.IsComplete()) prizes.insert(prizes.end(), dto.Rewards.begin(), dto.Rewards.end());
+    return prizes;
+}
+
+void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
+    if (prizes.empty()) return;
+    const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = "challenge-" + dto.Id;
+    entry.Title = isChest ? Text("DPC_TITLE") : dto.Label;
+    entry.StyleId = dto.StyleId;
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted";
+    OrderedMap<Text, int> sums;
+    for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
+    for (auto& [key, quantity] : sums) {
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = key;
+        line.Quantity = quantity;
+    }
+    PostToInbox(_database, _userId, entry);
+}
+
+// Once a day, for the rounds in which he has played and which were not over the last time.
+void QuestLog::PostUncollected() {
+    const Text mark = "posted";  // a row that only keeps the day
+    const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
+    if (last == Today()) return;
+    Save(mark, "dismissed", Today());
+    for (auto& quest : _quests) {
+        std::set<int> firstDays;
+        for (auto& row : _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0", {_userId, FirstDay(*quest, last)})) {
+            firstDays.insert(FirstDay(*quest, row[0].To<int>()));
+        }
+        for (int firstDay : firstDays) {
+            auto dto = Round(*quest, firstDay)[0];
+            if (!dto->RedeemedDate && IsOver(*dto)) Post(*dto, Take(*dto, std::nullopt, true));
+        }
+    }
+}
+
 template <class Grant>
-Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, bool dismiss) {
+Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collecting how) {
     CatchUp();
     auto dto = Find(id);
+    const bool dismiss = how != Collecting::Milestones;
     if (!dto) return Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
     if (dismiss && !dto->IsComplete()) return Response::Failure(LexaroErrors::Challenges::NotReadyForDismissal);
 
-    const int seen = std::max(std::min(int(dto->Progress), upTo.value_or(int(dto->Progress))), int(dto->AcknowledgedProgress));
-    std::vector<Ref<Prize>> prizes;
-    for (auto& milestone : dto->Milestones) {
-        if (milestone->Milestone <= dto->AcknowledgedProgress || milestone->Milestone > seen) continue;
-        prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
-    }
-    Save(id, "acknowledged", seen);
-    if (dismiss) {
-        prizes.insert(prizes.end(), dto->Rewards.begin(), dto->Rewards.end());
-        Save(id, "dismissed", Today());
-    }
-
+    Prizes prizes = Take(*dto, upTo, dismiss);
+    if (how == Collecting::AllToInbox) Post(*dto, std::exchange(prizes, {}));
     auto answer = Make<Grant>();
     for (auto& prize : prizes) {
         auto& grant = *answer->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
@@ -202,6 +258,8 @@ void AdvanceQuests(Call& call, const GameDetailDto& game) {
     }
 }
 
+void PostUncollectedPrizes(Database& database, int userId) { QuestLog(database, userId).PostUncollected(); }
+
 // ---- Routes ----
 
 static Ref<Response> ListChests(Call&) {
@@ -223,11 +281,12 @@ static Ref<Response> List(Call& call) {
 
 static Ref<Response> Acknowledge(Call& call) {
     auto upTo = call.names.size() > 1 ? ParseNumber<int>(call.names[1]) : std::nullopt;
-    return QuestLog(call.database, call.userId).Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, false);
+    return QuestLog(call.database, call.userId).Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, Collecting::Milestones);
 }
 
+template <Collecting how>
 static Ref<Response> Dismiss(Call& call) {
-    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, true);
+    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
 }
 
 static Ref<Response> Extend(Call& call) {
@@ -240,8 +299,9 @@ Routes QuestRoutes() {
         {HttpMethod::Get, "challenges", List},
         {HttpMethod::Post, "challenges/acknowledge/{}", Acknowledge},
         {HttpMethod::Post, "challenges/acknowledge/{}/{}", Acknowledge},
-        {HttpMethod::Put, "challenges/{}", Dismiss},
-        {HttpMethod::Put, "challenges/{}/claim-videoad", Dismiss},
+        {HttpMethod::Put, "challenges/{}", Dismiss<Collecting::All>},
+        {HttpMethod::Put, "challenges/{}/claim-videoad", Dismiss<Collecting::All>},
+        {HttpMethod::Put, "challenges/{}/claim-to-inbox", Dismiss<Collecting::AllToInbox>},
         {HttpMethod::Post, "challenges/{}/extend", Extend},
     };
 }

@@ -9,5 +9,6 @@ struct GameDetailDto;
 namespace Lexaro::Server {
 
 void AdvanceQuests(Call& call, const GameDetailDto& game);  // once its players' statistics are counted; tells their clients
+void PostUncollectedPrizes(Database& database, int userId);  // of those that have ended: to his inbox
 
 }

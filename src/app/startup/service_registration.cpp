@@ -137,6 +137,7 @@
 #include "social/api/social_player_service.h"
 #include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
+#include "social/inbox/register.h"
 #include "wire/serializers.h"
 #include "tools/api/game_command_service.h"
 
@@ -243,7 +244,6 @@ void RegisterCoreClient() {
     Services::Register<IEventsLobbyService, Absent<IEventsLobbyService>>();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
     Services::Register<ICollectionsService, Absent<ICollectionsService>>();
-    Services::Register<IInboxService, Absent<IInboxService>>();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
@@ -313,6 +313,7 @@ void RegisterCoreClient() {
     RegisterGameTypeEntryService();
     RegisterFriendsServices();
     RegisterMatchHistoryService();
+    RegisterInboxService();
     Services::Register<IVanityService, Absent<IVanityService>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();
@@ -400,6 +401,7 @@ void InitializeLate() {
     Initialize<ChallengesService>();
     Initialize<IDailyPointChestService>();
     Initialize<IQuestService>();
+    Initialize<IInboxService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
     Initialize<IGameTypeEntryConfigService>();

@@ -8,6 +8,7 @@
 namespace Lexaro {
 
 struct GameDetailDto;
+struct InboxModel;
 struct LexaroArenaModel;
 
 struct RoomExpiredEvent : SingletonEvent<RoomExpiredEvent> {
@@ -30,6 +31,7 @@ public:
     virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<>) {}
     virtual void Purchase(const Ref<LexaroArenaModel>&, Answer<bool>) {}
     virtual void OpenSummary(const ArenaSummary& summary) { summary.OnClose(); }
+    virtual void ShowResults(const InboxModel&, Answer<bool> /*shown*/) {}  // of a room that has ended, with its rewards
 };
 
 // Of rounds against the clock.

@@ -17,6 +17,8 @@ public:
     virtual bool IsConfigEnabled() const { return false; }
     virtual bool IsInFooter() const { return false; }  // its lobby is a tab, not a popup
     virtual Ref<GameRoomModel> GetOrCreateGameRoom(const Text& /*id*/) { return nullptr; }
+    virtual void AcceptInvitation(const Text& /*id*/, Answer<bool> /*joined*/) {}
+    virtual void DeclineInvitation(const Text& /*id*/) {}
 };
 
 }

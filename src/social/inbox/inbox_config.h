@@ -1,0 +1,36 @@
+// How the inbox looks: its sections by the server's setting, its entries by a file of the content.
+#pragma once
+#include "base/record.h"
+#include "engine/asset.h"
+#include "social/api/inbox_model.h"
+
+namespace Lexaro {
+
+struct InboxViewConfig : Record {
+    bool HeaderEnabled = false, RewardsEnabled = false, MessagesEnabled = false, LiveEventsEnabled = false;
+    bool TicketsEnabled = false, SocialEnabled = false, QuestsEnabled = false, InvitesEnabled = false;
+
+    static Ref<InboxViewConfig> Default();  // all of them
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct InboxItemTheme {
+    InboxTemplateType StyleId{};
+    AssetConfig InboxIcon;
+    int SortIndex = 0;  // smaller first
+
+    static void Describe(PartFields& f);
+};
+
+class InboxThemeRepository final : public Asset {
+public:
+    static void Describe(PartFields& f);
+    const InboxItemTheme& GetTheme(InboxTemplateType type) const;
+
+    InboxItemTheme Default;
+    std::vector<InboxItemTheme> Themes;
+};
+
+}

@@ -1,0 +1,251 @@
+#include "social/inbox/inbox_data_module.h"
+
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/errors_service.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/api/records/community_events.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+using Requests = Service<LexaroNetworkRequestFactory>;
+using Rewards = InboxDataModule::Rewards;
+
+static void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
+static void LogFailure(const char* what, const Ref<Error>& error) { Log::Error(what, {{"response_error", error ? error->Message : Text()}}); }
+
+// ---- From an entry to an item ----
+
+namespace {
+
+struct RewardInboxMetadata : Record {
+    int AvatarId = 0, TierId = 0, TrophyQuantity = 0, LeagueTierId = 0;
+    Text RoomId, TierName, GameRoomId;
+    std::optional<DateTime> RoomCreateDate, GrantDate;
+    Text RunningEventAtGrantDate;  // the key of that event's currency
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType RewardInboxMetadata::record = RecordType::Of<RewardInboxMetadata>("RewardInboxMetadata", nullptr, {
+    {1, "AvatarId", &RewardInboxMetadata::AvatarId},
+    {2, "RoomId", &RewardInboxMetadata::RoomId},
+    {3, "TierId", &RewardInboxMetadata::TierId},
+    {4, "TierName", &RewardInboxMetadata::TierName},
+    {5, "TrophyQuantity", &RewardInboxMetadata::TrophyQuantity},
+    {6, "RoomCreateDate", &RewardInboxMetadata::RoomCreateDate},
+    {7, "LeagueTierId", &RewardInboxMetadata::LeagueTierId},
+    {8, "GrantDate", &RewardInboxMetadata::GrantDate},
+    {9, "RunningEventAtGrantDate", &RewardInboxMetadata::RunningEventAtGrantDate},
+    {10, "GameRoomId", &RewardInboxMetadata::GameRoomId},
+});
+
+// Details that can't be read do not cost the player his reward.
+Ref<RewardInboxMetadata> MetadataOf(const LexaroRewardInboxEntryModel& entry) {
+    Ref<RewardInboxMetadata> metadata;
+    try {
+        if (!entry.Metadata.Empty()) metadata = FromJson<RewardInboxMetadata>(entry.Metadata.View());
+    } catch (const Exception& failure) {
+        Log::Error(failure, {{"inbox_id", entry.RewardId}});
+    }
+    return metadata ? metadata : Make<RewardInboxMetadata>();
+}
+
+InboxTemplateType TemplateOf(const Ref<RewardInboxItemTypeV2>& itemType) {
+    using enum InboxTemplateType;
+    static constexpr std::pair<std::string_view, InboxTemplateType> templates[] = {
+        {"ReferralIncentive", AVATAR}, {"FacebookConnectIncentive", FACEBOOK}, {"SitAndGo", ARENA}, {"LeagueReward", LEAGUE},
+        {"DailyPointsChest", DAILY}, {"MatchOfTheDayIncentive", MOTD}, {"CustomerService", CUSTOMER_SERVICE_CREDIT}, {"Offerwall", ADS_REWARD},
+        {"ChallengeCompleted", QUEST}, {"ChallengeMilestoneCompleted", QUEST}, {"UnclaimedPrizeBoxes", UNCLAIMED_PRIZE_BOX},
+        {"WelcomePack", FREE_WELCOME_GIFT}, {"DailyPuzzleDailyPointsChest", DAILY_PUZZLE_EXTRA_REWARD},
+        {"UnclaimedLexaroMastersTiles", LEXARO_MASTERS_TILE}, {"UnclaimedCardPacks", CARD_PACK},
+        {"GameRoomMatchOfTheDay", GAMEROOMS_MOTD}, {"GameRoomInvite", GAMEROOMS_INVITE},
+    };
+    for (auto& [name, type] : templates) {
+        if (itemType && itemType->InternalValue.View() == name) return type;
+    }
+    return DEFAULT;
+}
+
+// A chest holds the currency of the event that ran when it was won, or none.
+void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency) {
+    constexpr std::string_view prefix = "LexaroMastersCurrency";
+    auto isMasters = [&](auto& line) { return EqualIgnoreCase(line->CommodityKey.View().substr(0, prefix.size()), prefix); };
+    auto shared = reward.Metadata.As<PrizeBoxMetadata>();
+    if (!shared || std::ranges::none_of(shared->Loot, isMasters)) return;
+    auto own = DeepCopy(shared);
+    if (currency.Empty()) std::erase_if(own->Loot, isMasters);
+    for (auto& line : own->Loot) {
+        if (isMasters(line)) line->CommodityKey = currency;
+    }
+    reward.Metadata = own;
+}
+
+bool SkipInbox(const InboxModel& item) {
+    if (item.IsInvite) return !Service<IGameRoomsService>()->IsConfigEnabled();
+    if (item.Rewards.empty()) return true;
+    return !Service<ICollectionsService>()->FeatureEnabled() && std::ranges::any_of(item.Rewards, [](auto& reward) { return reward->IsCardPack(); });
+}
+
+Rewards Parse(const std::vector<Ref<GrantedRewardDto>>& granted, bool leagueBonus) {
+    Rewards rewards;
+    for (auto& line : granted) {
+        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus), std::back_inserter(rewards));
+    }
+    return rewards;
+}
+
+}
+
+Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entry) {
+    const auto details = MetadataOf(entry);
+    auto item = Make<InboxModel>();
+    item->Id = entry.RewardId;
+    item->TemplateType = TemplateOf(entry.ItemType);
+    item->IsInvite = item->TemplateType == InboxTemplateType::GAMEROOMS_INVITE;
+    item->Message = entry.Title.OrIfEmpty(details->TierName);
+    item->CreatedOn = entry.Created;
+    item->StyleId = entry.StyleId;
+    if (entry.LexaroLedgerEntryType) item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
+
+    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
+    item->ArenaInstanceId = details->RoomId;
+    item->ArenaTierId = details->TierId;
+    item->ArenaTrophyQuantity = details->TrophyQuantity;
+    if (details->RoomCreateDate) item->ArenaCreateDate = details->RoomCreateDate->ToLocalTime();
+    item->LeagueTierId = details->LeagueTierId;
+    item->GameRoomId = details->GameRoomId;
+
+    if (!item->IsInvite) item->Rewards = HarbixRewardModel::CreateRewards(entry.Rewards);
+    std::erase_if(item->Rewards, [](auto& reward) { return !(reward->IconConfig && reward->IconConfig->IsValid()) && !reward->CompressedImageDto; });
+    for (auto& reward : item->Rewards) {
+        if (details->GrantDate) HandleLexaroMastersCurrency(*reward, details->RunningEventAtGrantDate);
+    }
+    return item;
+}
+
+// ---- The list ----
+
+void InboxDataModule::HydrateInbox() {
+    _items.clear();
+    for (auto& entry : _dto->UnclaimedRewards) {
+        if (!entry || _escrow.contains(entry->RewardId)) continue;
+        if (auto item = Hydrate(*entry); !SkipInbox(*item)) _items.push_back(item);
+    }
+}
+
+InboxDataModule::Items InboxDataModule::GetInbox() {
+    auto lacksPicture = [](auto& reward) { return reward->IsThemedCoin() && !reward->CompressedImageDto; };
+    if (std::ranges::any_of(_items, [&](auto& item) { return std::ranges::any_of(item->Rewards, lacksPicture); })) HydrateInbox();
+    return _items;
+}
+
+void InboxDataModule::Refresh(Answer<> callback) {
+    Send(Requests()->Inbox_UnclaimedRewards(_version, [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        if (!self) return;
+        if (answer->IsSuccess && answer->Data) {
+            self->_dto = answer->Data;
+            if (std::exchange(self->_version, answer->Data->Version) != answer->Data->Version) self->HydrateInbox();
+        } else if (answer->Error) {
+            if (Errors::Sessions::SessionTokenInvalid.Is(answer->Error)) self->_version = "";
+            if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) LogFailure("InboxDataModule.Refresh", answer->Error);
+        }
+        callback();
+    }, NetworkRequestPriority::High));
+}
+
+// ---- Claims ----
+
+void InboxDataModule::Withhold(const Items& items) {
+    for (auto& item : items) _escrow.insert(item->Id);
+    std::erase_if(_items, [this](auto& item) { return _escrow.contains(item->Id); });
+}
+
+void InboxDataModule::Settle(const Items& items, bool claimed) {
+    for (auto& item : items) {
+        if (!_escrow.erase(item->Id) || !_dto) continue;
+        auto isIt = [&](auto& entry) { return entry && entry->RewardId == item->Id; };
+        if (claimed) std::erase_if(_dto->UnclaimedRewards, isIt);
+        else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) _items.push_back(item);
+    }
+    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost
+}
+
+void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
+    Withhold({item});
+    Send(Requests()->Inbox_Claim(item->Id, [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
+        if (!self) return;
+        const bool claimed = answer->IsSuccess && answer->Data;
+        const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
+        Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, leagueBonus) : Rewards();
+        if (!claimed) LogFailure("InboxDataModule.Claim", answer->Error);
+        else if (rewards.empty() && !item->IsInvite) Log::Warn("InboxDataModule.Claim No Rewards");
+        self->Settle({item}, claimed);
+        self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
+    }));
+}
+
+void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback) {
+    if (items.empty()) return Log::Warn("InboxDataModule.ClaimMultiple No Claims"), callback(Rewards());
+    Withhold(items);
+    std::vector<Text> ids;
+    for (auto& item : items) ids.push_back(item->Id);
+    Send(Requests()->Inbox_ClaimMultiple(ids, [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
+        if (!self) return;
+        const bool claimed = answer->IsSuccess && answer->Data;
+        Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, false) : Rewards();
+        if (!claimed) LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
+        else if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
+        self->Settle(items, claimed);
+        callback(rewards);
+    }));
+}
+
+// ---- Tickets ----
+
+void InboxSubscriberModule::Init() {
+    SetTickets(PlayerPrefsProxy::GetInt("InboxSubscriberModule"));
+    Get(nullptr);
+}
+
+void InboxSubscriberModule::SetTickets(int count) { InboxSubscriberEvent::Raise(_tickets = count); }
+
+void InboxSubscriberModule::Get(Answer<HarbixResponse<int>> callback) {
+    Send(Requests()->Inbox_GetTickets([self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        if (!self) return;
+        if (answer->IsSuccess && answer->Data) {
+            const Ref<Prize> prize = answer->Data->Reward;
+            self->SetTickets(prize && prize->CommodityKey == "Tickets" ? prize->Quantity : 0);
+        }
+        callback(HarbixResponse<int>(self->_tickets, HarbixResponse<>(answer)));
+    }, NetworkRequestPriority::High));
+}
+
+void InboxSubscriberModule::Claim(Answer<HarbixResponse<Rewards>> callback) {
+    Send(Requests()->Inbox_ClaimTickets([self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        if (!self) return;
+        Rewards rewards;
+        if (answer->IsSuccess && answer->Data) {
+            for (auto& line : answer->Data->Rewards) {
+                auto& reward = *rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+                if (!line->CommodityInstanceIds.empty()) reward.PrizeBoxId = line->CommodityInstanceIds[0];
+            }
+            self->SetTickets(0);
+        }
+        callback(HarbixResponse<Rewards>(rewards, HarbixResponse<>(answer)));
+    }));
+}
+
+}

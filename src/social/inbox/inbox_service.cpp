@@ -1,0 +1,261 @@
+#include "social/inbox/inbox_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/challenges/quest_service.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "social/api/game_rooms_service.h"
+
+namespace Lexaro {
+
+using Rewards = InboxDataModule::Rewards;
+
+// ---- Configuration ----
+
+const RecordType InboxViewConfig::record = RecordType::Of<InboxViewConfig>("InboxViewConfig", nullptr, {
+    {1, "HeaderEnabled", &InboxViewConfig::HeaderEnabled},
+    {2, "RewardsEnabled", &InboxViewConfig::RewardsEnabled},
+    {3, "MessagesEnabled", &InboxViewConfig::MessagesEnabled},
+    {4, "LiveEventsEnabled", &InboxViewConfig::LiveEventsEnabled},
+    {5, "TicketsEnabled", &InboxViewConfig::TicketsEnabled},
+    {6, "SocialEnabled", &InboxViewConfig::SocialEnabled},
+    {7, "QuestsEnabled", &InboxViewConfig::QuestsEnabled},
+    {8, "InvitesEnabled", &InboxViewConfig::InvitesEnabled},
+});
+
+Ref<InboxViewConfig> InboxViewConfig::Default() {
+    auto all = Make<InboxViewConfig>();
+    all->HeaderEnabled = all->RewardsEnabled = all->MessagesEnabled = all->LiveEventsEnabled = true;
+    all->TicketsEnabled = all->SocialEnabled = all->QuestsEnabled = all->InvitesEnabled = true;
+    return all;
+}
+
+void InboxItemTheme::Describe(PartFields& f) {
+    f.Field("StyleId", &InboxItemTheme::StyleId);
+    f.Field("InboxIcon", &InboxItemTheme::InboxIcon);
+    f.Field("SortIndex", &InboxItemTheme::SortIndex);
+}
+
+void InboxThemeRepository::Describe(PartFields& f) {
+    f.Field("Default", &InboxThemeRepository::Default);
+    f.Field("Themes", &InboxThemeRepository::Themes);
+}
+
+const InboxItemTheme& InboxThemeRepository::GetTheme(InboxTemplateType type) const {
+    auto found = std::ranges::find(Themes, type, &InboxItemTheme::StyleId);
+    if (found != Themes.end()) return *found;
+    return type == InboxTemplateType::GAMEROOMS_MOTD ? GetTheme(InboxTemplateType::MOTD) : Default;
+}
+
+// ---- Its life ----
+
+void InboxService::Init() {
+    Forget();
+    _config = Service<IConfigSettingsService>()->GetSetting("inbox-view-config", InboxViewConfig::Default());
+    if (!_config) _config = InboxViewConfig::Default();
+    _theme = Assets::Load<InboxThemeRepository>("globals/data/inbox/InboxThemeRepository");
+    if (!_theme) Log().Error("InboxThemeRepository is missing: entries will have no pictures");
+    _connections += DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([this](auto&) { StopWaiting(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) { ClaimComplete(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Forget(); });
+    _tickets->Init();
+    Refresh(true);
+    OnInitCallback();
+}
+
+// The next player may be another one.
+void InboxService::Forget() {
+    _connections.Clear();
+    if (std::exchange(_claiming, nullptr)) Service<ILoadingScreenService>()->StopLoading(this);
+    _data = std::make_unique<InboxDataModule>();
+    _tickets = std::make_unique<InboxSubscriberModule>();
+    _theme = nullptr;
+    _lastRefresh.reset();
+}
+
+// ---- The items ----
+
+void InboxService::Refresh(bool force, Answer<Items> callback) {
+    if (_claiming || (!force && _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS)) return callback(Dressed());
+    _lastRefresh = Time::Now();
+    _data->Refresh([this, data = Weak(_data.get()), before = GetInbox().size(), callback = std::move(callback)] {
+        if (!data) return;
+        Items items = Dressed();
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // where there is no inbox to open
+            std::erase_if(items, [](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK; });
+            if (!items.empty()) ClaimAll(items, nullptr);
+            return callback(Items());
+        }
+        if (items.size() != before) InboxUpdatedEvent::Raise();
+        callback(items);
+    });
+}
+
+IInboxService::Items InboxService::Dressed() {
+    const Items items = GetInbox();
+    for (int index = 0; auto& item : items) {
+        item->Id = item->Id.OrIfEmpty(Concat(index++));
+        if (_theme) Dress(*item);
+    }
+    return items;
+}
+
+void InboxService::Dress(InboxModel& item) const {
+    const InboxItemTheme& theme = _theme->GetTheme(item.TemplateType);
+    item.Image = theme.InboxIcon;
+    item.SortIndex = theme.SortIndex;
+    if (item.TemplateType == InboxTemplateType::QUEST && !item.StyleId.Empty()) {
+        QuestModel quest;
+        quest.StyleId = item.StyleId;
+        QuestStyle::Hydrate(quest, false);
+        item.Image = quest.LogoModel->LogoSprite;
+        item.AssetBackground = quest.BackgroundSprite;
+    }
+    if (item.IsInvite || item.TemplateType == InboxTemplateType::GAMEROOMS_MOTD) {
+        if (item.GameRoomId.Empty()) Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
+        else item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
+    }
+}
+
+Ref<InboxModel> InboxService::Find(const Text& inboxId) {
+    for (auto& item : GetInbox()) {
+        if (item->Id == inboxId) return item;
+    }
+    return nullptr;
+}
+
+bool InboxService::HasArenaItem() {
+    return std::ranges::any_of(GetInbox(), [](auto& item) { return item->TemplateType == InboxTemplateType::ARENA; });
+}
+
+void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) {
+    Answer<Items> count = [start, end, callback = std::move(callback)](const Items& items) {
+        int trophies = 0;
+        for (auto& item : items) {
+            if (!item->ArenaCreateDate) continue;
+            const DateTime begun = item->ArenaCreateDate->ToUniversalTime();
+            if (start.ToUniversalTime() <= begun && begun <= end.ToUniversalTime()) trophies += item->ArenaTrophyQuantity;
+        }
+        callback(trophies);
+    };
+    allowCached && !GetInbox().empty() ? count(GetInbox()) : Refresh(true, std::move(count));
+}
+
+// ---- Claims ----
+
+static void Show(Rewards rewards, Answer<> seen) {
+    Service<IPrizeBoxService>()->Show("Inbox", std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
+        if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
+        seen();
+    });
+}
+
+bool InboxService::BeginClaim(Answer<>& callback) {
+    if (_claiming) return callback(), false;
+    _claiming = Make<Claiming>();
+    _claiming->callback = std::move(callback);
+    return true;
+}
+
+Answer<> InboxService::EndOfClaim() {
+    return [this, claiming = Weak<Claiming>(_claiming)] {
+        if (claiming) ClaimComplete();
+    };
+}
+
+// A prize box shows the currencies itself; behind it the inbox gives the header up, and asks for it anew afterwards.
+void InboxService::StopWaiting() {
+    if (_claiming && std::exchange(_claiming->raisedHeader, false)) Service<IRewardService>()->RevertDisplayLayer();
+    Service<ILoadingScreenService>()->StopLoading(this);
+}
+
+void InboxService::ClaimComplete() {
+    if (!_claiming) return;
+    StopWaiting();
+    const Answer<> callback = std::move(std::exchange(_claiming, nullptr)->callback);
+    InboxUpdatedEvent::Raise();
+    callback();
+}
+
+void InboxService::Claim(const Text& inboxId, Answer<> callback) {
+    if (auto item = Find(inboxId)) return Claim(item, std::move(callback));
+    Refresh(true, [self = Weak(this), inboxId, callback = std::move(callback)](const Items&) mutable {
+        if (auto item = self ? self->Find(inboxId) : nullptr) return self->Claim(item, std::move(callback));
+        Log::Warn("Inbox item not found", {{"inbox_id", inboxId}});
+        callback();
+    });
+}
+
+void InboxService::Claim(const Ref<InboxModel>& item, Answer<> callback) {
+    if (!BeginClaim(callback)) return;
+    LogInfo().WithDimension("model_id", item->Id).Message("InboxService.Claim");
+    switch (item->TemplateType) {
+    case InboxTemplateType::ARENA: return ClaimArena(item);
+    case InboxTemplateType::GAMEROOMS_INVITE: return ClaimGameRoomInvite(item);
+    default: return ClaimDefault(item, false);
+    }
+}
+
+void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly) {
+    Service<IRewardService>()->SetDisplayLayer("BlackoutLoading");
+    _claiming->raisedHeader = true;
+    if (item->HasChest()) {
+        auto styled = std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
+        Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER_CHEST,
+                                                       styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
+    }
+    _data->Claim(item, [chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
+        if (chestsAndCardpacksOnly) std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
+        rewards.empty() ? end() : Show(std::move(rewards), std::move(end));
+    });
+}
+
+// The results show all that is loose.
+void InboxService::ClaimArena(const Ref<InboxModel>& item) {
+    Service<ILexaroArenaService>()->ShowResults(*item, [this, claiming = Weak<Claiming>(_claiming), item](bool shown) {
+        if (claiming) shown ? ClaimDefault(item, true) : ClaimComplete();
+    });
+}
+
+void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
+    Service<IGameRoomsService> rooms;
+    if (item->IsInviteDeclined) {
+        rooms->DeclineInvitation(item->GameRoomId);
+        return ClaimDefault(item, false);
+    }
+    rooms->AcceptInvitation(item->GameRoomId, [data = Weak(_data.get()), item, end = EndOfClaim()](bool joined) mutable {
+        if (joined && data) data->Claim(item, [end = std::move(end)](const Rewards&) { end(); });
+        else end();
+    });
+}
+
+void InboxService::ClaimAll(const Items& items, Answer<> callback) {
+    if (!BeginClaim(callback)) return;
+    _data->ClaimMultiple(items, [end = EndOfClaim()](Rewards rewards) mutable { rewards.empty() ? end() : Show(std::move(rewards), std::move(end)); });
+}
+
+void InboxService::ClaimAll(Answer<> callback) {
+    Items items = GetInbox();
+    std::erase_if(items, [](auto& item) { return !item->CanCollectAll(); });
+    std::ranges::reverse(items);
+    ClaimAll(items, std::move(callback));
+}
+
+void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
+    _tickets->Claim([callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
+        const HarbixResponse<> result = claimed;
+        if (claimed.Data.empty()) return callback(result);
+        Show(claimed.Data, [result, callback = std::move(callback)] { callback(result); });
+    });
+}
+
+}

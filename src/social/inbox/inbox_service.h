@@ -1,0 +1,59 @@
+#pragma once
+#include "social/api/inbox_service.h"
+#include "social/inbox/inbox_config.h"
+#include "social/inbox/inbox_data_module.h"
+
+namespace Lexaro {
+
+class InboxService final : public BaseService, public IInboxService, public Tracked {
+public:
+    Ref<InboxViewConfig> Config() const override { return _config; }
+    Items GetInbox() override { return _data->GetInbox(); }
+    void Refresh(bool force, Answer<Items> callback = nullptr) override;
+    void MarkDirtyCache() override { _lastRefresh.reset(); }
+
+    void Claim(const Text& inboxId, Answer<> callback) override;
+    void Claim(const Ref<InboxModel>& item, Answer<> callback) override;
+    void ClaimAll(const Items& items, Answer<> callback) override;
+    void ClaimAll(Answer<> callback) override;
+
+    int Tickets() const override { return _tickets->Tickets(); }
+    void GetTickets(Answer<HarbixResponse<int>> callback) override { _tickets->Get(std::move(callback)); }
+    void ClaimTickets(Answer<HarbixResponse<>> callback) override;
+
+    bool HasArenaItem() override;
+    void GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) override;
+
+private:
+    static constexpr double THROTTLE_REFRESH_SECONDS = 15;
+
+    // One claim, from the tap to its last popup. Its steps hold it Weak: once it has ended, they end nothing a second time.
+    struct Claiming : Object {
+        Answer<> callback;
+        bool raisedHeader = false;
+    };
+
+    void Init() override;
+    void Forget();
+    Items Dressed();
+    void Dress(InboxModel& item) const;
+    Ref<InboxModel> Find(const Text& inboxId);
+
+    bool BeginClaim(Answer<>& callback);
+    void ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly);
+    void ClaimArena(const Ref<InboxModel>& item);
+    void ClaimGameRoomInvite(const Ref<InboxModel>& item);
+    Answer<> EndOfClaim();
+    void StopWaiting();
+    void ClaimComplete();
+
+    Ref<InboxViewConfig> _config = InboxViewConfig::Default();
+    Ref<InboxThemeRepository> _theme;
+    std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
+    std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
+    std::optional<double> _lastRefresh;
+    Ref<Claiming> _claiming;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,181 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "engine/hand.h"
+#include "engine/node.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/challenges/quest_service.h"
+#include "platform/foundation/api/records/community_events.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/testing.h"
+#include "server/testing.h"
+#include "social/inbox/inbox_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Inbox : testing::Test, RunningMatch {
+    Service<IInboxService> inbox;
+    Service<IPopupsService> popups;
+
+    static int Owns(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(1);
+        Shot(name);
+    }
+    void TapThroughPrizes(const bool& done) {
+        Until([&] {
+            Wait(0.5);
+            for (const char* button : {"Collect", "Skip", "Done"}) {
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return done;
+        });
+    }
+    void TakeFirst() {
+        bool done = false;
+        auto hearing = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
+        Await("Entries").Children()[0]->name = "First";
+        Tap("First/Take");
+        TapThroughPrizes(done);
+    }
+    std::vector<Text> Titles() {
+        std::vector<Text> titles;
+        for (auto& item : inbox->GetInbox()) titles.push_back(item->Message);
+        return titles;
+    }
+};
+
+}
+
+TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
+    Start();
+    Await("InboxButton/Pip");
+    EXPECT_EQ(Reads("InboxButton/Pip"), "1");
+    Look("inbox-1-lobby");
+    const int coins = Owns("Coins");
+    const Text layer = Service<IRewardService>()->GetSortingLayer();
+    Tap("InboxButton");
+    Await("Entries/Entry");
+    Look("inbox-2-gift");
+
+    TellServer("faults=400&route=inbox/claim");
+    TakeFirst();
+    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
+    EXPECT_EQ(Owns("Coins"), coins);
+
+    Testing::HeardLog log;
+    TakeFirst();
+    Await("Content/Nothing");
+    Look("inbox-3-empty");
+    EXPECT_EQ(Owns("Coins"), coins + 200);
+    EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // he sees what he has now
+    Tap("PageHeader/Back");
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_FALSE(Sees("InboxButton/Pip"));
+    EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), layer);
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
+    Open();
+    auto weekly = Service<IQuestService>()->GetQuest("300");
+    while (weekly->ProgressModel->Progress < 10) {
+        if (Board().IsGameOver()) Enter(Create()->GameId);
+        const int before = weekly->ProgressModel->Progress;
+        ASSERT_TRUE(LayWord(0.9));
+        Tap("Play");
+        Until([&] { return weekly->ProgressModel->Progress == before + 1 && Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    bool sent = false;
+    Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(), ChallengesService::Dismissal::ToInbox,
+                                          [&](HarbixResponse<> result) { sent = result.IsSuccess(); });
+    Until([&] { return sent; });
+    auto refresh = [&] {
+        bool refreshed = false;
+        inbox->Refresh(true, [&](auto) { refreshed = true; });
+        Until([&] { return refreshed; });
+    };
+    refresh();
+    EXPECT_EQ(Titles(), (std::vector<Text>{"INBOX_WELCOME", "DPC_TITLE"}));
+    EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
+
+    TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
+    refresh();
+    auto titles = Titles();
+    EXPECT_EQ(std::ranges::count(titles, "QUEST_WEEKLY"), 1);    // its first milestone
+    EXPECT_EQ(std::ranges::count(titles, "QUEST_CHAMPION"), 0);  // not earned
+    TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
+    refresh();
+    EXPECT_EQ(Titles(), titles);
+
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Tap("InboxButton");
+    Await("Entries/Entry");
+    Look("inbox-4-prizes");
+    Testing::HeardLog log;
+    const int coins = Owns("Coins");
+    bool done = false, refused = false;
+    inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });  // the chest
+    inbox->ClaimAll([&] { refused = true; });
+    EXPECT_TRUE(refused);
+    TapThroughPrizes(done);
+    EXPECT_EQ(Titles().size(), titles.size() - 1);
+    done = false;
+    inbox->ClaimAll([&] { done = true; });
+    TapThroughPrizes(done);
+    Await("Content/Nothing");
+    EXPECT_GE(Owns("Coins"), coins + 300);
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
+    auto read = [](std::string_view json) { return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json)); };
+    auto arena = read(R"({"ItemType": {"InternalValue": "SitAndGo"}, "Metadata": "{\"TierName\": \"Gold\", \"TrophyQuantity\": 7, \"Rank\": 2}"})");
+    EXPECT_EQ(arena->TemplateType, InboxTemplateType::ARENA);
+    EXPECT_EQ(arena->Message, "Gold");
+    EXPECT_EQ(arena->ArenaTrophyQuantity, 7);
+    EXPECT_EQ(read(R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})")->AvatarId, 0);
+    EXPECT_TRUE(read(R"({"ItemType": {"InternalValue": "GameRoomInvite"}})")->IsInvite);
+    EXPECT_EQ(read(R"({"Metadata": "{broken", "Title": "Gift"})")->Message, "Gift");
+}
+
+TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client anna(server), ben(server);
+    server.Set("clock=2024-01-01T12:00:00Z");
+    anna.Register(), ben.Register();
+    auto list = [](auto& client) { return client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/"); };
+    auto gems = [](auto& client) { return client.template Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Gems")->Count; };
+    const int before = gems(anna);
+    const Text version = list(anna)->Version;
+    EXPECT_TRUE(Errors::Inbox::InboxMessageNotFound.Is(ben.Failure(HttpMethod::Post, "inbox/claim/welcome")));  // hers is not his
+
+    ClaimMultipleRewardsRequest twice;
+    twice.InboxIds = {"welcome", "other", "welcome"};
+    EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", twice)->RewardIds, std::vector<Text>{"welcome"});
+    server.Restart();
+    server.Set("clock=2024-01-01T12:00:00Z");
+    EXPECT_TRUE(list(anna)->UnclaimedRewards.empty());
+    EXPECT_NE(list(anna)->Version, version);
+    EXPECT_TRUE(Errors::Inbox::InboxMessageRewardsAlreadyClaimed.Is(anna.Failure(HttpMethod::Post, "inbox/claim/welcome")));
+    EXPECT_EQ(gems(anna), before + 10);
+
+    EXPECT_EQ(list(ben)->UnclaimedRewards.size(), 1);
+    server.Set("clock=2024-01-31T12:00:00Z");
+    EXPECT_TRUE(list(ben)->UnclaimedRewards.empty());
+    EXPECT_TRUE(ben.Failure(HttpMethod::Post, "inbox/claim/welcome"));
+    EXPECT_EQ(gems(ben), before);
+}

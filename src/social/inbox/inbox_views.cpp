@@ -1,0 +1,303 @@
+// The inbox on the screen: its button in the lobby, its popup, the list in that, and a row of the list.
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/popups/api/connection_popups.h"
+#include "app/startup/api/auth_service.h"
+#include "education/api/enums/ftue_sequences.h"
+#include "engine/node.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/records/arena.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/game_state.h"
+#include "social/api/game_rooms_service.h"
+#include "social/api/records/game_rooms.h"
+#include "social/inbox/inbox_service.h"
+#include "social/inbox/register.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Items = IInboxService::Items;
+
+int CountWaiting() {
+    Service<IInboxService> inbox;
+    return int(inbox->GetInbox().size()) + (inbox->Tickets() > 0);
+}
+
+class InboxStudVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_pipText", _pipText);
+        binder.Field("_pipVisible", _pipVisible);
+        binder.Field("_internetAvailable", _internetAvailable);
+        binder.Field("_onNavigateToInbox", _onNavigateToInbox);
+    }
+    void OnStarted() override {
+        RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
+                  GameRoomInvitationReceivedDomainEvent>();
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
+    }
+    void OnEnabled() override {
+        Fill();
+        Refresh();
+    }
+    template <class... Events>
+    void RefreshAt() {
+        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...);
+    }
+    void Refresh() {
+        if (!Service<IInboxService>()->IsInitialized() || std::exchange(_loading, true)) return;
+        Service<IInboxService>()->Refresh(true, [self = Weak(this)](const Items&) {
+            if (self) self->_loading = false, self->Fill();
+        });
+    }
+    void Fill() {
+        _pipText.Set(CountWaiting());
+        _pipVisible.Set(_pipText.Value() > 0);
+        _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
+    }
+    void ReportTap() {
+        using namespace HomeLobbyAnalyticsCommands;
+        OnButtonInteraction(INBOX_BUTTON, HEADER, _pipVisible.Value());
+    }
+
+    Observable<int> _pipText;
+    Observable<bool> _pipVisible, _internetAvailable;
+    Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
+    bool _loading = false;
+    Connections _connections;
+};
+
+class InboxListVM final : public ObservableBehaviour {
+public:
+    void Collect(const Ref<InboxModel>& item, bool decline) {
+        if (!IsReadyToClaim()) return;
+        item->IsInviteDeclined = decline;
+        _inbox->Claim(item, BeginClaim());
+    }
+
+private:
+    using List = ObservableList<Ref<InboxModel>>;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rewardEntries", _rewardEntries);
+        binder.Field("_rewardsAny", _rewardsAny);
+        binder.Field("_inviteEntries", _inviteEntries);
+        binder.Field("_invitesAny", _invitesAny);
+        binder.Field("_messageEntries", _messageEntries);
+        binder.Field("_messagesAny", _messagesAny);
+        binder.Field("_displayNoMessagesLabel", _displayNoMessagesLabel);
+        binder.Field("_itemsCount", _itemsCount);
+        binder.Field("_ticketEnabled", _ticketEnabled);
+        binder.Field("_ticketsFree", _ticketsFree);
+        binder.Field("_ticketsCollect", _ticketsCollect);
+        binder.Field("_showHeader", _showHeader);
+        binder.Field("_showRewards", _showRewards);
+        binder.Field("_showMessages", _showMessages);
+        binder.Field("_showInvites", _showInvites);
+        binder.Field("_loaded", _loaded);
+    }
+    void OnStarted() override {
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
+    }
+    void OnEnabled() override {
+        Service<ITriggerService>()->CheckTrigger("ENTER_INBOX", nullptr, false);
+        const auto config = _inbox->Config();
+        _showHeader.Set(config->HeaderEnabled);
+        _showRewards.Set(config->RewardsEnabled);
+        _showMessages.Set(config->MessagesEnabled);
+        _showInvites.Set(config->InvitesEnabled);
+        Fill();  // what is known need not wait for the server
+        Refresh();
+        ShowTickets();
+        _inbox->GetTickets();
+    }
+    void Refresh() {
+        _inbox->Refresh(false, [self = Weak(this)](const Items&) {
+            if (self) self->Fill();
+        });
+    }
+    void Fill() {
+        Items rewards, messages, invites;
+        for (auto& item : _inbox->GetInbox()) (item->IsInvite ? invites : item->Rewards.empty() ? messages : rewards).push_back(item);
+        Show(rewards, _rewardEntries, _rewardsAny);
+        Show(messages, _messageEntries, _messagesAny);
+        Show(invites, _inviteEntries, _invitesAny);
+        _itemsCount.Set(int(rewards.size() + messages.size()));
+        _displayNoMessagesLabel.Set(_itemsCount.Value() == 0);
+        _loaded.Raise();
+    }
+    static void Show(const Items& items, List& list, Observable<bool>& any) {
+        list.RemoveMissing(items);
+        list.AddRange(items);
+        any.Set(!items.empty());
+    }
+    void ShowTickets() {
+        _ticketsFree.Set(_inbox->Tickets());
+        _ticketEnabled.Set(_inbox->Tickets() > 0);
+    }
+
+    bool IsReadyToClaim() const {
+        if (_claiming) return false;
+        if (NetworkHealthHelper::IsInternetReachable()) return true;
+        Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+        return false;
+    }
+    Answer<> BeginClaim() {
+        _claiming = true;
+        return [self = Weak(this)] {
+            if (!self) return;
+            self->_claiming = false;
+            self->Fill();
+            Service<ILevelUpService>()->ShowLevelup(nullptr);
+        };
+    }
+    void ClaimTickets() {
+        if (IsReadyToClaim()) _inbox->ClaimTickets([done = BeginClaim()](HarbixResponse<>) { done(); });
+    }
+
+    List _rewardEntries, _inviteEntries, _messageEntries;
+    Observable<bool> _rewardsAny, _invitesAny, _messagesAny, _displayNoMessagesLabel{true}, _ticketEnabled;
+    Observable<bool> _showHeader, _showRewards, _showMessages, _showInvites;
+    Observable<int> _itemsCount, _ticketsFree;
+    Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}};
+    ObservableEvent _loaded;
+
+    Service<IInboxService> _inbox;
+    bool _claiming = false;
+    Connections _connections;
+};
+
+class InboxItemVM final : public ViewModel<InboxModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_template", _template);
+        binder.Field("_image", _image);
+        binder.Field("_hasBackground", _hasBackground);
+        binder.Field("_backgroundImage", _backgroundImage);
+        binder.Field("_message", _message);
+        binder.Field("_subMessage", _subMessage);
+        binder.Field("_hasMessage", _hasMessage);
+        binder.Field("_player", _player);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_gameRoomModel", _gameRoomModel);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_hasRewards", _hasRewards);
+        binder.Field("_claim", _claim);
+        binder.Field("_decline", _decline);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const InboxModel& item = *Model();
+        _template.Set(item.TemplateType, true);
+        _image.Set(item.Image.IsValid() ? Make<AssetConfig>(item.Image) : nullptr);
+        _hasBackground.Set(item.AssetBackground.IsValid());
+        _backgroundImage.Set(Make<AssetConfig>(item.AssetBackground));
+        _message.Set(MessageOf(item));
+        _subMessage.Set(item.SubMessage);
+        _hasMessage.Set(!item.Message.Empty());
+        _gameRoomModel.Set(item.GameRoomModel);
+        _rewards.Clear(false);
+        _rewards.AddRange(item.Rewards);
+        _hasRewards.Set(!item.Rewards.empty());
+        if (item.TemplateType == InboxTemplateType::AVATAR) ShowSender(item.AvatarId);
+    }
+    void ShowSender(int userId) {
+        Service<ILexaroPlayerService>()->GetPlayer(userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
+            if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
+            self->_player.Set(player);
+            self->_playerName.Set(player->DisplayName());
+        });
+    }
+    static Text DateOf(DateTime time) {
+        if (time == DateTime::Min()) return "";
+        return time.ToLocalTime().Format(LocalizableString{"MATCHHISTORY_DATE_FORMAT", "MM/dd/yy"}.Localize().View());
+    }
+    static Text MessageOf(const InboxModel& item) {
+        switch (item.TemplateType) {
+            using enum InboxTemplateType;
+        case ARENA: return DateOf(item.ArenaCreateDate.value_or(DateTime::Min()));
+        case AVATAR:
+        case LEAGUE:
+        case DAILY_PUZZLE_EXTRA_REWARD: return DateOf(item.CreatedOn);
+        default: return item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
+        }
+    }
+    void Collect(bool decline) {
+        if (auto* list = node->GetInParents<InboxListVM>(); list && Model()) list->Collect(Ref(Model()), decline);
+    }
+    void Claim() { Collect(false); }
+    void Decline() { Collect(true); }
+
+    Observable<InboxTemplateType> _template;
+    Observable<Ref<AssetConfig>> _image, _backgroundImage;
+    Observable<Text> _message, _subMessage, _playerName;
+    Observable<bool> _hasBackground, _hasMessage, _hasRewards;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Ref<GameRoomModel>> _gameRoomModel;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    Observable<Action<>> _claim{{this, &InboxItemVM::Claim}}, _decline{{this, &InboxItemVM::Decline}};
+};
+
+class InboxPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Config() : PopupConfig("InboxPopupContent", "popups/inbox.ab") {
+            PopupContentAnalyticsModel = Make<Harbix::PopupContentAnalyticsModel>("inbox", "inbox", UIScreenType::Screen, "inbox", "", "");
+        }
+    };
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        Service<ITriggerService> triggers;
+        if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
+        _following = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _rewardsCount.Set(CountWaiting());
+    }
+    void Cancel() override {
+        PopupContent::Cancel();
+        WantHeader(false);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rewardsCount", _rewardsCount);
+        PopupContent::Fields(binder);
+    }
+    void OnEnabled() override { WantHeader(true); }
+    void OnDisabled() override { WantHeader(false); }
+    void WantHeader(bool wanted) {
+        if (std::exchange(_headerEnabled, wanted) != wanted) Service<IRewardService>()->UpdateHeaderState(wanted);
+    }
+
+    Observable<int> _rewardsCount;
+    bool _headerEnabled = false;
+    Connection _following;
+};
+
+}
+
+void RegisterInbox() {
+    Assets::RegisterData<InboxThemeRepository>("InboxThemeRepository");
+    Parts::Register<InboxItemVM>("InboxItemVM");
+    Parts::Register<InboxListVM>("InboxListVM");
+    Parts::Register<InboxPopupContent>("InboxPopupContent");
+    Parts::Register<InboxStudVM>("InboxStudVM");
+}
+
+void RegisterInboxService() {
+    CommonServiceFactory::Register<IInboxService, InboxService>();
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_INBOX, [](auto&) { return Make<InboxPopupContent::Config>(); });
+}
+
+}

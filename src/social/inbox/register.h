@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterInbox();
+void RegisterInboxService();  // and the view that leads to its popup
+
+}
