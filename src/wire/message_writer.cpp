@@ -11,7 +11,7 @@ constexpr size_t firstSize = 4096, mostSpare = 1 << 20;
 constexpr size_t mostVarint = 10;
 
 // Into memory that is reserved; returns where the number begins.
-inline uint8_t* VarintBefore(uint8_t* end, uint64_t value) {
+[[gnu::always_inline]] inline uint8_t* VarintBefore(uint8_t* end, uint64_t value) {
     if (value < 0x80) [[likely]] {
         end[-1] = uint8_t(value);
         return end - 1;
@@ -58,7 +58,11 @@ auto MessageWriter::Grow(At at, size_t size) -> At {
 
 [[gnu::always_inline]] inline auto MessageWriter::Header(At at, int number, Wire::Type type, std::optional<uint64_t> value) -> At {
     at = Reserve(at, 2 * mostVarint);
-    return VarintBefore(value ? VarintBefore(at, *value) : at, uint64_t(number) << 3 | type);
+    uint64_t tag = uint64_t(number) << 3 | type;
+    if (!value || (tag | *value) >= 0x80) return VarintBefore(value ? VarintBefore(at, *value) : at, tag);
+    at[-2] = uint8_t(tag);
+    at[-1] = uint8_t(*value);
+    return at - 2;
 }
 
 template <class T>
@@ -74,7 +78,7 @@ auto MessageWriter::Delimited(At at, int number, const void* bytes, size_t size)
     return Header(at, number, Wire::Delimited, size);
 }
 
-inline auto MessageWriter::Close(At at, int number, size_t behind) -> At { return Header(at, number, Wire::Delimited, Size(at) - behind); }
+[[gnu::always_inline]] inline auto MessageWriter::Close(At at, int number, size_t behind) -> At { return Header(at, number, Wire::Delimited, Size(at) - behind); }
 
 // ---- Values ----
 
@@ -84,11 +88,11 @@ struct MessageWriter::Kinds {
     static const std::array<Function*, ValueType::Forms> functions;  // by form
 
     template <class T>
-    static At Write(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
+    [[gnu::always_inline]] static At Write(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
         return Put(to, at, number, *static_cast<const T*>(value), flags);
     }
     template <class T>
-    static At Held(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
+    [[gnu::always_inline]] static At Held(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
         auto& held = *static_cast<const std::optional<T>*>(value);
         return held ? Put(to, at, number, *held, Plain) : at;
     }
