@@ -152,7 +152,6 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
             co_await Reconnect();
         }
         auto call = Engine::Http::Send(http);
-        co_await NextFrame();  // however quick the server, nobody is answered while he still asks
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
 
