@@ -195,6 +195,8 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
 
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     Start();
+    Wait(1);
+    TellServer("seed=7");
     auto next = Create();
     Wait(1);  // each request takes a seed: those before are over now
     TellServer("seed=7");
