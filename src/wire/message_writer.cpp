@@ -78,7 +78,9 @@ auto MessageWriter::Delimited(At at, int number, const void* bytes, size_t size)
     return Header(at, number, Wire::Delimited, size);
 }
 
-[[gnu::always_inline]] inline auto MessageWriter::Close(At at, int number, size_t behind) -> At { return Header(at, number, Wire::Delimited, Size(at) - behind); }
+[[gnu::always_inline]] inline auto MessageWriter::Close(At at, int number, size_t behind) -> At {
+    return Header(at, number, Wire::Delimited, Size(at) - behind);
+}
 
 // ---- Values ----
 
@@ -119,7 +121,8 @@ struct MessageWriter::Kinds {
     }
 
     // Most values of a game are of these few forms, and a call through the table costs more than writing them.
-    [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
+    [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number, const ValueType& type, const void* value,
+                                         uint8_t flags) {
         if (form == valueType<std::optional<uint16_t>>.Form()) return Held<uint16_t>(to, at, number, type, value, flags);
         if (form == valueType<int32_t>.Form()) return Write<int32_t>(to, at, number, type, value, flags);
         if (form == valueType<uint8_t>.Form()) return Write<uint8_t>(to, at, number, type, value, flags);
@@ -145,7 +148,9 @@ struct MessageWriter::Kinds {
             size_t before = to.Size(at);
             if (!root) at = Any(form, to, at, number, element, item, WriteEmpty);
             else if (auto* record = element.peek(item)) at = to.WriteRecord(at, number, *root, *record);
-            if (to.Size(at) == before && !(flags & SkipAbsent)) throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
+            if (to.Size(at) == before && !(flags & SkipAbsent)) {
+                throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
+            }
         }
         return at;
     }

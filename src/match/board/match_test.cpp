@@ -196,7 +196,7 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     Start();
     Wait(1);
-    TellServer("seed=7");
+    TellServer("seed=1007");
     auto next = Create();
     Wait(1);  // each request takes a seed: those before are over now
     TellServer("seed=7");
