@@ -35,6 +35,7 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
     Wait(1);
     Tap("Practice");
     Wait(0.5);
+    TellServer("seed=7");
     Tap("EASY");
     Until([] { return Sees("Anywhere"); });
     Look("tutorial-1", "These are your tiles");
