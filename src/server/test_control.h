@@ -2,11 +2,14 @@
 //
 //   POST test?clock=2024-01-31T12:00:00Z&seed=42&faults=503,cut&route=hxgame
 //
-// The clock stands still from then on; each request draws from a seed of its own (but those that a client sends by timers). The next requests whose path begins with
-// the route get one fault each: a status (then nothing is done), or, after the request was carried out,
-//   cut: half an answer · garbage · silence · twice: the request arrives two times · die: the server ends without a word
-// "faults=" takes back those that are left. A route that ends in $ is the whole path. "setting=board-pace:1" holds in place of what settings.json says.
-// From "hold=on" to "hold=off" all requests wait.
+//   clock    stands still from then on
+//   seed     each request takes the next number, but those that a client sends by timers; give no number twice
+//   setting  "board-pace:1" holds in place of what settings.json says
+//   hold     from "on" to "off" all requests wait
+//   route    the beginning of the paths that get the faults, or with a $ at its end the whole path; none inside a batch
+//   faults   one for each of the next requests; empty, it takes back those that are left. A status (then nothing is done),
+//            or, after the request was carried out, cut: half an answer · garbage · silence · twice: the request arrives
+//            two times · die: the server ends without a word
 #pragma once
 #include "platform/foundation/api/layers.h"
 

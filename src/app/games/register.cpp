@@ -1,6 +1,7 @@
 #include "app/games/register.h"
 
 #include "app/games/api/start_games_popup.h"
+#include "app/games/language_flag_vm.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
 #include "app/games/start/difficulty_popup.h"
 #include "app/games/start/game_language_popup.h"
@@ -13,6 +14,7 @@
 #include "app/popups/api/error_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
+#include "engine/parts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -25,6 +27,7 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 void RegisterGames() {
+    Parts::Register<LanguageFlagVM>("LanguageFlagVM");
     RegisterCardViews();
     RegisterDifficultyPopups();
     RegisterExpressPopup();

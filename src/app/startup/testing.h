@@ -8,7 +8,7 @@
 //   game.Shot("versus");
 //
 // Its time is the frames': a frame begins only when the server has answered and the workers are done, so a busy machine
-// changes nothing. What does not happen throws, with the line that waited for it.
+// changes little: only ServerTime() follows real time. What does not happen throws, with the line that waited for it.
 #pragma once
 #include <source_location>
 
@@ -28,7 +28,7 @@ public:
     ~RunningGame();
 
     void Begin();                                // up to the loading screen
-    void Start(Where where = Where::current());  // through the whole start
+    void Start(Where where = Where::current());  // through the whole start, and the gate as a guest
     void Quit();                                 // the client ends; its files and the server's stay for the next start
 
     // ---- Time ----

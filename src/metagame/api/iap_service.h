@@ -1,4 +1,4 @@
-// The store of the device's maker, where things cost real money. A desktop has none: it fails to start.
+// The store of the device's maker, where things cost real money. On a desktop the development store stands in.
 #pragma once
 #include "framework/mvvm/base_service.h"
 

@@ -100,18 +100,6 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite
 };
 
-class PlayedLanguageVM final : public ViewModel<Boxed<GameLocale>> {
-    void Fields(ObservableBinder& binder) override {
-        binder.Field("_locale", _locale);
-        ViewModel::Fields(binder);
-    }
-    void OnModelUpdate() override {
-        ViewModel::OnModelUpdate();
-        _locale.Set(Model()->value);
-    }
-    Observable<GameLocale> _locale;
-};
-
 class ScorePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -232,7 +220,6 @@ private:
 }
 
 void RegisterScorePopup() {
-    Parts::Register<PlayedLanguageVM>("PlayedLanguageVM");
     Parts::Register<ScoreHeaderVM>("ScoreHeaderVM");
     Parts::Register<ScorePopupContent>("ScorePopupContent");
 }

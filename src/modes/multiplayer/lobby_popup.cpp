@@ -209,19 +209,6 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
     Observable<Action<>> _onSelect{{this, &MultiplayerPlayerRowVM::Select}};
 };
 
-class MultiplayerLocaleVM final : public ViewModel<Boxed<GameLocale>> {
-    void Fields(ObservableBinder& binder) override {
-        binder.Field("_locale", _locale);
-        ViewModel::Fields(binder);
-    }
-    void OnModelUpdate() override {
-        ViewModel::OnModelUpdate();
-        _locale.Set(Model()->value);
-    }
-
-    Observable<GameLocale> _locale;
-};
-
 // One slot. With an action that removes its player, it has a button for that.
 class MultiplayerPlayerSocketView final : public ObservableBehaviour {
 public:
@@ -274,7 +261,6 @@ void RegisterMultiplayer() {
     Parts::Register<MultiplayerCustomMatchPopup>("MultiplayerCustomMatchPopup");
     Parts::Register<MultiplayerEditCustomMatchVM>("MultiplayerEditCustomMatchVM");
     Parts::Register<MultiplayerPlayerRowVM>("MultiplayerPlayerRowVM");
-    Parts::Register<MultiplayerLocaleVM>("MultiplayerLocaleVM");
     Parts::Register<MultiplayerPlayerSocketView>("MultiplayerPlayerSocketView");
 }
 
