@@ -1,5 +1,7 @@
 #include "base/date_time.h"
 
+#include "base/simulated_time.h"
+
 namespace Base {
 
 // ---- TimeSpan ----
@@ -128,6 +130,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 }
 
 DateTime DateTime::UtcNow() {
+    if (auto elapsed = SimulatedTime::Elapsed()) return SimulatedTime::Beginning() + *elapsed;
     auto now = std::chrono::system_clock::now().time_since_epoch();
     return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, DateTimeKind::Utc);
 }

@@ -1,6 +1,6 @@
 // The game server that stands in for the real one, on this machine.
 //
-//   lexaro-server --data DIR [--port N] [--test]
+//   lexaro-server --data DIR [--port N] [--test [--time FILE]]
 //
 // Prints the port that it listens on. Where a server runs for the folder already, it prints that one's and ends. A client
 // holds a shared lock on DIR/clients (api/server_process.h); the server ends with the last one, or, started by hand, never.
@@ -12,6 +12,7 @@
 
 #include "base/files.h"
 #include "base/numbers.h"
+#include "base/simulated_time.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
@@ -32,6 +33,7 @@ struct Options {
     fs::path data;
     int port = 0;  // any
     bool test = false;
+    fs::path time;  // the test's, in place of the real one
 };
 
 static Options Read(std::span<char*> words) {
@@ -41,6 +43,7 @@ static Options Read(std::span<char*> words) {
         const bool more = i + 1 < words.size();
         if (name == "--test") options.test = true;
         else if (name == "--data" && more) options.data = words[++i];
+        else if (name == "--time" && more) options.time = words[++i];
         else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
         else throw InvalidArgument(Concat("no such option: ", name));
     }
@@ -91,6 +94,8 @@ int main(int count, char** arguments) try {
     const int before = ReadPort(options.data).value_or(0);  // clients remember addresses
     fs::remove(options.data / "port");
 
+    std::optional<SimulatedTime> time;
+    if (options.test && !options.time.empty()) time.emplace(options.time);
     LogOutput::Open(options.data / "log");
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
@@ -102,6 +107,10 @@ int main(int count, char** arguments) try {
     fs::create_directories(uploads = options.data / "uploads");
     TestControl test;
     Router router(options.data);
+    if (options.test) {
+        test.Begin(options.data);
+        router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
+    }
     Web web(router, options.test ? &test : nullptr);
     const int port = web.Bind(options.port ? options.port : before);
     serverUrl = Concat("http://127.0.0.1:", port);

@@ -102,6 +102,7 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
         if (!names) continue;
         if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
         call.names = *names;
+        if (BeforeRoute) BeforeRoute(route);
         Database::Change change(_database);
         try {
             auto answer = route.answer(call);

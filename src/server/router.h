@@ -21,6 +21,7 @@ public:
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
 
     Push push;  // any thread
+    std::function<void(const Route&)> BeforeRoute;  // of tests
 
 private:
     std::mutex _lock;

@@ -3,7 +3,8 @@
 //   POST test?clock=2024-01-31T12:00:00Z&seed=42&faults=503,cut&route=hxgame
 //
 //   clock    stands still from then on
-//   seed     each request takes the next number, but those that a client sends by timers; give no number twice
+//   seed     the next new game is drawn from this number, the one after it from the next. Every other route counts for itself,
+//            so that no draw depends on what else a client asks for. Give no number twice; each start has its own
 //   setting  "board-pace:1" holds in place of what settings.json says
 //   hold     from "on" to "off" all requests wait
 //   route    the beginning of the paths that get the faults, or with a $ at its end the whole path; none inside a batch
@@ -15,6 +16,8 @@
 
 namespace Lexaro::Server {
 
+struct Route;
+
 struct Fault {
     int status = 0;
     std::string kind;
@@ -23,14 +26,17 @@ struct Fault {
 class TestControl {
 public:
     using Parameters = std::multimap<std::string, std::string>;
+    void Begin(const std::filesystem::path& data);
     void Set(const Parameters& parameters);
-    Fault Next(std::string_view path);  // for a request that begins on this thread
+    Fault Next(std::string_view path);  // for a request that begins
+    void Seed(const Route& route);      // the draws of this thread, which is about to answer it
 
 private:
     std::mutex _lock;
     std::condition_variable _released;
     bool _holding = false;
-    std::optional<int> _seed;
+    int _seed = 0;
+    std::map<const Route*, int> _answered;  // how often since the seed was given
     std::deque<std::string> _faults;
     std::string _route;
 };

@@ -5,13 +5,14 @@
 #include "app/startup/service_registration.h"
 #include "engine/canvas.h"
 #include "engine/scene.h"
+#include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
 
 namespace Lexaro {
 
-GameMain& GameMain::Begin(Ref<GameServer> server, Ref<IEngineClock> time) {
+GameMain& GameMain::Begin(Ref<GameServer> server) {
     RegisterMain();
-    CommonServiceFactory::Register<IClock>(Make<ClientClock>(std::move(time)));
+    CommonServiceFactory::Register<IClock>(Make<ClientClock>(Make<EngineClock>()));
     CommonServiceFactory::Register<GameServer>(std::move(server));
     ShowLoadingScreen();
     return Node::New("Main", nullptr, false).Add<GameMain>();

@@ -1,7 +1,6 @@
 // The game's root component. It starts the client at its first frame.
 #pragma once
 #include "framework/mvvm/application_pause_handler.h"
-#include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/main.h"
 
 namespace Lexaro {
@@ -10,7 +9,7 @@ class GameServer;
 
 class GameMain : public Main {
 public:
-    static GameMain& Begin(Ref<GameServer> server, Ref<IEngineClock> time = Make<EngineClock>());
+    static GameMain& Begin(Ref<GameServer> server);
     static void ShowLoadingScreen();  // alone: all other scenes go
 
     void OnCreated() override;

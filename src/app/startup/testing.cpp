@@ -11,8 +11,9 @@
 #include "engine/http.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 #include "engine/scene.h"
-#include "framework/mvvm/client_clock.h"
+#include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
 #include "rooms.h"
@@ -23,12 +24,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct FrameClock : IEngineClock {
-    const DateTime start = DateTime::UtcNow();
-    DateTime UtcNow() const override { return start + TimeSpan::FromSeconds(Time::Unscaled()); }
-    double RealtimeSinceStartup() const override { return Time::Unscaled(); }
-};
-
 [[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
     RunningGame::Shot("given-up");
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
@@ -36,7 +31,9 @@ struct FrameClock : IEngineClock {
 
 }
 
-RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()) {
+RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
+    Random::Seed(1);
+    ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
     Preferences::Shared().DeleteAll();
     RegisterRooms();
@@ -58,7 +55,7 @@ void RunningGame::Begin() {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
     });
-    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test"}), Make<FrameClock>());
+    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
 }
 
 void RunningGame::Start(Where where) {
@@ -85,7 +82,10 @@ void RunningGame::Frame(double seconds) {
         if (std::chrono::steady_clock::now() - since > 8s) _patient = false;
     }
     _patient = Http::IsIdle();
+    const double byHand = std::max(0.0, Time::Unscaled() - _lastFrame);  // Hand makes frames of its own
+    _time.Advance(TimeSpan(std::llround((seconds + byHand) * TimeSpan::PerSecond)));
     App::Step(seconds);
+    _lastFrame = Time::Unscaled();
 }
 
 void RunningGame::Wait(double seconds) {

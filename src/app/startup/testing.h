@@ -7,12 +7,14 @@
 //   game.Until([&] { return game.Sees("Versus"); });
 //   game.Shot("versus");
 //
-// Its time is the frames': a frame begins only when the server has answered and the workers are done, so a busy machine
-// changes little: only ServerTime() follows real time. What does not happen throws, with the line that waited for it.
+// Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
+// SimulatedTime's on both sides and the draws are seeded, so every run is the same but for the frame in which a push
+// arrives. What does not happen throws, with the line that waited for it.
 #pragma once
 #include <source_location>
 
 #include "base/signal.h"
+#include "base/simulated_time.h"
 
 namespace Engine {
 class Node;
@@ -34,6 +36,7 @@ public:
     // ---- Time ----
     void Frame(double seconds = 1 / 30.0);
     void Wait(double seconds);
+    void Skip(Base::TimeSpan span) { _time.Advance(span); }  // hours and days, for client and server, without frames
     void Until(const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
 
     // ---- The screen; nodes by name or path, as Hand finds them ----
@@ -53,6 +56,8 @@ public:
 
 private:
     const std::filesystem::path _serverData;
+    Base::SimulatedTime _time;
+    double _lastFrame = 0;
     int _server = 0;
     Base::Connection _serverStarted;
     bool _running = false;

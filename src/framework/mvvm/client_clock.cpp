@@ -2,9 +2,12 @@
 
 #include <ctime>
 
+#include "base/simulated_time.h"
+
 namespace Harbix {
 
 double EngineClock::RealtimeSinceStartup() const {
+    if (auto elapsed = SimulatedTime::Elapsed()) return elapsed->TotalSeconds();
     auto now = [] {
         timespec time{};
         clock_gettime(CLOCK_BOOTTIME, &time);

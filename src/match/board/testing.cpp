@@ -42,7 +42,7 @@ void AcceptLevelUp() {
 
 void RunningMatch::Open(GameMode mode, int seed) {
     Start();
-    Wait(1);  // each request takes a seed: those of the start are over now
+    Wait(1);
     TellServer(Concat("seed=", seed));
     Enter(Create(mode)->GameId);
 }
