@@ -6,6 +6,7 @@
 
 namespace Lexaro {
 
+class ILobbyEvent;
 struct HarbixCommodityModel;
 
 struct EventsLobbyChangedEvent : SingletonEvent<EventsLobbyChangedEvent> {};  // its badge, or the player's charms
@@ -13,6 +14,8 @@ struct EventsLobbyChangedEvent : SingletonEvent<EventsLobbyChangedEvent> {};  //
 class IEventsLobbyService : public virtual IBaseService {
 public:
     virtual bool FeatureEnabled() const { return false; }
+    virtual void RegisterLobbyEventService(ILobbyEvent&) {}  // in the feature's Init, at every start; it is a service or a member of one
+    virtual void SaveBackNavigation() {}                     // the way back from a feature leads here
     virtual bool HasPendingBadge() const { return false; }  // it is unlocked, and has something new
     virtual bool HasActiveCharm() const { return false; }
     virtual std::vector<Text> EventCardIds() const { return {}; }  // of the home panel's carousel, in its order
@@ -27,6 +30,7 @@ public:
     };
 
     virtual bool IsReady() const { return false; }
+    virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& /*commodityKey*/) const { return false; }
     virtual int CurrentProgress() const { return 0; }  // in the running event
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
     virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}

@@ -1,0 +1,62 @@
+// The cards of the home lobby's carousel: one for each thing that is on offer now.
+#pragma once
+#include "base/enum_names.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/model_base.h"
+#include "framework/mvvm/singleton_event.h"
+#include "framework/mvvm/view_interfaces.h"
+#include "rules/play/api/enums/game.h"
+
+namespace Lexaro {
+
+class EventCardBase : public ModelBase, public IViewTemplateModel {
+public:
+    enum class ViewTemplate : int32_t {
+        DYNAMIC_CONTENT = 0, MOTD = 1, ARENA = 2, DUELS = 3, RECOMMENDED = 4, MATCH_ME_CARD = 5, QUEST = 6, REWARDED_INVITE = 8,
+        ADDRESS_BOOK = 9, GAUNTLET = 10, LEXARO_MASTERS = 11, ADVENTURES = 12, SHOWDOWN = 13, LIVEPVP_ONLINE_NOW = 14,
+        MATCH_ME_LIVE = 15, MULTIPLAYER = 16, REENGAGED = 17,
+    };
+
+    Text Id;  // among those of its template
+    GameMode Mode;
+    ::Lexaro::GameType GameType;
+    int SortIndex, SecondarySortIndex = 0;
+    ViewTemplate Template;
+
+    EventCardBase(Text id, GameMode mode, ::Lexaro::GameType gameType, int sortIndex, ViewTemplate view)
+        : Id(std::move(id)), Mode(mode), GameType(gameType), SortIndex(sortIndex), Template(view) {}
+
+    virtual int CompareTo(const EventCardBase& other) const {
+        auto key = [](const EventCardBase& c) { return std::tie(c.SortIndex, c.SecondarySortIndex, c.Template, c.Id); };
+        return key(*this) < key(other) ? -1 : key(other) < key(*this);
+    }
+    bool Equals(const EventCardBase& other) const { return Id == other.Id && Template == other.Template && Mode == other.Mode; }
+    bool EqualsExceptGameMode(const EventCardBase& other) const { return Id == other.Id && Template == other.Template && Mode != other.Mode; }
+    int ViewTemplateValue() const override { return int(Template); }
+
+    void Dispose() override {
+        _following.End();
+        ModelBase::Dispose();
+    }
+
+protected:
+    void Follow(ModelBase& model) { _following = model.OnChange([this] { RaiseChange(); }); }  // its changes are the card's
+
+private:
+    Connection _following;
+};
+ENUM_NAMES(EventCardBase::ViewTemplate, DYNAMIC_CONTENT, MOTD, ARENA, DUELS, RECOMMENDED, MATCH_ME_CARD, QUEST, REWARDED_INVITE,
+           ADDRESS_BOOK, GAUNTLET, LEXARO_MASTERS, ADVENTURES, SHOWDOWN, LIVEPVP_ONLINE_NOW, MATCH_ME_LIVE, MULTIPLAYER, REENGAGED)
+
+using EventCards = std::vector<Ref<EventCardBase>>;
+
+struct EventCardEvent : SingletonEvent<EventCardEvent> {};          // the service has a new list
+struct EventCardSortEvent : SingletonEvent<EventCardSortEvent> {};  // the server may have sent another order
+
+class IEventCardService : public virtual IBaseService {
+public:
+    virtual EventCards Cache() const { return {}; }  // the last list that was whole, in its order
+    virtual void GetCards(Function<void(const EventCards&)> callback) { callback({}); }
+};
+
+}

@@ -1,0 +1,42 @@
+// Events that come round for ever, so that one runs on any date. A mode's file in content/server names its calendar and
+// lists its events, which take turns:
+//
+//   {"Calendar": {"Hours": 72}, "Events": [{…}, {…}]}
+//
+//   const Round round = file->Calendar->Current();   // round.Number makes the ids under which players' progress is kept
+//   auto& event = round.Of(file->Events);
+#pragma once
+#include "base/date_time.h"
+#include "base/record.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro::Server {
+
+struct Round {
+    int Number = 0;       // never the same again; the next has one more
+    DateTime Start, End;  // UTC
+
+    bool IsOver() const;  // by the server's clock
+
+    template <class T>
+    const T& Of(const std::vector<T>& events) const {
+        if (events.empty()) throw InvalidOperation("A calendar needs at least one event");
+        return events[size_t(Number) % events.size()];
+    }
+};
+
+struct Calendar : Record {
+    int Hours = 7 * 24;  // from one start to the next
+    int ShiftHours = 0;  // without it days begin at midnight, and weeks on Monday
+    int BreakHours = 0;  // a round ends so long before the next begins
+
+    Round Numbered(int number) const;
+    Round At(DateTime time) const;  // the last that has begun by then
+    Round Current() const;
+    Round Next() const { return Numbered(Current().Number + 1); }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}
