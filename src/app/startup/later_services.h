@@ -24,7 +24,7 @@ using Services = List<
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService, struct IKeyboardEmojiService,
     // Modes and events
-    struct IShowdownService, struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
+    struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
     struct IEventCardSortService, struct IExerciseService,
     // Other players
     struct IChatRoomService, struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,

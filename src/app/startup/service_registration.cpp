@@ -98,6 +98,7 @@
 #include "modes/api/minigame_services.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/round_extension_service.h"
+#include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/register.h"
@@ -241,6 +242,7 @@ void RegisterCoreClient() {
     Services::Register<ILeaguesService, Absent<ILeaguesService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     RegisterDailyPuzzleServices();
+    Services::Register<IShowdownService, Absent<IShowdownService>>();
     Services::Register<IEventsLobbyService, Absent<IEventsLobbyService>>();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
     Services::Register<ICollectionsService, Absent<ICollectionsService>>();

@@ -1,0 +1,23 @@
+// The knock-out word tournament, as far as others lead to it or tell of it.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Lexaro {
+
+struct ShowdownEventCardModel;
+
+// From where the player comes into its lobby.
+enum class ShowdownEntrance { None, Carousel, Events, GameCard, EndOfTurnTray, DynamicPopup };
+
+class IShowdownService {
+public:
+    virtual ~IShowdownService() = default;
+
+    virtual bool FeatureEnabled() const { return false; }
+    virtual bool IsLocked() const { return true; }
+    virtual bool IsEventActive() const { return false; }  // LobbyEventChangedEvent tells when this may have changed
+    virtual Ref<ShowdownEventCardModel> GetEventCardModel(int /*sort*/) const { return nullptr; }  // only while one is active
+    virtual void OpenEventLobby(ShowdownEntrance) {}
+};
+
+}
