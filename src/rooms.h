@@ -21,6 +21,7 @@
 #include "metagame/register.h"
 #include "modes/blitz/register.h"
 #include "modes/multiplayer/register.h"
+#include "modes/round_extension/register.h"
 #include "modes/variants/register.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
@@ -53,6 +54,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();
     Lexaro::RegisterMultiplayer();
+    Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();
     Lexaro::RegisterFriends();
     Lexaro::RegisterInbox();

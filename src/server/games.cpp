@@ -11,6 +11,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -24,6 +25,7 @@
 #include "server/content.h"
 #include "server/daily_puzzle.h"
 #include "server/express.h"
+#include "server/extensions.h"
 #include "server/levels.h"
 #include "server/opponents.h"
 #include "server/prize_boxes.h"
@@ -315,6 +317,8 @@ static Ref<Response> TakeTurn(Call& call) {
         // Clients send again what they had no answer to.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
         if (auto refusal = TimeOnArrival(*game, *action)) return Response::Failure(refusal);
+        auto extension = action.As<ExtendGameAction>();
+        if (auto refusal = extension ? SpendExtension(call, *game, *extension) : nullptr) return Response::Failure(refusal);
         if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
         auto boost = action.As<BoostUsageAction>();
         if (auto refusal = boost ? WhyBoostRefused(*game, *boost) : nullptr) return Response::Failure(refusal);

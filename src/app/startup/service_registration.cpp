@@ -97,12 +97,12 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/multiplayer_service.h"
-#include "modes/api/round_extension_service.h"
 #include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/register.h"
 #include "modes/multiplayer/register.h"
+#include "modes/round_extension/register.h"
 #include "modes/variants/express_service.h"
 #include "modes/variants/register.h"
 #include "platform/foundation/api/parallel_service.h"
@@ -296,7 +296,7 @@ void RegisterCoreClient() {
     Services::Register<IMinigameMusic, Absent<IMinigameMusic>>();
     Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
     Services::Register<IAdventuresBoard, Absent<IAdventuresBoard>>();
-    Services::Register<IRoundExtensionService, Absent<IRoundExtensionService>>();
+    RegisterRoundExtensionServices();
     Services::Register<IQuestService, QuestService>();
     RouteChallengePopups();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();

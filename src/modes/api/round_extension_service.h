@@ -16,7 +16,7 @@ struct BoughtExtension : Object {
 class IRoundExtensionService : public virtual IBaseService {
 public:
     // Null when it was declined, or there is no offer for this game.
-    virtual void OfferExtension(const Ref<GameDetailDto>&, Answer<Ref<BoughtExtension>>) {}
+    virtual void OfferExtension(const Ref<GameDetailDto>&, Answer<Ref<BoughtExtension>>) = 0;
 };
 
 }

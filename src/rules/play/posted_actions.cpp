@@ -3,6 +3,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/constants/user_ids.h"
 #include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -24,6 +25,8 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
     // Players may give up, which names the other as the winner. All other ends follow from turns.
     bool givesUp = over && over->ResultingStatus != GameStatus::Won && over->UserId != userId;
+    auto isRival = [&](auto& player) { return player->UserId != userId && Constants::UserConstants::IsRealUser(player->UserId); };
+    givesUp |= over && over->Reason == GameOverReason::USER_RESIGNED && std::ranges::none_of(game.Players, isRival);  // alone, he names himself
     if (over ? !givesUp : action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
     // Points come from turns, which the rules count themselves. What else scores follows from them.

@@ -1,0 +1,154 @@
+// The overtime of gauntlets and arenas, and the service that opens it.
+#include "modes/round_extension/register.h"
+
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/target_score_meter.h"
+#include "metagame/api/ledger.h"
+#include "metagame/api/store_front_contexts.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/api/round_extension_service.h"
+#include "modes/round_extension/round_extension_popup.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+namespace {
+
+// ---- Gauntlets ----
+
+struct GauntletRoundExtensionEvent : RoundExtensionEvent {
+    using RoundExtensionEvent::RoundExtensionEvent;
+    Text GetAnalyticsEventName() const override { return "gauntlet_" + RoundExtensionEvent::GetAnalyticsEventName(); }
+    Value::Map ToEventSpec() const override {
+        return {{"game_type", GameType}, {"game_mode", GameMode}, {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
+    }
+};
+
+class GauntletRoundExtensionPopupContent final : public RoundExtensionPopupContent {
+public:
+    struct GauntletConfig : Config {
+        const Ref<TargetScoreMeterModel> MeterModel = Make<TargetScoreMeterModel>();
+
+        GauntletConfig() : Config("GauntletRoundExtensionPopupContent", "popups/gauntlet.ab") {}
+        void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
+            Config::SetStoreFront(gameType, dto);
+            StoreFrontContext = StoreFrontContexts::OvertimeUpsell(gameType, GameMode::GAUNTLET);
+            MeterModel->Hydrate(*GetParcelOrFail<TargetScoreDataParcel>(dto->Data), dto->Players.at(0)->Score);
+        }
+    };
+
+    void ProcessConfig() override {
+        auto& meter = ConfigAs<GauntletConfig>().MeterModel;
+        _meterModel.Set(meter);
+        _missingScore.Set(meter->TargetScore - meter->Score);
+        _purchaseTrigger.Set("gauntlet");
+        RoundExtensionPopupContent::ProcessConfig();
+    }
+    void OnIntroComplete() override {
+        RoundExtensionPopupContent::OnIntroComplete();
+        Service<ITriggerService>()->CheckTrigger("PUZZLE_PATH_OVERTIME_EXTRA_BOARD");
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_meterModel", _meterModel);
+        binder.Field("_missingScore", _missingScore);
+        RoundExtensionPopupContent::Fields(binder);
+    }
+    Text ScreenName() const override { return "gauntlet"; }
+    Text GetAdsPlacement() const override { return "game.gauntlet.roundExtension"; }
+    bool IsStillOpen() const override { return Service<IGauntletService>()->HasActiveEvent(); }
+    void SetInstrumentationData(TransactionInstrumentationData& data) const override {
+        data.ReferenceType = LexaroReferenceTypes::GauntletReference;
+        data.ItemCategory = "GauntletExtendGame";
+    }
+    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
+        GauntletRoundExtensionEvent event(ConfigAs<Config>().GameType, GameMode::GAUNTLET);
+        event.EventName = what, event.StorefrontListingId = listing.ListingId, event.BoostType = BoostName();
+        Service<IDataEventService>()->Publish(event);
+    }
+    void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing) override {
+        RoundExtensionPopupContent::OnExtendPlaySuccess(listing);
+        Service<ITriggerService>()->CheckTrigger("PUZZLE_PATH_FIRST_OVERTIME_BOUGHT");
+    }
+
+    Observable<Ref<TargetScoreMeterModel>> _meterModel;
+    Observable<int> _missingScore;
+};
+
+// ---- Arenas ----
+
+class ArenaRoundExtensionPopupContent final : public RoundExtensionPopupContent {
+public:
+    struct ArenaConfig : Config {
+        Ref<LexaroArenaModel> ArenaModel;  // may be missing
+        Text RoomId;
+
+        ArenaConfig() : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab") {}
+        void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
+            Config::SetStoreFront(gameType, dto);
+            if (auto parcel = GetParcel<SitNGoDataParcel>(dto->Data)) RoomId = parcel->RoomId, StaleTime = parcel->StaleTime;
+            ArenaModel = Service<ILexaroArenaService>()->GetRoomByID(RoomId);
+            StoreFrontContext = StoreFrontContexts::OvertimeUpsell(gameType, GameMode::SIT_N_GO);
+            if (ArenaModel) StoreFrontContext = ArenaModel->OvertimeStorefrontOverride.OrIfEmpty(StoreFrontContext);
+        }
+    };
+
+    void ProcessConfig() override {
+        _purchaseTrigger.Set("arena");
+        RoundExtensionPopupContent::ProcessConfig();
+    }
+
+private:
+    const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
+    Text ScreenName() const override { return "arena"; }
+    Text GetAdsPlacement() const override { return "game.tournament.roundExtension"; }
+    bool IsStillOpen() const override { return !Arena().ArenaModel || Clock::Instance()->ServerTime() < Arena().ArenaModel->FinalizedOn; }
+    void SetInstrumentationData(TransactionInstrumentationData& data) const override {
+        data.ReferenceType = ReferenceType::SitAndGo;
+        data.ReferenceId = Arena().RoomId;
+        data.ItemCategory = "SitAndGoExtendGame";
+    }
+    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
+        RoundExtensionEvent event(Arena().GameType, GameMode::SIT_N_GO);
+        event.EventName = what, event.StorefrontListingId = listing.ListingId, event.BoostType = BoostName();
+        event.RoomId = Arena().RoomId, event.TierId = Arena().ArenaModel ? Arena().ArenaModel->TierId : 0;
+        Service<IDataEventService>()->Publish(event);
+    }
+};
+
+class RoundExtensionService final : public BaseService, public IRoundExtensionService {
+    // The answer goes with the config: a popup that is refused or taken away says no.
+    void OfferExtension(const Ref<GameDetailDto>& game, Answer<Ref<BoughtExtension>> answer) override {
+        Ref<RoundExtensionPopupContent::Config> config;
+        if (game->GameMode == GameMode::GAUNTLET) config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>();
+        else if (game->GameMode == GameMode::SIT_N_GO) config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>();
+        else return answer(nullptr);
+        config->SetStoreFront(game->GameType, game);
+        config->ExtendCallback = [answer = std::move(answer)](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
+            auto bought = Make<BoughtExtension>();
+            bought->Metadata = std::move(metadata), bought->Item = std::move(item);
+            answer(bought);
+        };
+        Service<IPopupsService>()->OpenPopup(config);
+    }
+};
+
+}
+
+void RegisterRoundExtension() {
+    Parts::Register<GauntletRoundExtensionPopupContent>("GauntletRoundExtensionPopupContent");
+    Parts::Register<ArenaRoundExtensionPopupContent>("ArenaRoundExtensionPopupContent");
+}
+
+void RegisterRoundExtensionServices() { CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>(); }
+
+}

@@ -1,0 +1,314 @@
+#include "modes/round_extension/round_extension_popup.h"
+
+
+#include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "match/aids/timer_vm.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/boost_costs.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+using Listing = Ref<PurchaseItemModel>;
+using Listings = std::vector<Listing>;
+
+static constexpr const char *BOOSTS = "Boosts", *ROUND_EXTENSIONS = "RoundExtensions";
+
+// ---- What to offer ----
+
+static const PurchaseCommodityModel* CreditOf(const PurchaseItemModel& listing, const Text& category) {
+    auto found = std::ranges::find(listing.Credits, category, &PurchaseCommodityModel::CommodityCategoryKey);
+    return found == listing.Credits.end() ? nullptr : &*found;
+}
+
+static bool HasKey(const std::vector<Text>& keys, const Text& key) {
+    return std::ranges::any_of(keys, [&](auto& other) { return EqualIgnoreCase(other, key); });
+}
+
+static bool GivesTheSame(const PurchaseItemModel& one, const PurchaseItemModel& other) {
+    std::vector<Text> keys;
+    for (auto& credit : one.Credits) keys.push_back(credit.CommodityKey);
+    return other.Credits.size() == keys.size() && std::ranges::all_of(other.Credits, [&](auto& credit) { return HasKey(keys, credit.CommodityKey); });
+}
+
+static Listing First(const Listings& listings, Callee<bool(const PurchaseItemModel&)> fits) {
+    auto found = std::ranges::find_if(listings, [&](auto& listing) { return fits(*listing); });
+    return found == listings.end() ? nullptr : *found;
+}
+
+RoundExtensionOffers RoundExtensionOffers::Choose(const Listings& listings, const std::vector<Text>& wantedBoostKeys) {
+    Listings forGems, forVideos;
+    for (auto& listing : listings) {
+        for (auto& credit : listing->Credits) {
+            if (HasKey(wantedBoostKeys, credit.CommodityKey)) (listing->IsVideoAd() ? forVideos : forGems).push_back(listing);
+        }
+    }
+    RoundExtensionOffers offers;
+    offers.Gems = !forGems.empty() ? PickRandom(forGems) : First(listings, [](auto& listing) {
+        return !listing.IsVideoAd() && (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
+    });
+    auto plainVideo = First(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
+    if (forVideos.empty() && plainVideo) forVideos = {plainVideo};
+    if (offers.Gems) offers.Video = First(forVideos, [&](auto& video) { return GivesTheSame(*offers.Gems, video); });
+    else if (!forVideos.empty()) offers.Video = PickRandom(forVideos);
+    return offers;
+}
+
+// Those of the game of which the player has no free use left.
+static std::vector<Text> GetAvailableBoosts(const Ref<GameDetailDto>& game) {
+    std::vector<Text> keys;
+    auto boosts = game ? GetParcel<BoostsDataParcel>(game->Data) : nullptr;
+    if (!boosts) return keys;
+    for (BoostType type : boosts->BoostsAvailablePerUser.Get(game->CurrentPlayerId)) {
+        if (!boosts->HasFreebieLeft(game->CurrentPlayerId, type)) keys.push_back(BoostCommodityMapping::GetListedKey(type));
+    }
+    return keys;
+}
+
+static Ref<RoundExtension> ExtensionOf(const PurchaseItemModel& listing) {
+    auto* credit = CreditOf(listing, ROUND_EXTENSIONS);
+    return credit ? Service<IHarbixCommodityService>()->GetCommodityMetadata<RoundExtension>(credit->CommodityKey) : nullptr;
+}
+
+// ---- Opening ----
+
+void RoundExtensionPopupContent::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_rangeDisplay", &RoundExtensionPopupContent::_rangeDisplay);
+}
+
+void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_purchaseItem", _purchaseItem);
+    binder.Field("_purchaseTrigger", _purchaseTrigger);
+    binder.Field("_extensionTurns", _extensionTurns);
+    binder.Field("_extensionTurnsLabel", _extensionTurnsLabel);
+    binder.Field("_extensionTime", _extensionTime);
+    binder.Field("_boostType", _boostType);
+    binder.Field("_loadingProducts", _loadingProducts);
+    binder.Field("_boostAvailable", _boostAvailable);
+    binder.Field("_turnsAvailable", _turnsAvailable);
+    binder.Field("_timeAvailable", _timeAvailable);
+    binder.Field("_hasCountdown", _hasCountdown);
+    binder.Field("_canExtendGameWithGems", _canExtendGameWithGems);
+    binder.Field("_canExtendGameWithAd", _canExtendGameWithAd);
+    binder.Field("_isRewardedVideoAvailable", _isRewardedVideoAvailable);
+    binder.Field("_purchaseAllowed", _purchaseAllowed);
+    binder.Field("_internetAvailable", _internetAvailable);
+    binder.Field("_onPurchasing", _onPurchasing);
+    binder.Field("_onWatchAd", _onWatchAd);
+    binder.Field("_onPurchaseFinished", _onPurchaseFinished);
+    binder.Field("_overtimePurchaseSuccessful", _overtimePurchaseSuccessful);
+    binder.Field("_onLoaded", _onLoaded);
+    PopupContent::Fields(binder);
+}
+
+void RoundExtensionPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    Listen();
+    Service<ITriggerService>()->CheckTrigger("ENTER_OVERTIME", nullptr, false);
+    _internetAvailable.Set(ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
+    _showsHeader = true;
+    Service<IRewardService>()->EnableHeader("Popups");
+    GetProducts();
+}
+
+void RoundExtensionPopupContent::Listen() {
+    auto setOnline = [this](bool online) { _internetAvailable.Set(online), UpdatePurchaseAllowed(); };
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([setOnline](auto& e) { setOnline(e.IsOnline); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([setOnline](auto& e) { setOnline(e.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) {
+        _isRewardedVideoAvailable.Set(e.IsLoaded);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        e.IsPaused ? _purchaseAllowed.Set(false) : UpdatePurchaseAllowed();
+    });
+}
+
+void RoundExtensionPopupContent::GetProducts() {
+    auto& context = ConfigAs<Config>().StoreFrontContext;
+    if (context.Empty()) return Cancel();
+    Service<ILexaroPurchaseService>()->GetProducts(context, [self = Weak(this)](const Products& listings) {
+        if (!self || self->IsBeingClosed()) return;
+        if (!listings.empty()) return self->OnProductsReceived(listings);
+        Log::Error("Retrieving extension commodity failed: items are empty");
+        self->Cancel();
+    });
+}
+
+void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
+    auto offers = RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
+    offers.Gems ? SetGemsItem(offers.Gems) : Log::Warn("No suitable gems item to extend the game!");
+    if (offers.Video) SetAdItem(offers.Video);
+    _canExtendGameWithGems.Set(_purchaseItem.Value() != nullptr);
+    _canExtendGameWithAd.Set(_rewardedVideoItem != nullptr);
+    auto offered = _canExtendGameWithGems ? _purchaseItem.Value() : _rewardedVideoItem;
+    if (!offered) return Cancel();
+    if (auto* boost = CreditOf(*offered, BOOSTS)) {
+        _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
+        _boostAvailable.Set(true);
+    }
+    UpdateExtensionsDescription(*ExtensionOf(*offered), CreditOf(*offered, ROUND_EXTENSIONS)->Quantity);
+    for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
+        if (listing) Publish(RoundExtensionEventName::IMPRESSION, *listing);
+    }
+    PublishInteraction(InteractionType::IMPRESSION);
+    _loadingProducts.Set(false);
+    UpdatePurchaseAllowed();
+}
+
+// Nobody is to pay for a listing that would not extend the game.
+void RoundExtensionPopupContent::SetGemsItem(const Listing& item) {
+    if (item->Debits.empty()) return Log::Error("Retrieving extension commodity failed: there is no debits");
+    if (!ExtensionOf(*item)) return Log::Error("Retrieving extension commodity failed: there is no credits");
+    if (auto& game = ConfigAs<Config>().GameDetailDto) {
+        SetInstrumentationData(item->InstrumentationData);
+        for (auto& [key, value] : game->InstrumentationData()) item->InstrumentationData.TransactionData.Set(key, value.ToText());
+    }
+    _purchaseItem.Set(item);
+}
+
+void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
+    Service<IAdsService> ads;
+    if (!ExtensionOf(*item) || !ads->IsRewardedVideoEligible(GetAdsPlacement())) return;
+    _rewardedVideoItem = item;
+    _isRewardedVideoAvailable.Set(ads->IsRewardedVideoLoaded());
+    ads->PreloadRewardedVideo(GetAdsPlacement());
+}
+
+void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& metadata, int quantity) {
+    _extensionTurns.Set(metadata.Turns * quantity);
+    _turnsAvailable.Set(_extensionTurns > 0);
+    const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR", "Turn"}, several{"TRN_LABEL_TURN", "Turns"};
+    _extensionTurnsLabel.Set((_extensionTurns == 1 ? one : several).Localize());
+    _extensionTime.Set(metadata.Time / 1000);
+    _timeAvailable.Set(metadata.Time > 0);
+}
+
+void RoundExtensionPopupContent::UpdatePurchaseAllowed() { _purchaseAllowed.Set(_internetAvailable && !_loadingProducts && IsStillOpen()); }
+
+void RoundExtensionPopupContent::OnIntroComplete() {
+    PopupContent::OnIntroComplete();
+    const int staleTime = ConfigAs<Config>().StaleTime;
+    if (staleTime > 0) _timer = node->Get<TimerVM>();
+    if (_timer) {
+        _timer->TimerEnded = {this, &RoundExtensionPopupContent::StaleTimerExpired};
+        _timer->Initialize(Clock::Instance()->ServerTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
+        _hasCountdown.Set(true);
+    }
+    _onLoaded.Raise();
+}
+
+// ---- Buying ----
+
+void RoundExtensionPopupContent::OnPurchasing() {
+    if (std::exchange(_lockInput, true)) return;
+    PublishInteraction(InteractionType::CLICK, "extend");
+    if (NetworkHealthHelper::IsInternetReachable()) Service<ILoadingScreenService>()->StartLoading(this, {this, &RoundExtensionPopupContent::Cancel});
+}
+
+void RoundExtensionPopupContent::OnWatchAd() {
+    if (!_rewardedVideoItem || std::exchange(_lockInput, true)) return;
+    if (_timer) _timer->Pause();
+    PublishInteraction(InteractionType::CLICK, "watch_ad");
+    auto purchase = Make<LexaroPurchaseModel>(_rewardedVideoItem, nullptr, _purchaseTrigger);
+    purchase->HasToShowConfirmation = false;
+    purchase->AddCallback({this, &RoundExtensionPopupContent::OnAdPurchased});
+    Service<ILexaroPurchaseService>()->Buy(purchase);
+}
+
+void RoundExtensionPopupContent::OnAdPurchased(Ref<PurchaseTransaction> transaction) {
+    if (_timer) _timer->UnPause();
+    OnItemPurchased(*transaction, _rewardedVideoItem);
+}
+
+// After a failure the player may try again, as long as the offer stands.
+void RoundExtensionPopupContent::OnItemPurchased(const PurchaseTransaction& transaction, const Listing& listing) {
+    Service<ILoadingScreenService>()->StopLoading(this);
+    _lockInput = transaction.IsSuccesfulPurchase();
+    if (_lockInput) OnExtendPlaySuccess(listing);
+    else if (_timerEnded) Cancel();
+}
+
+void RoundExtensionPopupContent::OnExtendPlaySuccess(const Listing& listing) {
+    _overtimePurchaseSuccessful.Raise();
+    _extendingPlayItemModel = listing;
+    Accept();
+    Publish(RoundExtensionEventName::PURCHASED, *listing);
+}
+
+// ---- Closing ----
+
+void RoundExtensionPopupContent::StaleTimerExpired() {
+    _timerEnded = true;
+    if (!std::exchange(_lockInput, true)) Cancel();
+}
+
+void RoundExtensionPopupContent::Cancel() {
+    if (IsBeingClosed()) return;
+    PublishInteraction(InteractionType::CLICK, "close");
+    PopupContent::Cancel();
+}
+
+void RoundExtensionPopupContent::TellOpener() {
+    auto& config = ConfigAs<Config>();
+    if (!_extendingPlayItemModel) return config.RejectCallback ? config.RejectCallback() : void();
+    if (config.ExtendCallback) config.ExtendCallback(ExtensionOf(*_extendingPlayItemModel), _extendingPlayItemModel);
+}
+
+void RoundExtensionPopupContent::OnDisabled() { Service<ILoadingScreenService>()->StopLoading(this); }
+
+void RoundExtensionPopupContent::OnDestroyed() {
+    if (_showsHeader) Service<IRewardService>()->DisableHeader();
+    PopupContent::OnDestroyed();
+}
+
+// ---- Analytics ----
+
+Text RoundExtensionPopupContent::BoostName() const { return _boostAvailable ? EnumName(_boostType.Value()) : Text(""); }
+
+void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const Text& button) const {
+    ScreenInteractionEvent event;
+    event.ScreenName = ScreenName();
+    event.EntityName = _rewardedVideoItem ? "overtime_gem_video" : "overtime_gem_only";
+    event.ButtonName = button;
+    event.InteractionCategory = "rewarded_video";
+    event.InteractionType = EnumName(type);
+    Service<IDataEventService>()->Publish(event);
+}
+
+// ---- At rising prices ----
+
+void IncrementalRoundExtensionPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_rewards", _rewards);
+    RoundExtensionPopupContent::Fields(binder);
+}
+
+void IncrementalRoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
+    auto& config = ConfigAs<IncrementalRoundExtensionConfig>();
+    Products ofTier;
+    if (auto prices = config.EndGamePurchaseConfig; prices && !prices->Configs.empty()) {
+        auto& tier = *prices->Configs[std::min(size_t(config.ExtensionsCount), prices->Configs.size() - 1)];
+        std::ranges::copy_if(listings, std::back_inserter(ofTier), [&](auto& listing) {
+            return listing->ListingId == tier.HardCurrencyListingId || listing->ListingId == tier.VideoAdListingId;
+        });
+    }
+    if (ofTier.empty()) return Log::Error("IncrementalRoundExtensionPopupContent EGP Listings "), Cancel();
+    RoundExtensionPopupContent::OnProductsReceived(ofTier);
+    if (!_purchaseItem.Value()) return;
+    for (auto& credit : _purchaseItem.Value()->Credits) _rewards.Add(Make<HarbixRewardModel>(credit.CommodityKey, credit.Quantity));
+}
+
+}

@@ -1,0 +1,118 @@
+// The offer of overtime when a round has run out: for gems, or for a video. Each mode derives its own.
+#pragma once
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/records/commodities.h"
+#include "rules/play/api/enums/boosts.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+class TimerVM;
+struct EndGamePurchaseConfig;
+struct GameDetailDto;
+
+struct RoundExtensionOffers {
+    Ref<PurchaseItemModel> Gems, Video;  // either may be missing; the video gives the same as the gems
+
+    // Listings with one of the boosts come first, and one of them is drawn.
+    static RoundExtensionOffers Choose(const ILexaroPurchaseService::Products& listings, const std::vector<Text>& wantedBoostKeys);
+};
+
+// popups/gamemodes/ArenaRoundExtensionPopupContent shows how a file ties its buttons and its countdown to it.
+class RoundExtensionPopupContent : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        int StaleTime = 0;  // milliseconds for which the offer stands; 0: until the player decides
+        bool InternetAvailable = false;
+        Action<> RejectCallback;  // one of these two, once the popup has left
+        Action<Ref<RoundExtension>, Ref<PurchaseItemModel>> ExtendCallback;
+        Ref<::Lexaro::GameDetailDto> GameDetailDto;
+        Text StoreFrontContext;
+        ::Lexaro::GameType GameType{};
+
+        Config(Text asset, Text bundle) : PopupConfig(std::move(asset), std::move(bundle)) {}
+        virtual void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) { GameType = gameType, GameDetailDto = dto; }
+    };
+
+    static void Describe(PartFields& f);
+    void ProcessConfig() override;
+    void OnIntroComplete() override;
+    void Cancel() override;
+    void OnOutroAfterCancelComplete() override { TellOpener(); }
+    void OnOutroAfterAcceptComplete() override { TellOpener(); }
+
+protected:
+    using Products = ILexaroPurchaseService::Products;
+
+    virtual Text ScreenName() const = 0;
+    virtual Text GetAdsPlacement() const = 0;
+    virtual bool IsStillOpen() const = 0;  // the event to which the game belongs
+    virtual void SetInstrumentationData(TransactionInstrumentationData& data) const = 0;
+    virtual void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) = 0;
+
+    virtual void OnProductsReceived(const Products& listings);  // never none
+    virtual void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing);
+
+    void Fields(ObservableBinder& binder) override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+    Text BoostName() const;  // "" without one
+
+    Observable<Ref<PurchaseItemModel>> _purchaseItem;
+    Observable<Text> _purchaseTrigger{"OUT_OF_COINS_TOURNAMENT_OVERTIME"};
+
+private:
+    void Listen();
+    void GetProducts();
+    void SetGemsItem(const Ref<PurchaseItemModel>& item);
+    void SetAdItem(const Ref<PurchaseItemModel>& item);
+    void UpdateExtensionsDescription(const RoundExtension& metadata, int quantity);
+    void UpdatePurchaseAllowed();
+
+    void OnPurchasing();
+    void OnWatchAd();
+    void HandlePurchase(Ref<PurchaseTransaction> transaction) { OnItemPurchased(*transaction, _purchaseItem); }
+    void OnAdPurchased(Ref<PurchaseTransaction> transaction);
+    void OnItemPurchased(const PurchaseTransaction& transaction, const Ref<PurchaseItemModel>& listing);
+    void StaleTimerExpired();
+    void TellOpener();
+    void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
+
+    TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
+    Weak<TimerVM> _timer;  // while there is a countdown
+    Ref<PurchaseItemModel> _rewardedVideoItem, _extendingPlayItemModel;
+    bool _lockInput = false, _timerEnded = false, _showsHeader = false;
+    Connections _connections;
+
+    Observable<int> _extensionTurns, _extensionTime;
+    Observable<Text> _extensionTurnsLabel;
+    Observable<BoostType> _boostType;
+    Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown;
+    Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable;
+    Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}}, _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
+    Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{{this, &RoundExtensionPopupContent::HandlePurchase}};
+    ObservableEvent _overtimePurchaseSuccessful, _onLoaded;
+};
+
+// Each further extension of one game is a step up a ladder of prices.
+class IncrementalRoundExtensionPopupContent : public RoundExtensionPopupContent {
+public:
+    struct IncrementalRoundExtensionConfig : Config {
+        int ExtensionsCount;  // bought so far
+        Ref<::Lexaro::EndGamePurchaseConfig> EndGamePurchaseConfig;
+
+        IncrementalRoundExtensionConfig(Text asset, Text bundle, int extensionsCount, Ref<::Lexaro::EndGamePurchaseConfig> prices)
+            : Config(std::move(asset), std::move(bundle)), ExtensionsCount(extensionsCount), EndGamePurchaseConfig(std::move(prices)) {}
+    };
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnProductsReceived(const Products& listings) override;
+
+    ObservableList<Ref<HarbixRewardModel>> _rewards;
+};
+
+}
