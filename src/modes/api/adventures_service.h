@@ -1,11 +1,23 @@
 // Travels from board to board.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
 
+class AdventuresTreeClimbModel;
+
+// Where the player has tapped, for the analytics.
+enum class AdventuresEntrance { Carousel, EventsLobby, GameCard };
+
+struct AdventuresCurrencyUpdated : SingletonEvent<AdventuresCurrencyUpdated> {};  // the hearts, or when the next one comes
+
 class IAdventuresService : public virtual IBaseService {
 public:
+    virtual bool HasActiveEvent() const { return false; }
+    virtual Ref<AdventuresTreeClimbModel> TreeClimbModel() const { return nullptr; }  // always the same object
+    virtual void OpenLobby(AdventuresEntrance) {}
+
     virtual bool GetIsStartGameNew() const { return false; }  // its button among the ways to start has a badge
     virtual void SeenStartGame() {}
 };

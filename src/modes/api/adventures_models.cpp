@@ -1,0 +1,116 @@
+#include "modes/api/adventures_models.h"
+
+#include "framework/shell/shared_views.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Steps = std::vector<Ref<AdventuresRewardsItemModel>>;
+
+// The rarest kind first, but a chest in the middle.
+void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
+    std::ranges::stable_sort(rewards, std::greater(), [](auto& reward) { return reward->RewardType(); });
+    if (rewards.size() > 2 && rewards[2]->IsChest() && !rewards[1]->IsChest()) std::swap(rewards[1], rewards[2]);
+}
+
+// Rewards of one position make one step. The last step lies at the goal.
+Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixed, int goal) {
+    std::erase(fixed, nullptr);
+    if (fixed.empty()) return Log::Error("Empty fixed rewards in Adventures TreeClimb"), Steps();
+    std::ranges::stable_sort(fixed, {}, [](auto& entry) { return entry->Score; });
+    Steps steps;
+    for (auto& entry : fixed) {
+        if (steps.empty() || entry->Score > steps.back()->Level) {
+            auto& step = *steps.emplace_back(Make<AdventuresRewardsItemModel>());
+            step.Stage = int(steps.size()), step.Level = entry->Score, step.Claimed = entry->Claimed;
+        }
+        auto& step = *steps.back();
+        const size_t room = AdventuresTreeClimbModel::MAX_STAGE_REWARDS_COUNT - step.Rewards.size();
+        if (entry->Rewards.empty() || room == 0) continue;
+        for (auto& line : entry->Rewards | std::views::take(room)) {
+            step.Rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+        }
+        step.RewardKeys.push_back(entry->Key);
+    }
+    steps.back()->Level = goal;
+    steps.back()->IsLastOne = true;
+    for (auto& step : steps) Arrange(step->Rewards);
+    return steps;
+}
+
+Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& record) {
+    auto spot = Make<DynamicContentInfoModel>();
+    if (auto& given = record.AlertSpot) {
+        if (!given->StyleId.Empty()) spot->AssetConfig = Make<AssetConfig>("AlertSpot", given->StyleId);
+        spot->FeatureId = given->DynamicContentId;
+    }
+    spot->NewBadgeCategory = "adventures_lobby_alert_spot";
+    spot->NewBadgeId = record.Key;
+    spot->AnalyticsModel = {.ScreenId = "LOBBY_ADVENTURES", .ScreenName = "LOBBY_ADVENTURES", .ScreenType = UIScreenType::Screen,
+                            .ScreenCategory = "adventures", .ScreenSubcategory = "lobby", .InteractionType = UIInteractionType::Tap,
+                            .InteractionObject = "information_button", .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+                            .FlowName = "adventures_alert_spot", .FlowOrder = 1};
+    return spot;
+}
+
+}
+
+Ref<ProgressModel> AdventuresTreeClimbModel::LevelsProgress() {
+    auto progress = Make<::Harbix::ProgressModel>();
+    progress->ProgressbarTextKey = {"EVENTS_LOBBY_ADVENTURES_PROGRESSBAR", "{0}/{1} Levels complete"};
+    return progress;
+}
+
+void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record) {
+    IsLoaded = true;
+    Hydrate(record);
+    EntryCost = record.EntryCost ? Make<HarbixCostModel>(record.EntryCost->CommodityKey, record.EntryCost->Quantity) : nullptr;
+    ProgressModel->Progress = record.CurrentScore;
+    ProgressModel->ProgressGoal = record.Goal;
+    LevelCount = int(record.Levels.size());
+    MinAppVersionRequired = record.MinAppVersionRequired.OrIfEmpty(MIN_APP_VERSION_REQUIRED_DEFAULT);
+    CurrentRun = record.CurrentRun + 1;
+    Rewards = StepsOf(record.FixedRewards, record.Goal);
+    AlertSpotData = AlertSpotOf(record);
+
+    auto level = Position >= 0 && Position < LevelCount ? record.Levels[size_t(Position)] : nullptr;
+    if (!level) return;
+    LevelId = level->LevelId;
+    Difficulty = level->Difficulty;
+    auto goal = level->WinningConditions ? level->WinningConditions : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
+    CurrentWinningCondition.MovementsCount = goal->MovementsCount;
+    CurrentWinningCondition.ScoreGoal = goal->ScoreGoal;
+    CurrentWinningCondition.FinishLine = goal->FinishLine;
+    auto& board = level->Board;
+    CurrentLevelHasPremiumSquareGenerator = board && !board->MultiplierGenerators.empty();
+    CurrentLevelHasGoldenTile = board && !board->GoldenTileSquares.empty();
+    CurrentLevelHasRandomPremiumSquare = board && !board->ChangingMultipliers.empty();
+}
+
+AssetConfig AdventuresTreeClimbModel::DlcConfig() const {
+    return AssetConfig.IsValid() ? AssetConfig : ::Harbix::AssetConfig("AdventuresDefaultDLCData", "globals/adventures/data.ab");
+}
+
+Ref<AdventuresRewardsItemModel> AdventuresTreeClimbModel::FindCurrentReward() const {
+    auto found = std::ranges::find_if(Rewards, [this](auto& step) { return step->Level >= CurrentLevel(); });
+    return found == Rewards.end() ? nullptr : *found;
+}
+
+Ref<HarbixRewardModel> AdventuresTreeClimbModel::GetRepresentativeReward() const {
+    auto step = FindCurrentReward();
+    return step && !step->Rewards.empty() ? step->Rewards[std::min<size_t>(step->Rewards.size() - 1, 1)] : nullptr;
+}
+
+int AdventuresTreeClimbModel::NumberOfPendingRewards() const {
+    int pending = 0;
+    for (auto& step : Rewards) {
+        if (IsLoaded && !step->Claimed && step->Level < CurrentLevel()) pending += int(step->Rewards.size());
+    }
+    return pending;
+}
+
+}
