@@ -7,6 +7,7 @@
 #include "base/strings.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/server_event_utils.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
 #include "server/packing.h"
@@ -16,6 +17,7 @@ namespace Lexaro::Server {
 using namespace std::chrono_literals;
 static constexpr auto LongestWait = 20s;    // an idle client asks again after that
 static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
+static constexpr auto BetweenLooks = 40ms;  // at the clock, while something is to be sent later
 
 Push::Push() : _secret(Guid::New().Digits()) {}
 
@@ -67,26 +69,47 @@ Push::Answer Push::Wait(const std::string& socket) {
         connection = _connections.find(socket);
         return connection == _connections.end() || !connection->second.events.empty();
     };
-    _changed.wait_for(hold, LongestWait, found);
+    const auto end = std::chrono::steady_clock::now() + LongestWait;
+    while (!found() && std::chrono::steady_clock::now() < end) {
+        if (_later.empty()) _changed.wait_until(hold, end);
+        else if (_later.begin()->first > Clock::Instance()->ServerTime()) _changed.wait_for(hold, BetweenLooks);
+        else Deliver(_later.extract(_later.begin()).mapped());
+    }
     if (connection == _connections.end()) return {404, {}};
     connection->second.asked = std::chrono::steady_clock::now();
     return {200, Concat("[", Join(std::exchange(connection->second.events, {}), ","), "]")};
 }
 
-void Push::Send(int userId, const Record& event) {
-    std::string channel = ServerEventUtils::GetUserChannelName(userId).Str();
+Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) {
     std::string data = ToJson(Value::Map{{"Base64Data", Base64(Pack(event))}, {"Type", event.recordType().Name()}});
-    std::string message = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
-    std::lock_guard hold(_lock);
+    json = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
+}
+
+void Push::Deliver(const Message& message) {
     for (auto& [socket, connection] : _connections) {
-        if (connection.channels.contains(channel)) connection.events.push_back(message);
+        if (connection.channels.contains(message.channel)) connection.events.push_back(message.json);
     }
+    _changed.notify_all();
+}
+
+void Push::Send(int userId, const Record& event) {
+    const Message message(ServerEventUtils::GetUserChannelName(userId), event);
+    std::lock_guard hold(_lock);
+    Deliver(message);
+}
+
+void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
+    Message message(channel, event);
+    std::lock_guard hold(_lock);
+    _later.emplace(time, std::move(message));
     _changed.notify_all();
 }
 
 // ---- Authorisations, asked for like everything else ----
 
-static bool MaySubscribe(const Call& call, const Text& channel) { return channel == ServerEventUtils::GetUserChannelName(call.userId); }
+static bool MaySubscribe(const Call& call, const Text& channel) {
+    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View());
+}
 
 static Ref<Response> Authorise(Call& call) {
     auto request = call.Body<PusherAuthRequest>();

@@ -29,6 +29,10 @@ public:
 
     // To all clients of a user. The event's name is its record's.
     void Send(int userId, const Record& event);
+    // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
+    void SendAt(DateTime time, const Text& channel, const Record& event);
+    // The channels that begin so are the user's own.
+    static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 
 private:
     struct Connection {
@@ -36,12 +40,18 @@ private:
         std::vector<std::string> events;  // as JSON
         std::chrono::steady_clock::time_point asked;
     };
+    struct Message {
+        std::string channel, json;
+        Message(const Text& to, const Record& event);
+    };
     Answer Wait(const std::string& socket);
+    void Deliver(const Message& message);
 
     const std::string _secret;
     std::mutex _lock;
     std::condition_variable _changed;
     std::map<std::string, Connection, std::less<>> _connections;
+    std::multimap<DateTime, Message> _later;
 };
 
 }
