@@ -29,6 +29,7 @@ const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr
 const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
     {1, "Opponents", &Cast::Opponents},
     {2, "Difficulties", &Cast::Difficulties},
+    {3, "Crowd", &Cast::Crowd},
 });
 
 static const Cast& TheCast() {
@@ -38,7 +39,30 @@ static const Cast& TheCast() {
 
 const std::vector<Ref<Opponent>>& Opponents() { return TheCast().Opponents; }
 
+static constexpr int FirstOfCrowd = 101;
+
+const std::vector<Ref<Opponent>>& Crowd() {
+    static const auto crowd = [] {
+        std::vector<Ref<Opponent>> all;
+        for (auto& name : TheCast().Crowd) {
+            const double strength = double(all.size()) / double(TheCast().Crowd.size());
+            auto one = Make<Opponent>();
+            one->UserId = FirstOfCrowd + int(all.size());
+            one->Name = name;
+            one->Level = 2 + int(30 * strength * strength);
+            one->Identity = BotIdentity::ONLINE_NOW;
+            one->Skill = Make<Skill>();
+            one->Skill->Choice = 0.3 + 0.65 * strength;
+            one->Skill->CommonWords = true;
+            all.push_back(one);
+        }
+        return all;
+    }();
+    return crowd;
+}
+
 const Opponent* FindOpponent(int userId) {
+    if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) return Crowd()[size_t(userId - FirstOfCrowd)].Get();
     auto found = std::ranges::find(Opponents(), userId, [](auto& opponent) { return opponent->UserId; });
     return found == Opponents().end() ? nullptr : found->Get();
 }
@@ -47,7 +71,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     auto profile = Make<ProfileDTO>();
     profile->UserId = UserId;
     profile->Name = profile->DisplayName = Name;
-    profile->PictureUrl = profile->PictureSmallUrl = Concat(serverUrl, "/pictures/", Picture, ".png");
+    if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(serverUrl, "/pictures/", Picture, ".png");
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
     profile->PlayerType = PlayerType::Bot;

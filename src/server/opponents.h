@@ -38,6 +38,7 @@ struct Opponent : Record {
 // content/server/opponents.json
 struct Cast : Record {
     std::vector<Ref<Opponent>> Opponents;
+    std::vector<Text> Crowd;                    // names, the weakest first
     OrderedMap<Text, Ref<Skill>> Difficulties;  // that players may choose for the practice opponent
 
     static const RecordType record;
@@ -45,7 +46,8 @@ struct Cast : Record {
 };
 
 const std::vector<Ref<Opponent>>& Opponents();
-const Opponent* FindOpponent(int userId);  // or null
+const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
+const Opponent* FindOpponent(int userId);   // of either; or null
 
 // What the opponent on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);
