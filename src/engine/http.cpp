@@ -4,6 +4,7 @@
 
 #include "base/main_thread.h"
 #include "base/numbers.h"
+#include "base/simulated_time.h"
 
 namespace Engine {
 
@@ -70,6 +71,7 @@ public:
     std::atomic<int> due = 0;  // answers
 
     void Add(std::shared_ptr<State> state) {
+        if (SimulatedTime::Elapsed()) state->request.listens = false;  // no server waits then
         due += !state->request.listens;
         {
             std::lock_guard hold(_lock);
@@ -109,7 +111,7 @@ private:
         curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.method == "GET" ? 1L : 0L);
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
-        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
+        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, request.url.starts_with("http://127.") ? "identity" : "");  // packing pays only on a wire
         curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
         curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);

@@ -4,6 +4,7 @@
 #include "base/guid.h"
 #include "base/hash.h"
 #include "base/json.h"
+#include "base/simulated_time.h"
 #include "base/strings.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/server_event_utils.h"
@@ -62,6 +63,15 @@ Push::Answer Push::Handle(std::string_view method, std::string_view path, std::s
     return {};
 }
 
+void Push::Mailbox::push_back(std::string json) { _events.push_back({std::move(json), SimulatedTime::Elapsed()}); }
+
+std::string Push::Mailbox::Take() {
+    const auto now = SimulatedTime::Elapsed();
+    std::vector<std::string> taken;
+    for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) taken.push_back(std::move(_events.front().json));
+    return Concat("[", Join(taken, ","), "]");
+}
+
 Push::Answer Push::Wait(const std::string& socket) {
     std::unique_lock hold(_lock);
     auto connection = _connections.find(socket);
@@ -69,15 +79,16 @@ Push::Answer Push::Wait(const std::string& socket) {
         connection = _connections.find(socket);
         return connection == _connections.end() || !connection->second.events.empty();
     };
-    const auto end = std::chrono::steady_clock::now() + LongestWait;
-    while (!found() && std::chrono::steady_clock::now() < end) {
+    const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
+    for (;;) {
+        while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) Deliver(_later.extract(_later.begin()).mapped());
+        if (found() || std::chrono::steady_clock::now() >= end) break;
         if (_later.empty()) _changed.wait_until(hold, end);
-        else if (_later.begin()->first > Clock::Instance()->ServerTime()) _changed.wait_for(hold, BetweenLooks);
-        else Deliver(_later.extract(_later.begin()).mapped());
+        else _changed.wait_for(hold, BetweenLooks);
     }
     if (connection == _connections.end()) return {404, {}};
     connection->second.asked = std::chrono::steady_clock::now();
-    return {200, Concat("[", Join(std::exchange(connection->second.events, {}), ","), "]")};
+    return {200, connection->second.events.Take()};
 }
 
 Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) {

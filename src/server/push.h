@@ -7,6 +7,7 @@
 //   DELETE push/SOCKET[/CHANNEL]
 //
 // 403 answers a wrong key or authorisation, 404 a connection that is gone. Any thread.
+// In simulated time nobody waits: a request gets what was sent before this moment, so that tests repeat to the frame.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -35,9 +36,22 @@ public:
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 
 private:
+    class Mailbox {
+    public:
+        void push_back(std::string json);
+        bool empty() const { return _events.empty(); }
+        std::string Take();  // as a JSON list
+
+    private:
+        struct Event {
+            std::string json;
+            std::optional<TimeSpan> sent;  // in simulated time
+        };
+        std::deque<Event> _events;
+    };
     struct Connection {
         std::set<std::string, std::less<>> channels;
-        std::vector<std::string> events;  // as JSON
+        Mailbox events;
         std::chrono::steady_clock::time_point asked;
     };
     struct Message {

@@ -78,7 +78,7 @@ void RunningGame::Quit() {
 void RunningGame::Frame(double seconds) {
     auto since = std::chrono::steady_clock::now();
     while (!PoolIsIdle() || (_patient && !Http::IsIdle())) {
-        std::this_thread::sleep_for(100us);
+        std::this_thread::sleep_for(200us);
         if (std::chrono::steady_clock::now() - since > 8s) _patient = false;
     }
     _patient = Http::IsIdle();

@@ -8,8 +8,8 @@
 //   game.Shot("versus");
 //
 // Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
-// SimulatedTime's on both sides and the draws are seeded, so every run is the same but for the frame in which a push
-// arrives. What does not happen throws, with the line that waited for it.
+// SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
+// What does not happen throws, with the line that waited for it.
 #pragma once
 #include <source_location>
 

@@ -61,8 +61,9 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
         const int before = weekly->ProgressModel->Progress;
         ASSERT_TRUE(LayWord(0.9));
         Tap("Play");
-        Until([&] { return weekly->ProgressModel->Progress == before + 1 && Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
+        Until([&] { return weekly->ProgressModel->Progress == before + 1; });
     }
     ASSERT_TRUE(chests->IsReadyToCollect());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);

@@ -82,6 +82,7 @@ Routine PusherService::Listen() {
             if (!answer.Ok()) break;
             const Value news = ParseJson(answer.Text());
             for (auto& message : news.As<Value::List>()) HandleEvent(message["event"].ToText(), message["data"].ToText());
+            if (news.As<Value::List>().empty()) co_await RealSeconds(0.15);  // a server that does not wait is not asked in every frame
         }
     } catch (const Exception& failure) {
         Log::Warn(Concat("Pusher: Exception during connect: ", failure.what()));
