@@ -1,6 +1,7 @@
 #include "base/pool.h"
 
 #include "base/routine.h"
+#include "base/simulated_time.h"
 
 namespace Base {
 
@@ -21,8 +22,9 @@ public:
             std::lock_guard hold(_lock);
             _queue.push_back(std::move(work));
         }
-        _some.notify_one();
+        if (!SimulatedTime::Elapsed()) _some.notify_one();
     }
+    void Wake() { _some.notify_all(); }
 
 private:
     Function<void()> Take() {
@@ -55,6 +57,11 @@ Pool& Shared() {
 }
 
 void RunOnPool(Function<void()> work) { Shared().Add(std::move(work)); }
-bool PoolIsIdle() { return Shared().unfinished == 0; }
+
+bool PoolIsIdle() {
+    if (Shared().unfinished == 0) return true;
+    Shared().Wake();
+    return false;
+}
 
 }

@@ -3,6 +3,7 @@
 
 namespace Base {
 
-bool PoolIsIdle();  // no work runs or waits
+// No work runs or waits. In simulated time work begins only when this is asked, so none ends within the frame that gave it.
+bool PoolIsIdle();
 
 }

@@ -54,38 +54,40 @@ static void Aim(std::string_view name) {
     Post(Input::Event::Move);
 }
 
+static void Step() { Hand::makeFrame ? Hand::makeFrame(Hand::frame) : App::Step(Hand::frame); }
+
 void Hand::Tap(std::string_view node) {
     Aim(node);
     Post(Input::Event::Down);
-    App::Step(frame);
+    Step();
     Release();
 }
 
 void Hand::Drag(std::string_view node, Vec2 pixels, int frames, bool release) {
     Aim(node);
     Post(Input::Event::Down);
-    App::Step(frame);
+    Step();
     for (int i = 0; i < frames; ++i) {
         at = at + pixels / float(frames);
         Post(Input::Event::Move);
-        App::Step(frame);
+        Step();
     }
     if (release) Release();
 }
 
 void Hand::Release() {
     Post(Input::Event::Up);
-    App::Step(frame);
+    Step();
 }
 
 void Hand::Type(std::string_view text) {
     Input::Post({Input::Event::Type, 0, {}, {.text = text}});
-    App::Step(frame);
+    Step();
 }
 
 void Hand::Press(Key key, bool shift) {
     Input::Post({Input::Event::Type, 0, {}, {key, shift, false, {}, 0}});
-    App::Step(frame);
+    Step();
 }
 
 }

@@ -23,6 +23,7 @@ public:
     static void Press(Key key, bool shift = false);
 
     static constexpr double frame = 1 / 60.0;
+    static inline std::function<void(double seconds)> makeFrame;  // in place of App::Step, for whoever has more to do in one
 };
 
 }

@@ -19,6 +19,7 @@ struct HttpCall::State {
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
     bool tooLong = false;
+    bool asked = false;  // whether it is ready
 };
 
 namespace {
@@ -187,7 +188,11 @@ HttpCall& HttpCall::operator=(HttpCall&& other) noexcept {
     return *this;
 }
 
-bool HttpCall::Ready() const { return !_state || _state->done; }
+bool HttpCall::Ready() const {
+    if (!_state) return true;
+    if (!std::exchange(_state->asked, true) && SimulatedTime::Elapsed()) return false;  // never at once, however the threads run
+    return _state->done;
+}
 
 HttpResponse HttpCall::Result() {
     if (!_state || !_state->done) throw InvalidOperation("The request has no answer yet");

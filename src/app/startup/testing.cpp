@@ -37,6 +37,7 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
     std::filesystem::remove_all(Device::DataFolder());
     Preferences::Shared().DeleteAll();
     RegisterRooms();
+    Hand::makeFrame = [this](double seconds) { Frame(seconds); };
     int width = 366, height = 650;
     if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
     Display::OpenHidden(width, height);
@@ -44,6 +45,7 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
 
 RunningGame::~RunningGame() {
     Quit();
+    Hand::makeFrame = nullptr;
     std::error_code stillInUse;
     std::filesystem::remove_all(_serverData, stillInUse);
     Display::Close();
@@ -82,10 +84,8 @@ void RunningGame::Frame(double seconds) {
         if (std::chrono::steady_clock::now() - since > 8s) _patient = false;
     }
     _patient = Http::IsIdle();
-    const double byHand = std::max(0.0, Time::Unscaled() - _lastFrame);  // Hand makes frames of its own
-    _time.Advance(TimeSpan(std::llround((seconds + byHand) * TimeSpan::PerSecond)));
+    _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));
     App::Step(seconds);
-    _lastFrame = Time::Unscaled();
 }
 
 void RunningGame::Wait(double seconds) {

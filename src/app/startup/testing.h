@@ -57,7 +57,6 @@ public:
 private:
     const std::filesystem::path _serverData;
     Base::SimulatedTime _time;
-    double _lastFrame = 0;
     int _server = 0;
     Base::Connection _serverStarted;
     bool _running = false;
