@@ -27,6 +27,7 @@
 #include "social/inbox/register.h"
 #include "metagame/store/register.h"
 #include "modes/daily_puzzle/register.h"
+#include "social/chat/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
@@ -56,6 +57,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterMultiplayer();
     Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();
+    Lexaro::RegisterChat();
     Lexaro::RegisterFriends();
     Lexaro::RegisterInbox();
     Harbix::RegisterConsole();

@@ -50,6 +50,7 @@ void CellScroller::SetPosition(float position) {
     float part = ScrollSize() > 0 ? position / ScrollSize() : 0;
     if (*direction == Direction::Vertical) Scroll().SetNormalizedY(1 - part);
     else Scroll().SetNormalizedX(part);
+    ShowCells();
 }
 
 // ---- The data ----
@@ -67,7 +68,6 @@ void CellScroller::Reload(float factor) {
     Container().SetSizeKeepingAnchors(upright ? 1 : 0, end + (upright ? padding->bottom : padding->right));
     Scroll().Stop();
     SetPosition(factor * ScrollSize());
-    ShowCells();
 }
 
 int CellScroller::At(float position) const {
@@ -180,7 +180,6 @@ void CellScroller::Jump(int index, float viewOffset, float cellOffset, bool useS
             return;
         }
         SetPosition(to);
-        ShowCells();
     }
     std::exchange(_jumped, {})();
 }

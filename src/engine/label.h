@@ -14,6 +14,7 @@ public:
     float scale = 1;  // 1: a little higher than capital letters
 
     Ref<Sprite> Find(std::string_view nameOrNumber) const;  // null when missing
+    static inline Ref<SpriteSet> emojis;                    // in any text, for the characters that they are named after: "1f600"
     static inline Ref<SpriteSet> shared;                    // for labels that name none
     static void Describe(PartFields& f);
 };

@@ -73,6 +73,12 @@ std::string_view Unquoted(std::string_view value) {
 
 }
 
+static Ref<Sprite> EmojiOf(char32_t code) {
+    if (code < 0x2600 || !SpriteSet::emojis) return nullptr;
+    char name[8];
+    return SpriteSet::emojis->Find({name, std::to_chars(name, std::end(name), uint32_t(code), 16).ptr});
+}
+
 TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
     TextSource source;
     std::vector<OpenTag> open;
@@ -93,6 +99,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         auto& piece = source.pieces.emplace_back(look.piece);
         piece.code = code, piece.source = at;
         piece.font = code < 0x80 ? font : &font->For(code);
+        piece.sprite = EmojiOf(code);
         if (piece.link >= 0 && code) {
             std::string more = source.links[size_t(piece.link)].text.Str();
             AppendCodePoint(more, code);
@@ -136,7 +143,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
             continue;
         }
         char32_t code = TakeCodePoint(rest);
-        if (code != '\r' && code != 0x200B) add(code, at);
+        if (code != '\r' && code != 0x200B && code != 0xFE0F) add(code, at);
     }
 
     // Widths: pieces in a row with one font together, for the spaces between pairs of letters.
@@ -154,7 +161,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
             Vec2 size = piece.sprite->Size();
-            float high = 1.1f * style.sprites->scale, wide = high * size.x / std::max(1e-3f, size.y);
+            float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1), wide = high * size.x / std::max(1e-3f, size.y);
             piece.glyph = {0, 0, wide, {}, {0, piece.font->capHeight / 2 - high / 2, wide, high}};
         }
         if (piece.code != '\n') piece.glyph.advance += piece.space;

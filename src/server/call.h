@@ -39,6 +39,8 @@ using Routes = std::vector<Route>;
 Routes AccountRoutes();
 Routes PlayerRoutes();
 Routes FriendRoutes();
+Routes BlockRoutes();
+Routes ChatRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();

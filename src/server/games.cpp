@@ -20,8 +20,10 @@
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
 #include "server/blitz.h"
+#include "server/blocks.h"
 #include "server/boosts.h"
 #include "server/call.h"
+#include "server/chat.h"
 #include "server/content.h"
 #include "server/daily_puzzle.h"
 #include "server/express.h"
@@ -247,6 +249,7 @@ static Ref<Response> CreateGame(Call& call) {
     for (auto& opponent : wanted) {
         int userId = FindOpponent(call, *opponent);
         if (!userId) return Response::Failure(Errors::Games::OpponentNameNotFound);
+        if (HasBlocked(call.database, userId, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
         if (userId != Anybody && std::ranges::count(players, userId)) return Response::Failure(Errors::Games::CannotPlaySelf);
         players.push_back(userId);
     }
@@ -288,6 +291,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     game->LastTurnDate = Clock::Instance()->ServerTime();
     AllowNudgeLater(*game);
     CountStatistics(call.database, *game);
+    NoteResultInChat(call.database, *game);
     AdvanceQuests(call, *game);
     PayTurnRewards(call.database, *game);
     AwardPrizeBox(call, *game);

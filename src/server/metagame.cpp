@@ -14,7 +14,13 @@ namespace Lexaro::Server {
 
 using enum MetagameObjectStatus;
 
-static Ref<ManifestResponse> ReadManifest() { return ReadContent<ManifestResponse>("metagame.json"); }
+static auto ReadQuickReactions() { return ReadContent<ManifestResponse>("quick_reactions.json")->Objects; }
+
+static Ref<ManifestResponse> ReadManifest() {
+    auto manifest = ReadContent<ManifestResponse>("metagame.json");
+    std::ranges::copy(ReadQuickReactions(), std::back_inserter(manifest->Objects));
+    return manifest;
+}
 
 static Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
     auto holds = [&](auto& rules) { return Service<IRuleEngineService>()->Eval(rules, userId); };
@@ -36,6 +42,10 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
     const auto manifest = ReadManifest();
     for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
     return objects;
+}
+
+bool HasQuickReaction(Database& database, int userId, const Text& key) {
+    return std::ranges::any_of(ReadQuickReactions(), [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
 }
 
 static Ref<Response> GetManifest(Call&) { return Response::Success<ManifestResponse>(ReadManifest()); }

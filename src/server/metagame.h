@@ -5,5 +5,6 @@
 namespace Lexaro::Server {
 
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
+bool HasQuickReaction(Database& database, int userId, const Text& key);
 
 }

@@ -7,6 +7,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/accounts.h"
+#include "server/blocks.h"
 #include "server/call.h"
 #include "server/opponents.h"
 #include "server/statistics.h"
@@ -16,6 +17,11 @@ namespace Lexaro::Server {
 
 static bool IsFavorite(Call& call, int other) {
     return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other}).empty();
+}
+
+static void NoteBlocks(Call& call, BasePlayer& other) {
+    other.IsBlocked = HasBlocked(call.database, call.userId, other.UserId);
+    other.HasBlockedMe = HasBlocked(call.database, other.UserId, call.userId);
 }
 
 // Who has stayed away for three days has returned.
@@ -35,6 +41,7 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     auto player = Make<BasePlayer>();
     CopyFields(profile, *player);
     player->IsFavorite = IsFavorite(call, profile.UserId);
+    NoteBlocks(call, *player);
     player->LastSeen = LastSeen(call, profile);
     player->LastRefresh = Clock::Instance()->ServerTime();
     return player;
@@ -45,6 +52,7 @@ static Ref<Response> GetProfile(Call& call) {
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
+    NoteBlocks(call, *profile);
     profile->LastSeen = LastSeen(call, *profile);
     AddStatistics(call.database, *profile, call.userId);
     answer->Profile = profile;

@@ -11,6 +11,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
+#include "server/chat.h"
 #include "server/packing.h"
 
 namespace Lexaro::Server {
@@ -96,17 +97,20 @@ Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) 
     json = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
 }
 
-void Push::Deliver(const Message& message) {
+void Push::Deliver(const Message& message, std::string_view whoAlsoHas) {
     for (auto& [socket, connection] : _connections) {
-        if (connection.channels.contains(message.channel)) connection.events.push_back(message.json);
+        auto& channels = connection.channels;
+        if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) connection.events.push_back(message.json);
     }
     _changed.notify_all();
 }
 
-void Push::Send(int userId, const Record& event) {
-    const Message message(ServerEventUtils::GetUserChannelName(userId), event);
+void Push::Send(int userId, const Record& event) { Send(userId, ServerEventUtils::GetUserChannelName(userId), event); }
+
+void Push::Send(int userId, const Text& channel, const Record& event) {
+    const Message message(channel, event);
     std::lock_guard hold(_lock);
-    Deliver(message);
+    Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
 }
 
 void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
@@ -119,7 +123,8 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
 // ---- Authorisations, asked for like everything else ----
 
 static bool MaySubscribe(const Call& call, const Text& channel) {
-    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View());
+    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
+           MayListenToChat(call, channel);
 }
 
 static Ref<Response> Authorise(Call& call) {

@@ -30,6 +30,7 @@ public:
 
     // To all clients of a user. The event's name is its record's.
     void Send(int userId, const Record& event);
+    void Send(int userId, const Text& channel, const Record& event);  // to those of them that have the channel
     // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
     void SendAt(DateTime time, const Text& channel, const Record& event);
     // The channels that begin so are the user's own.
@@ -59,7 +60,7 @@ private:
         Message(const Text& to, const Record& event);
     };
     Answer Wait(const std::string& socket);
-    void Deliver(const Message& message);
+    void Deliver(const Message& message, std::string_view whoAlsoHas = {});
 
     const std::string _secret;
     std::mutex _lock;

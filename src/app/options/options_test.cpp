@@ -20,8 +20,8 @@
 #include "platform/network/api/records/banned_event.h"
 #include "platform/services/user_service.h"
 #include "sdk/ads/api/ads_service.h"
-#include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
+#include "social/chat/chat_room_lexaro_service.h"
 
 using namespace Lexaro;
 using enum GameLocale;
@@ -211,10 +211,11 @@ TEST_F(Options, ABanStaysUntilItsEnd) {
 
 TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     Start();
-    struct Chat : IChatRoomLexaroService {
+    struct Chat : ChatRoomLexaroService {
         std::vector<int> blocked{8334173};
         std::vector<int> BlockedUsers() const override { return blocked; }
         void UnBlockUser(int userId) override { std::erase(blocked, userId); }
+        void UnMuteUser(int) override {}
     };
     auto chat = Make<Chat>();
     CommonServiceFactory::Register<IChatRoomLexaroService>(chat);

@@ -22,12 +22,12 @@ using Services = List<
     struct IInstrumentationService, struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
-    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService, struct IKeyboardEmojiService,
+    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,
     // Modes and events
     struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
     struct IEventCardSortService, struct IExerciseService,
     // Other players
-    struct IChatRoomService, struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
+    struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;
 
 }

@@ -129,13 +129,13 @@
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/error_reporter.h"
 #include "sdk/care/api/local_notifications.h"
-#include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/inbox_service.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
+#include "social/chat/register.h"
 #include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
 #include "social/inbox/register.h"
@@ -281,7 +281,6 @@ void RegisterCoreClient() {
     Services::Register<ILexaroGameService, LexaroGameService>();
     Services::Register<IDictionaryService, DictionaryService>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
-    Services::Register<IChatRoomLexaroService, Absent<IChatRoomLexaroService>>();
     Services::Register<IDailyPointChestService, DailyPointChestService>();
     RegisterFeature<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME);
     Services::Register<ITooltipService, TooltipService>();
@@ -313,6 +312,7 @@ void RegisterCoreClient() {
     RegisterBlitzServices();
     RegisterMultiplayerServices();
     RegisterGameTypeEntryService();
+    RegisterChatServices();
     RegisterFriendsServices();
     RegisterMatchHistoryService();
     RegisterInboxService();
@@ -398,6 +398,7 @@ void InitializeLate() {
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();
     Initialize<ISocialPlayerService>();
+    InitializeChat();
     Initialize<IFriendsPageService>();
     Initialize<MatchHistoryService>();
     Initialize<ChallengesService>();

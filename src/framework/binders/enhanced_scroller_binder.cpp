@@ -142,7 +142,10 @@ void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
 }
 
 void InverseDirectionEnhancedScrollerBinder::OnLateTick() {
-    if (std::exchange(_viewSize, ViewSize()) != ViewSize()) Show(ObservableActionType::INSERT_RANGE);
+    if (const float before = std::exchange(_viewSize, ViewSize()); before != _viewSize) {
+        if (before > 0) SetPosition(Position() + before - _viewSize);  // what is at the bottom stays there
+        Show(ObservableActionType::INSERT_RANGE);
+    }
     EnhancedScrollerBinder::OnLateTick();
 }
 

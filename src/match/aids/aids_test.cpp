@@ -17,8 +17,8 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/dawg_board_scanner.h"
-#include "social/api/chat_room_service.h"
 #include "social/api/share_service.h"
+#include "social/chat/chat_room_lexaro_service.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;
@@ -57,7 +57,7 @@ struct Aids : testing::Test, RunningMatch {
     static size_t Ghosts() { return Board().Tiles.GetTilesOfLayer(TileLayer::GHOST).size(); }
 };
 
-struct Neighbours : IShareService, IChatRoomLexaroService {
+struct Neighbours : IShareService, ChatRoomLexaroService {
     bool IsAvailable() const override { return true; }
     void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) override { asked += "board ", pictures = {board, rack}; }
     void ShareBigWord(const Ref<Texture>&, const Ref<LexaroTurnData>&) override { asked += "word "; }
@@ -133,6 +133,7 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
 }
 
 TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
+    settings["chatroom-enabled"] = "false";
     Open();
     EXPECT_FALSE(Sees("Share") || Sees("Chat"));
 

@@ -135,7 +135,6 @@ void LexaroHeaderVM::OnModelBind() {
     }, ELeaveBoardPriority::MEDIUM);
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
         Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
         ShowLayout();
@@ -387,7 +386,6 @@ void LexaroHeaderVM::ShowChat() {
     _disableChat.Set(_chatDisabled || (!_isMultiplayerGame && _isSearchingOpponent));
     Service<IChatRoomLexaroService> chat;
     _hasChat.Set(chat->IsAvailable() && Model()->Game.OpponentData);
-    _hasUnreadChat.Set(chat->PendingMessagesToRead(Model()->Game.ChatRoomId) > 0);
     _muteChat.Set(chat->IsSilenced(Model()->Game.ChatRoomId));
 }
 
@@ -493,7 +491,6 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
     binder.Field("_isBoostInfoVisible", _isBoostInfoVisible);
     binder.Field("_showDictionaryTooltip", _showDictionaryTooltip);
     binder.Field("_hasChat", _hasChat);
-    binder.Field("_hasUnreadChat", _hasUnreadChat);
     binder.Field("_disableChat", _disableChat);
     binder.Field("_muteChat", _muteChat);
     binder.Field("_dictionaries", _dictionaries);

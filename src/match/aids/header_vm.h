@@ -157,7 +157,7 @@ private:
     // Buttons
     Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _hideDictionaryTooltip, _chatButton;
     Observable<bool> _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
-    Observable<bool> _hasChat, _hasUnreadChat;
+    Observable<bool> _hasChat;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
     Observable<Text> _chatRoomId;
     Observable<LexaroQuickReactionState> _quickReactionsState;

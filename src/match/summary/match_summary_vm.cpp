@@ -39,6 +39,7 @@ void MatchSummaryVM::Fields(ObservableBinder& binder) {
     binder.Field("_tournamentMatchResult", _tournamentMatchResult);
     binder.Field("_tournamentMatchResultFinishState", _tournamentMatchResultFinishState);
     binder.Field("_chatRoomId", _chatRoomId);
+    binder.Field("_hasChat", _hasChat);
     binder.Field("_isChatMuted", _isChatMuted);
     binder.Field("_isPlayingLivePVP", _isPlayingLivePVP);
     binder.Field("_educationEnabled", _educationEnabled);
@@ -84,6 +85,7 @@ void MatchSummaryVM::OnModelBind() {
     _opponentHasAlreadyRematched.Set(summary.OpponentHasAlreadyRematched);
     _canShare.Set(summary.CanShareMatch());
     _chatRoomId.Set(summary.ChatRoomId);
+    _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));
     _educationEnabled.Set(Service<IEducationService>()->IsFeatureActive());
     _hasGameStats.Set(summary.EducationStatsModel || !summary.GameStatsModel->BestWords.empty() || summary.GameStatsModel->LongestWord);
     _isInGameStats.Set(false);

@@ -61,7 +61,7 @@ private:
     Observable<bool> _isTournament;
     Observable<TournamentMatchSummaryResults> _tournamentMatchResult, _tournamentMatchResultFinishState;
     Observable<Text> _chatRoomId;
-    Observable<bool> _isChatMuted, _isPlayingLivePVP, _educationEnabled;
+    Observable<bool> _hasChat, _isChatMuted, _isPlayingLivePVP, _educationEnabled;
     Observable<bool> _hasGameStats, _isInGameStats;
     Observable<bool> _isCelebrating;  // the player has just been told of a win
     Observable<ViewBoardStatus> _viewBoardActive;

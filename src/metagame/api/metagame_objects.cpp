@@ -113,6 +113,7 @@ OrderedMap<int, Ref<MetagameObjectBase>> MetagameObjectInventory::GetObjectsAvai
 
 static Ref<MetagameObjectBase> MakeObject(MetagameObjectType type) {
     if (type == MetagameObjectType::Lock) return Make<MetagameLockModel>();
+    if (type == MetagameObjectType::QuickEmote || type == MetagameObjectType::QuickPhrase) return Make<MetagameObjectBase>();
     if (type == MetagameObjectType::Tile) return Make<MetagameTileModel>();
     Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType", {{"metagame_object_type", type}});
     return nullptr;

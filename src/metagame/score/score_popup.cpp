@@ -55,7 +55,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _mainProfileModel.Set(Model());
         _name.Set(player.DisplayName());
         _isOpponent.Set(!player.IsSelf());
-        _showOptions.Set(player.IsSelf());
+        _showOptions.Set(player.IsSelf() || Service<IChatRoomLexaroService>()->IsAvailable());
         if (player.IsVisibleBot || player.IsHiddenBot()) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
         else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), *player.AccountCreated));
 
@@ -84,7 +84,10 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         }, true);
     }
 
-    void OpenOptions() { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS); }
+    void OpenOptions() {
+        if (_isOpponent) Service<IChatRoomLexaroService>()->OpenPlayerSettings(Model());
+        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS);
+    }
     void StartGame() {
         const StartMatchData data{.StartContext = StartContext::PlayerProfile, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
         Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->UserId), Make<StartMatchData>(data)));

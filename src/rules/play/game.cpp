@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/data_parcel.h"
+#include "social/api/records/chat_room_ids.h"
 
 namespace Lexaro {
 
@@ -46,13 +47,9 @@ std::optional<GameLocale> GameDetailDto::GameLocale() const {
 }
 
 Text GameDetailDto::ChatRoomId() const {
-    if (StartContext == ::Kindrel::StartContext::Random && Players.size() > 2) {
-        return Concat("ChatRoomTemp-", Players.size(), "-", GameId);
-    }
     std::vector<int> members;
     for (auto& player : Players) members.push_back(player->UserId);
-    std::ranges::sort(members);
-    return "game-" + Join(members, "-");
+    return ChatRoomIdGenerator::GetChatRoomId(members, StartContext, GameId);
 }
 
 void BasePlayer::ImportProperties(const BasePlayer& player) {

@@ -7,7 +7,7 @@
 namespace Lexaro {
 
 struct GameRoomModel : ModelBase {
-    Text Id;
+    Text Id, Name;
     GameLocale Locale{};
 };
 

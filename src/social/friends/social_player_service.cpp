@@ -15,6 +15,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/social_player_model.h"
 
 namespace Lexaro {
@@ -61,6 +62,7 @@ void SocialPlayerService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(renew);
     _connections += DomainEvents::RegisterDomainEventHandler<EventCardClearEvent>(renew);
     _connections += DomainEvents::RegisterDomainEventHandler<ClearSocialPlayerCacheEvent>(renew);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(renew);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
         _favoritesCount += e.IsFavorite ? 1 : -1;
         Clear();

@@ -75,6 +75,7 @@ void BoardManager::InitializeBoardObjects() {
     if (auto opponent = GameService->Opponent()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
     if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);  // it comes up when the round starts
     GameService->RefreshUI();
+    Rounds.NoteDeepLink();
     BindViews();
     Listen();
     Coaching.Coach->Attach(this);

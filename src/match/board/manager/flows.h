@@ -176,6 +176,7 @@ class Rounds : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
+    void NoteDeepLink();  // while it still has its arguments
     void StartRound();
     void GameRoundStart();
     Routine GameTimedRoundStart();
@@ -198,6 +199,7 @@ private:
 
     RoutineHandle _roundOver;
     bool _toldGameOver = false;
+    bool _opensChat = false;
 };
 
 // The summary of a finished match, and the ways off the board.

@@ -23,6 +23,11 @@ using enum BoardManagerStates;
 
 // ---- The beginning ----
 
+void Rounds::NoteDeepLink() {
+    auto link = Service<IDeepLinkService>()->GetDeepLink();
+    _opensChat = link && link->LastParam() == "CHAT";
+}
+
 void Rounds::StartRound() {
     Service<IDisplayService>()->EnableHighFPS(1);
     if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayIntro();
@@ -35,9 +40,7 @@ void Rounds::GameRoundStart() {
     Service<INavigationService> navigation;
     navigation->ClearBackNavigationView();
     board.PreviousScorePip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
-    if (auto link = Service<IDeepLinkService>()->GetDeepLink(); link && link->GetNextParam() == "CHAT") {
-        navigation->Navigate(NavigationViews::POPUP_GAME_CHAT);
-    }
+    if (std::exchange(_opensChat, false)) navigation->Navigate(NavigationViews::POPUP_GAME_CHAT);
     board.Tiles.ToggleRack(false);
     _manager.SetUIButtonsDisabled(false);
     if (!board.OpponentTurnPending() && !board.IsGameOver()) {

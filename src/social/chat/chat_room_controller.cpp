@@ -1,0 +1,155 @@
+#include "social/chat/chat_room_controller.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "framework/mvvm/client_events.h"
+#include "social/chat/user_settings.h"
+
+namespace Lexaro {
+
+Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
+    auto config = Make<ChatRoomConfig>();
+    config->UseSpamControl = true;
+    config->SpamConfig = Make<SpamControlConfig>();
+    config->SpamConfig->NumMessagesToCheckSpam = 3;
+    config->SpamConfig->SecondsIntervalToCheckSpam = 5;
+    config->SpamConfig->CooldownSeconds = 10;
+    if (kind.empty()) return config;
+
+    auto screen = [](Text name) {
+        auto asset = Make<ChatAssetConfig>();
+        asset->AssetBundle = "popups/chatroom.ab";
+        asset->AssetName = std::move(name);
+        return asset;
+    };
+    config->HeaderAssetConfig = screen(Concat("ChatHeader", kind));
+    config->ContentAssetConfig = screen(Concat("ChatContent", kind));
+    config->KeyboardAssetConfig = screen("ChatKeyboardVersus");
+    config->EmojisEnabled = config->ShowWelcomeMessage = true;
+    config->MessageLimitAmount = 20;
+    return config;
+}
+
+ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config) : Room(std::move(room)), Config(std::move(config)) {
+    auto conditionChanged = [this](auto&) {
+        RaiseChange();
+        UserConditionChangedState.Raise();
+    };
+    _connections += Room->OnChange([this] { RaiseChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(conditionChanged);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(conditionChanged);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomRoomMuteStateChanged>([=, this](auto& e) {
+        if (e.RoomId == Room->RoomId) conditionChanged(e);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
+        if (e.RoomId == Room->RoomId) NewMessagesReceived.Raise(e.Messages);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (!_wasRead) return;
+        if (e.IsPaused) _core->MarkAsRead(*Room);
+        else ReadFirstPage();
+    });
+}
+
+void ChatRoomController::Leave() {
+    if (std::exchange(_wasRead, false)) _core->MarkAsRead(*Room);
+    _chat->ResetChatRoomModel(*Room);
+}
+
+bool ChatRoomController::IsOpponentBlocked() const {
+    auto opponent = Room->OnlyOpponent();
+    return opponent && _core->IsUserBlocked(opponent->UserId);
+}
+
+void ChatRoomController::OpenSettingsPopup() {
+    ChangeStateTo(KeyboardStateEnum::HIDE);
+    OpenChatRoomSettingsPopup({.User = Room->OnlyOpponent(), .OpponentIDs = Room->UserIds()});
+}
+
+// ---- Messages ----
+
+void ChatRoomController::ReadFirstPage() {
+    _chat->ResetChatRoomModel(*Room);
+    _pageNumber = 0;
+    ReadPage();
+}
+
+void ChatRoomController::ReadNextPage() {
+    if (!_busyRequesting && Config->MessageLimit == MessageLimitType::USE_PAGINATION && CanLoadMoreMessages()) ReadPage();
+}
+
+void ChatRoomController::ReadPage() {
+    _busyRequesting = true;
+    auto finish = [self = Weak(this)](bool success) {
+        if (!self) return;
+        self->_busyRequesting = false;
+        auto& room = *self->Room;
+        if (success && self->_pageNumber++ == 0) {
+            self->_wasRead = true;
+            if (self->Config->ShowWelcomeMessage) room.Messages.insert(room.Messages.begin(), ChatRoomMessageFactories::Welcome(room));
+        }
+        self->ReadMessagesFinished.Raise(success);
+    };
+    if (IsOpponentBlocked()) finish(true);
+    else _chat->ReadMessages(Room, finish);
+}
+
+bool ChatRoomController::CanLoadMoreMessages() const {
+    return _pageNumber < _chat->MaxPages() && Room->RealMessagesCount >= _pageNumber * _chat->PageSize();
+}
+
+ChatLines ChatRoomController::ShownMessages() const {
+    auto& all = Room->Messages;
+    if (Config->MessageLimit != MessageLimitType::USE_LIMIT) return all;
+    return {all.end() - std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(all)), all.end()};
+}
+
+// ---- Writing ----
+
+void ChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
+    if (std::exchange(_keyboardState, state) != state) RaiseChange();
+}
+
+// Other clients draw emojis by sprite tags; these stay.
+Text ChatRoomController::RemoveRichText(std::string_view text) {
+    std::string plain;
+    while (!text.empty()) {
+        const size_t end = text[0] == '<' ? text.find('>') : text.npos;
+        const std::string tag = end == text.npos ? "" : ToLower(text.substr(0, end + 1));
+        const bool goes = !tag.empty() && !tag.starts_with("<sprite") && !tag.starts_with("</sprite");
+        if (!goes) plain += text[0];
+        text.remove_prefix(goes ? end + 1 : 1);
+    }
+    return Trim(plain);
+}
+
+bool ChatRoomController::CanSendDraft() const { return !RemoveRichText(Room->DraftMessage).Empty(); }
+
+bool ChatRoomController::MaySend() {
+    if (!IsOnSpamCooldown()) return true;
+    ShowCooldownMessage.Raise();
+    return false;
+}
+
+bool ChatRoomController::SendDraft() {
+    if (!MaySend() || !CanSendDraft()) return false;
+    OnSent(_chat->SendMessage(Room, RemoveRichText(std::exchange(Room->DraftMessage, ""))));
+    return true;
+}
+
+void ChatRoomController::QuickReactionPressed(const Text& reactionId) {
+    if (MaySend()) OnSent(_chat->SendQuickReaction(Room, reactionId));
+}
+
+void ChatRoomController::OnSent(const ChatLines& lines) {
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (auto& spam = Config->SpamConfig) {
+        auto& sent = Room->RecentlySent;
+        sent.push_back(now);
+        std::erase_if(sent, [&](DateTime then) { return (now - then).TotalSeconds() > spam->SecondsIntervalToCheckSpam; });
+        if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
+    }
+    NewMessagesSent.Raise(lines);
+}
+
+}

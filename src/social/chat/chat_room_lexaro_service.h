@@ -1,0 +1,67 @@
+// Conversations: reads their history, shows what the player sends at once, delivers what others write in short batches,
+// and opens the chat's screens.
+#pragma once
+#include "social/chat/chat_room_service.h"
+#include "social/chat/message_factories.h"
+
+namespace Lexaro {
+
+class ChatReactionsKeyboardVM;
+struct ChatRoomMessageDomainEvent;
+enum class MessageType : int32_t;
+
+class ChatRoomLexaroService : public BaseService, public IChatRoomLexaroService {
+public:
+    static int PageSize();
+    static int MaxPages();
+    static bool IsEmojiSupportEnabled();
+
+    // The page before what the room has. Nothing is answered when the room was reset meanwhile.
+    void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> done);
+    void ResetChatRoomModel(ChatRoomModel& room);
+
+    // These return the lines that the room has got: the message, perhaps behind the name of a new day.
+    ChatLines SendMessage(const Ref<ChatRoomModel>& room, const Text& message);
+    ChatLines SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& reactionId);
+
+    void AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message);
+    void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden);
+
+    // ---- For the other rooms ----
+
+    bool IsAvailable() const override { return _core->FeatureEnabled(); }
+    void OpenChatRoomPopup(GameMode mode) override;
+    void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) override;
+    void ToggleQuickReactions(Node& parent, Action<> onClose) override;
+    bool AreQuickReactionsOpen() const override;
+    bool HasRoom(const Text& roomId) const override { return bool(_core->TryGetChatRoomModel(roomId)); }
+    int PendingMessagesToRead(const Text& roomId) const override;
+    bool IsSilenced(const Text& roomId) const override;
+    bool IsUserBlocked(int userId) const override { return _core->IsUserBlocked(userId); }
+    std::vector<int> BlockedUsers() const override { return _core->BlockedUsers(); }
+    void UnBlockUser(int userId) override { _core->SetUserBlocked(userId, false); }
+    void UnMuteUser(int userId) override { _core->SetUserMuted(userId, false); }
+
+private:
+    void Init() override;
+    void RefreshActiveChatsRooms();
+    void WithMessageTypes(Function<void()> then);
+    void AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page);
+    ChatLines Append(ChatRoomModel& room, const ChatLines& messages);
+    ChatLines ShowOwn(ChatRoomModel& room, MessageType type, const Text& message);
+    auto Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown);
+    void Receive(const ChatRoomMessageDomainEvent& pushed);
+    bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
+    void LoadBatchedMessages();
+
+    Service<ChatRoomService> _core;
+    ChatRoomMessageFactories _factories;
+    int _ownMessages = 0;  // each has a provisional id by its number
+    std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
+    TickerTimeout _messagesBatchTimer;
+    Weak<ChatReactionsKeyboardVM> _reactions;
+    Connection _reactionsLoad;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,318 @@
+#include "social/chat/chat_room_service.h"
+
+#include "app/popups/api/toasts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/friends.h"
+#include "platform/network/api/pusher_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/chat_rooms.h"
+#include "social/api/records/direct_chat.h"
+#include "social/api/social_interaction_event.h"
+
+namespace Lexaro {
+
+static constexpr int CACHE_VERSION = 2;
+static constexpr int CHATROOM_NEED_TO_BE_REMOVED = -1;  // in place of a count
+
+static CacheKey LastReadKey() { return {"LastReadDateTimes", CACHE_VERSION}; }
+static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+
+// ---- Models ----
+
+std::vector<int> ChatRoomModel::UserIds() const {
+    std::vector<int> ids;
+    for (auto& user : Users) ids.push_back(user->UserId);
+    return ids;
+}
+
+void ChatRoomModel::SetPendingMessagesToRead(int count) {
+    if (std::exchange(PendingMessagesToRead, count) == count) return;
+    RaiseChange();
+    ChatRoomPendingMessageEvent::Raise(RoomId, count);
+}
+
+Text ChatRoomQuickReactionModel::Phrase() const { return LocalizableString{Key, Name}.Localize(); }
+
+// ---- The start ----
+
+void ChatRoomService::Init() {
+    _session = Make<Object>();
+    _globalMuteState = Self().PrivacyChatGlobalMute;
+    _gate.emplace();
+    _gate->AddConfigEnabled("chatroom-enabled", "chatroom-min-client-version", {});
+    _gate->AddIsFeatureUnlockCheck(FeatureLocks::CHAT_ROOM);
+    LoadAllQuickReactions();
+
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _session = nullptr;
+        _countTimer.Dispose();
+        _connections.Clear();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (std::exchange(_globalMuteState, Self().PrivacyChatGlobalMute) == _globalMuteState) return;
+        LoadWhiteListedUsers();
+        RefreshNewMessagesCount();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+        if (!_globalMuteState || _whiteListedUsers.Has(e.UserID) == e.IsFavorite) return;
+        _whiteListedUsers.Set(e.UserID, e.IsFavorite);
+        ChatRoomWhiteListChangedEvent::Raise();
+    });
+}
+
+void ChatRoomService::LoadChatRoomData() {
+    using Factory = LexaroNetworkRequestFactory;
+    LoadLastReadDates();
+    Load(_blockedUsers, &Factory::GetBlockList, &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
+    Load(_mutedUsers, &Factory::GetMuteList, &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
+    Load(_mutedRooms, &Factory::ChatRoom_GetMutedRoomList, &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
+    LoadWhiteListedUsers();
+}
+
+void ChatRoomService::LoadWhiteListedUsers() {
+    if (!Self().PrivacyChatGlobalMute) return;
+    Load(_whiteListedUsers, &LexaroNetworkRequestFactory::GetWhiteListedUsers, &WhiteListResponse::WhitelistedUsers,
+         "UpdateWhiteListedUsersListFromServer");
+}
+
+void ChatRoomService::Send(Ref<NetworkRequest> request) const { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
+
+// ---- Lists ----
+
+template <class T>
+void ChatRoomService::KeptList<T>::Replace(std::vector<T> all) {
+    Service<DiskBasedCache>()->Set(CacheKey(cacheName, CACHE_VERSION), items = std::move(all));
+}
+
+template <class T>
+void ChatRoomService::KeptList<T>::Set(const T& item, bool present) {
+    auto all = items;
+    std::erase(all, item);
+    if (present) all.push_back(item);
+    Replace(std::move(all));
+}
+
+template <class T, class Answer>
+void ChatRoomService::Load(KeptList<T>& list,
+                           Ref<NetworkRequest> (LexaroNetworkRequestFactory::*request)(ResponseCallbackOf<Answer>, NetworkRequestPriority),
+                           std::vector<T> Answer::*items, const char* failure) {
+    list.items = Service<DiskBasedCache>()->Get<std::vector<T>>(CacheKey(list.cacheName, CACHE_VERSION));
+    auto take = Petition([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
+        if (answer->Error) return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
+        // What the player has changed meanwhile is newer than this answer.
+        if (answer->IsSuccess && list.items == before) list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
+    });
+    Send(((*Requests.Get()).*request)(std::move(take), NetworkRequestPriority::Low));
+}
+
+bool ChatRoomService::IsUserMuted(int userId) const {
+    return _mutedUsers.Has(userId) || (Self().PrivacyChatGlobalMute && !_whiteListedUsers.Has(userId));
+}
+
+bool ChatRoomService::IsConversationMuted(const std::vector<int>& userIds) const {
+    return std::ranges::all_of(userIds, [this](int id) { return IsUserMuted(id); });
+}
+
+// The screen is covered until all changes are answered.
+ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
+    if (_awaitedChanges++ == 0) Service<ILoadingScreenService>()->StartLoading(this);
+    return Petition([this, agreed = std::move(agreed)](const Ref<Response>& answer) {
+        if (--_awaitedChanges == 0) Service<ILoadingScreenService>()->StopLoading(this);
+        if (answer->IsSuccess) return agreed(), RefreshNewMessagesCount();
+        auto toast = Make<LexaroToastModel>();
+        toast->ToastType = ToastType::Notification;
+        toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+        toast->Message = {"CHAT_CHANGE_FAILED", "That didn't work. Please try again."};
+        Service<IToastService>()->ShowToast(toast);
+    });
+}
+
+static void PublishInteraction(const Text& action, int targetUserId) {
+    auto game = Service<ILexaroTurnService>()->GameDetailDto();
+    const Text type = EnumName(game ? game->GameType : GameType::UNDEFINED), mode = EnumName(game ? game->GameMode : GameMode::MODERN);
+    const Text flow = Concat(Self().UserId, '_', targetUserId);
+    const Text actionId = Concat(action, '_', Clock::Instance()->ServerTime().Format("MM/dd/yyyy HH:mm:ss"), '_', flow);
+    SocialInteractionEvent event(Self().UserId, Concat(targetUserId), "chat", action, actionId, Concat(type, '_', mode), flow);
+    event.GameType = type;
+    event.GameMode = mode;
+    AnalyticsModule().Publish(event);
+}
+
+void ChatRoomService::SetUserBlocked(int userId, bool blocked) {
+    if (IsUserBlocked(userId) == blocked) return;
+    auto answer = Waiting([=, this] {
+        if (blocked) PublishInteraction("block", userId);
+        _blockedUsers.Set(userId, blocked);
+        Service<ILexaroPlayerService>()->ToggleUserBlocked(userId, blocked);
+        Service<ILexaroProfileService>()->ToggleUserBlocked(userId, blocked);
+        ChatRoomUserBlockStateChanged::Raise(userId, blocked);
+    });
+    Send(blocked ? Requests->BlockUser(userId, std::move(answer)) : Requests->UnblockUser(userId, std::move(answer)));
+}
+
+void ChatRoomService::SetUserMuted(int userId, bool muted) {
+    if (IsUserMuted(userId) == muted && _whiteListedUsers.Has(userId) != muted) return;
+    auto answer = Waiting([=, this] {
+        _mutedUsers.Set(userId, muted);
+        _whiteListedUsers.Set(userId, !muted);
+        ChatRoomUserMuteStateChanged::Raise(userId, muted);
+        ChatRoomWhiteListChangedEvent::Raise();
+    });
+    Send(muted ? Requests->MuteUser(userId, std::move(answer)) : Requests->UnmuteUser(userId, std::move(answer)));
+}
+
+void ChatRoomService::SetConversationMuted(const std::vector<int>& userIds, bool muted) {
+    for (int userId : userIds) SetUserMuted(userId, muted);
+}
+
+void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
+    if (IsRoomMuted(roomId) == muted) return;
+    auto answer = Waiting([=, this] {
+        _mutedRooms.Set(roomId, muted);
+        ChatRoomRoomMuteStateChanged::Raise(roomId, muted);
+    });
+    Send(muted ? Requests->ChatRoom_MuteRoom(roomId, std::move(answer)) : Requests->ChatRoom_UnMuteRoom(roomId, std::move(answer)));
+}
+
+void ChatRoomService::ReportUser(int userId, bool fromProfile) {
+    PublishInteraction("report", userId);
+    Send(Requests->Chat_Report(userId, fromProfile, nullptr));
+}
+
+// ---- Rooms ----
+
+Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration) {
+    auto room = TryGetChatRoomModel(roomId);
+    if (!room) {
+        _chatRooms.Add(roomId, room = Make<ChatRoomModel>(roomId, members, configuration));
+        room->LastReadDateTime = _lastReadDates.Get(roomId);
+    } else if (members.size() > 1 && members != room->Users) {
+        room->Users = members;
+        room->RaiseChange();
+    }
+    if (configuration.MessageChannelSubscriptionMethod == EMessageChannelSubscriptionMethod::Persistant) SubscribeToPusherChannels({room});
+    return room;
+}
+
+// What was written before a channel is open is never pushed, so it is counted then.
+void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms) {
+    std::vector<Text> channels;
+    for (auto& room : rooms) {
+        if (!std::exchange(room->IsSubscribedToPusher, true)) channels.push_back(ChatRoomIdGenerator::GetChannelName(room->RoomId));
+    }
+    if (channels.empty()) return;
+    Service<IPusherService>()->SubscribeBatch(channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text&) {
+        if (session && !error) RefreshNewMessagesCount();
+    });
+}
+
+void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
+    if (std::exchange(room.IsSubscribedToPusher, false)) Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room.RoomId));
+}
+
+// ---- What is unread ----
+
+// On a new device, all that was ever written counts as read.
+void ChatRoomService::LoadLastReadDates() {
+    Service<DiskBasedCache> cache;
+    _lastReadDates = cache->Get<OrderedMap<Text, DateTime>>(LastReadKey());
+    if (_lastReadDates.Count() == 0) {
+        for (auto& [id, room] : _chatRooms) _lastReadDates.Set(id, Clock::Instance()->ServerTime());
+        _lastReadDates.Set("", {});  // from now on the device is known, also without any room
+        cache->Set(LastReadKey(), _lastReadDates);
+    }
+    for (auto& [id, room] : _chatRooms) room->LastReadDateTime = _lastReadDates.Get(id);
+    RefreshNewMessagesCount();
+}
+
+// Up to its last line, even when the server's clock is ahead of what this device makes of it.
+void ChatRoomService::MarkAsRead(ChatRoomModel& room) {
+    room.LastReadDateTime = Clock::Instance()->ServerTime();
+    for (auto& line : room.Messages) room.LastReadDateTime = std::max(room.LastReadDateTime, line->Timestamp);
+    _lastReadDates.Set(room.RoomId, room.LastReadDateTime);
+    Service<DiskBasedCache>()->Set(LastReadKey(), _lastReadDates);
+    room.SetPendingMessagesToRead(0);
+}
+
+// What is pushed about the time of a count may or may not be in it: then the server has to say.
+void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
+    if (_countTimer || (Clock::Instance()->ServerTime() - _lastCounted).TotalSeconds() < 3) RefreshNewMessagesCount();
+    else room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
+}
+
+void ChatRoomService::RefreshNewMessagesCount() {
+    if (!_countTimer) _countTimer = TickerTimeout(0, [this] { AskForCounts(); });
+}
+
+void ChatRoomService::AskForCounts() {
+    auto request = Make<ChatRoomCountRequest>();
+    for (auto& [id, room] : _chatRooms) {
+        auto& last = *request->LastSeenMessages.emplace_back(Make<LastReadDto>());
+        last.RoomId = id;
+        last.LastReadMessageDate = room->LastReadDateTime;
+    }
+    if (request->LastSeenMessages.empty()) return;
+    _lastCounted = Clock::Instance()->ServerTime();
+    Send(Requests->ChatRoom_GetCount(request, Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
+        if (!answer->IsSuccess || !answer->Data) {
+            return Log().WithDimension("response_error", answer->Error ? answer->Error->Message : Text()).Error("OnGetNewMessagesCountResponse");
+        }
+        for (auto& asked : request->LastSeenMessages) {
+            auto room = TryGetChatRoomModel(asked->RoomId);
+            const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
+            if (wasReadMeanwhile) std::erase_if(answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
+        }
+        TakeCounts(*answer->Data);
+    })));
+}
+
+void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {
+    for (auto& count : counts.Unread) {
+        auto room = TryGetChatRoomModel(count->RoomId);
+        if (!room) continue;
+        room->SetPendingMessagesToRead(std::max(count->UnreadCount, 0));
+        if (count->UnreadCount != CHATROOM_NEED_TO_BE_REMOVED) continue;
+        UnsubscribeFromPusherChannel(*room);
+        _chatRooms.Remove(room->RoomId);
+        _lastReadDates.Remove(room->RoomId);
+    }
+}
+
+// ---- Quick reactions ----
+
+void ChatRoomService::LoadAllQuickReactions() {
+    _quickReactions.clear();
+    for (auto type : {MetagameObjectType::QuickEmote, MetagameObjectType::QuickPhrase}) {
+        for (auto& object : Self().MetagameInventory->Get(type)) {
+            auto& reaction = *_quickReactions.emplace_back(Make<ChatRoomQuickReactionModel>());
+            reaction.Type = type == MetagameObjectType::QuickEmote ? ChatRoomQuickReactionType::EMOTE : ChatRoomQuickReactionType::PHRASE;
+            reaction.Key = object->Dto->Key;
+            reaction.Name = object->Dto->Name;
+            reaction.Available = object->Status() == MetagameObjectStatus::UNLOCKED || object->Status() == MetagameObjectStatus::OWNED;
+        }
+    }
+}
+
+Ref<ChatRoomQuickReactionModel> ChatRoomService::GetQuickReactionByID(const Text& id) const {
+    auto found = std::ranges::find(_quickReactions, id, [](auto& reaction) { return reaction->Key; });
+    return found == _quickReactions.end() ? nullptr : *found;
+}
+
+std::vector<Ref<ChatRoomQuickReactionModel>> ChatRoomService::GetAvailable(ChatRoomQuickReactionType type) const {
+    auto available = _quickReactions;
+    std::erase_if(available, [&](auto& reaction) { return reaction->Type != type || !reaction->Available; });
+    return available;
+}
+
+}

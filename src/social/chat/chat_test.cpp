@@ -1,0 +1,241 @@
+// Talking beside the board, against the real game server.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/input_field.h"
+#include "engine/node.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/friends.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/direct_chat.h"
+#include "social/api/records/players.h"
+#include "social/chat/chat_room_controller.h"
+#include "social/chat/testing.h"
+
+using namespace Lexaro;
+using Kindrel::HttpMethod;
+
+namespace {
+
+struct Chat : testing::Test, RunningChat {
+    Service<ChatRoomService> core;
+
+    static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
+    static InputField& Field() { return *Hand::Find("Bar/Message").Get<InputField>(); }
+    void OpenChat(std::string_view button = "Top/Chat") {
+        Tap(button);
+        Until([] { return Sees("Messages") && !Sees("Area/Waiting"); });
+        Wait(0.4);
+    }
+    void LeaveChat() {
+        Tap("LeaveChat");
+        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    }
+};
+
+Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
+    LexaroGameCreateRequest request;
+    request.GameType = GameType::LEXARO;
+    request.SetOpponentUserId(other);
+    return challenger.Post<GameDetailDto>("hxgame", request);
+}
+
+}
+
+TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
+    const std::pair<const char*, const char*> texts[] = {
+        {"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"}, {" I <3 you ", "I <3 you"}, {"<size=900>", ""}, {"a > b", "a > b"}};
+    for (auto [written, sent] : texts) EXPECT_EQ(ChatRoomController::RemoveRichText(written), sent);
+
+    const std::pair<const char*, const char*> ids[] = {
+        {"game-12-34", "game 12-34"}, {"ChatRoomTemp-3-ab-cd", "ChatRoomTemp ab-cd"}, {"ChatRoomTemp-3", "ChatRoomTemp-3 "}, {"odd", "odd "}};
+    for (auto [id, parts] : ids) {
+        const auto found = ChatRoomIdGenerator::GetDomainFromId(id);
+        EXPECT_EQ(found.Domain + " " + found.Id, parts);
+    }
+}
+
+TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
+    const Server::Testing::TestServer server;
+    const Talker ann(server.Url(), "Ann"), bob(server.Url(), "Bob"), eve(server.Url(), "Eve");
+    const Text room = Challenge(ann, bob.id)->ChatRoomId();
+    auto count = [&](const Talker& reader) {
+        ChatRoomCountRequest request;
+        request.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = room;
+        return reader.Post<ChatRoomCountResponse>("chatroom/count", request)->Unread[0]->UnreadCount;
+    };
+    auto mayListen = [&](const Talker& listener) {
+        PusherAuthRequest request;
+        request.ChannelName = ChatRoomIdGenerator::GetChannelName(room);
+        return bool(listener.Post<PusherAuthResponse>("pusher/authenticate", request));
+    };
+    auto hide = [&](const Talker& who, const ChatMessageDto& message) {
+        HideMessageRequest request;
+        request.RoomId = room;
+        request.TimeStamp = message.TimeStamp;
+        return !who.Failure(HttpMethod::Delete, "chatroom/delete", Server::Pack(request));
+    };
+
+    const auto first = ann.Say(room, "oh shit");
+    EXPECT_FALSE(eve.Say(room, "hi") || eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi") || eve.Say("game-", "hi"));
+    EXPECT_FALSE(ann.Say(room, "  ") || ann.Say(room, "a\nb") || ann.Say(room, std::string(501, 'a')));
+    EXPECT_EQ(eve.Read(room), "refused");
+    EXPECT_EQ(std::tuple(count(ann), count(bob), count(eve)), std::tuple(0, 1, -1));
+    EXPECT_TRUE(mayListen(bob) && !mayListen(eve));
+    SendQuickReactionRequest unknown;
+    unknown.RoomId = room;
+    unknown.QuickReaction = "Lock.LexaroScore";
+    EXPECT_FALSE(ann.Post<SendQuickReactionResponse>("chatroom/sendQuickReaction", unknown));
+
+    EXPECT_EQ(bob.Read(room), "oh shit");
+    PrivacyRequest delicate;
+    delicate.HideSensitiveWords = true;
+    bob.Failure(HttpMethod::Put, "me/privacy", Server::Pack(delicate));
+    EXPECT_TRUE(bob.Read(room).starts_with("oh ") && bob.Read(room) != "oh shit");
+    EXPECT_TRUE(!hide(bob, *first) && !hide(eve, *first) && hide(ann, *first));
+    EXPECT_EQ(bob.Read(room), "hidden");
+
+    MuteUserRequest mute;
+    mute.MutedUserId = ann.id;
+    bob.Failure(HttpMethod::Post, "chat/mutelist", Server::Pack(mute));
+    EXPECT_TRUE(ann.Say(room, "hello?") && bob.Say(room, "peace"));
+    EXPECT_EQ(std::pair(bob.Read(room), count(bob)), std::pair(std::string("peace"), 0));
+
+    BlockListRequest block;
+    block.BuddyId = ann.id;
+    bob.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block));
+    EXPECT_FALSE(ann.Say(room, "hello!") || Challenge(ann, bob.id));
+}
+
+TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
+    Start();
+    const Talker ann("Ann");
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    const Text room = game->ChatRoomId();
+    AwaitChannel(room);
+
+    // In the lobby: a badge on the card, and a toast that leads into the chat.
+    ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
+    UntilPushed([] { return Shows("ToastCard", "Ann has written to you."); });
+    Look("toast");
+    EXPECT_TRUE(Sees("Chat/Icon"));
+    Tap("ToastCard");
+    Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
+    EXPECT_TRUE(Shows("Messages", "1 new message"));
+    Wait(0.5);
+
+    // Enter sends, and the next line can be written at once. The same words twice are two messages.
+    Write("<b>Sure</b>, and I have the best letters that I have had for a very long time");
+    Write("ok");
+    Write("ok");
+    Write("too fast");
+    Look("cooldown");
+    EXPECT_TRUE(Sees("Cooldown"));
+    EXPECT_TRUE(ann.Read(room).ends_with("| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
+    EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 4);
+
+    // What is written waits through the back key and the next visit.
+    Hand::Press(Key::Back);
+    LeaveChat();
+    EXPECT_FALSE(Sees("Badge/Pip"));
+    ann.Say(room, "Your move, then. Take your time.");
+    UntilPushed([] { return Shows("SpeechBubble", "Your move") && Sees("Badge/Pip"); });
+    Look("bubble");
+    EXPECT_EQ(Reads("Top/Chat"), "1");
+    Skip(TimeSpan::FromHours(24));
+    OpenChat();
+    EXPECT_EQ(*Field().text, "too fast");
+
+    TellServer("route=chatroom/sendMessage&faults=400");
+    Tap("Send");
+    Until([] { return Sees("Unsent"); });
+    Tap("Smile");
+    Tap("QuickEmote.005");
+    Look("reactions");
+    EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
+    EXPECT_TRUE(Shows("Messages", "Today"));
+
+    // Switches count when the popup closes.
+    Tap("ChatSettings");
+    Tap("BlockRow");
+    Look("settings");
+    Tap("ReportRow");
+    Look("report");
+    Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
+    Until([] { return !Sees("ChatRoomConfirmationPopupContent"); });
+    EXPECT_FALSE(core->IsUserBlocked(ann.id));
+    Tap("Accept");
+    Await("Unblock");
+    Look("blocked");
+    EXPECT_FALSE(ann.Say(room, "Hello?") || Shows("Messages", "Your move"));
+    Tap("Unblock");
+    Until([] { return Shows("Messages", "Your move"); });
+    Tap("Mute");
+    Until([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
+    LeaveChat();
+
+    // The result stands in the chat.
+    ASSERT_TRUE(LayWord(0));
+    Tap("Play");
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    ProcessEventsRequest resignation;
+    resignation.Actions.emplace_back(Make<ResignAction>())->UserId = OwnId();  // the winner
+    ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation));
+    UntilPushed([] { return Sees("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
+    Look("summary");
+    OpenChat("OpenChat");
+    Shot("result");
+    EXPECT_TRUE(Shows("MatchSummary", "Ann"));
+
+    Quit();
+    Start();
+    EXPECT_TRUE(core->IsUserMuted(ann.id));
+}
+
+TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
+    settings["chatroom-page-size"] = "20";
+    Start();
+    const Talker ann("Ann");
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id, 12});
+    const Text roomId = game->ChatRoomId();
+    Enter(game->GameId);
+    AwaitChannel(roomId);
+    for (int i = 1; i <= 44; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
+    const auto room = core->TryGetChatRoomModel(roomId);
+    UntilPushed([&] { return room->RealMessagesCount == 45; });
+    Until([] { return Reads("Top/Chat") == "5+"; });
+
+    OpenChat();
+    Shot("group");
+    EXPECT_TRUE(Shows("Messages", "Line 44") && Sees("ToUnread") && !Sees("ToNewest"));
+    Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
+    Look("oldest");
+    std::string order;
+    for (auto& line : room->Messages) {
+        if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) order += line->Message.Str().substr(4);
+    }
+    std::string expected;
+    for (int i = 1; i <= 44; ++i) expected += Concat(' ', i);
+    EXPECT_EQ(order, expected);
+
+    // Who reads old lines is not torn away by a new one.
+    ann.Say(roomId, "The newest");
+    UntilPushed([] { return Sees("ToNewest/Pip"); });
+    EXPECT_FALSE(Shows("Messages", "The newest"));
+    Tap("ToNewest");
+    Until([] { return Shows("Messages", "The newest") && !Sees("ToNewest"); });
+    LeaveChat();
+
+    // The board's own panel.
+    Skip(TimeSpan::FromMinutes(1));
+    int closed = 0;
+    Service<IChatRoomLexaroService>()->ToggleQuickReactions(*Hand::Find("Header").Parent(), [&] { ++closed; });
+    Look("panel");
+    Tap("QuickPhrase.001");
+    EXPECT_EQ(closed, 1);
+    UntilPushed([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
+}

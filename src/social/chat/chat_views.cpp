@@ -1,0 +1,307 @@
+#include "social/chat/chat_views.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "base/strings.h"
+#include "engine/input_field.h"
+#include "engine/parts.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/popup_content.h"
+#include "social/chat/register.h"
+
+namespace Lexaro {
+
+// ---- Quick reactions ----
+
+void QuickReactionsVM::Fields(ObservableBinder& binder) {
+    binder.Field("_emotes", _emotes);
+    binder.Field("_phrases", _phrases);
+    binder.Field("_spamCooldown", _spamCooldown);
+    binder.Field("_isOnCooldown", _isOnCooldown);
+    binder.Field("_hideCooldownAction", _hideCooldownAction);
+    ViewModel::Fields(binder);
+}
+
+void QuickReactionsVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    for (auto [list, type] : {std::pair{&_emotes, ChatRoomQuickReactionType::EMOTE}, {&_phrases, ChatRoomQuickReactionType::PHRASE}}) {
+        list->Clear(false);
+        list->AddRange(Service<ChatRoomService>()->GetAvailable(type));
+    }
+    _cooldown = Model()->ShowCooldownMessage.Connect([this] {
+        _spamCooldown.Set(Model()->Room->SpamCooldownDateTime);
+        _isOnCooldown.Set(true);
+    });
+}
+
+void ChatReactionsKeyboardVM::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_isChatMuted", _isChatMuted);
+    binder.Field("_toggleChat", _toggleChat);
+    binder.Field("_toggleQuickChatMute", _toggleQuickChatMute);
+    QuickReactionsVM::Fields(binder);
+}
+
+void ChatReactionsKeyboardVM::OnModelUpdate() {
+    QuickReactionsVM::OnModelUpdate();
+    _isChatMuted.Set(Model()->IsConversationMuted());
+}
+
+void ChatReactionsKeyboardVM::ToggleVM() {
+    _state.Set(State() == ChatState::OPENED ? ChatState::CLOSED : ChatState::OPENED);
+    if (State() == ChatState::CLOSED && CloseAction) CloseAction();
+}
+
+void ChatReactionsKeyboardVM::QuickReactionPressed(const Text& reactionId) {
+    if (State() == ChatState::CLOSED) return;
+    QuickReactionsVM::QuickReactionPressed(reactionId);
+    ToggleVM();
+}
+
+namespace {
+
+// ---- The whole ----
+
+class ChatRoomPopupContent final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _chat.Set(ConfigAs<ChatRoomPopupConfig>().Controller);
+        _chat.Value()->ChangeStateTo(KeyboardStateEnum::SHOW_KEYBOARD);
+    }
+    void OnDestroyed() override {  // also when it was taken away without a word
+        if (_chat.Value()) _chat.Value()->Leave();
+        PopupContent::OnDestroyed();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_chat", _chat);
+        PopupContent::Fields(binder);
+    }
+    Observable<Ref<ChatRoomController>> _chat;
+};
+
+// Makes one of a conversation's three screens, as its settings name it, and binds it.
+class ChatPartLoader final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_chat", &ChatPartLoader::_chat);
+        f.Field("_part", &ChatPartLoader::_part);
+    }
+
+private:
+    void OnStarted() override {
+        _chat.BindModel([this](const Ref<Object>& model) {
+            auto chat = model.As<ChatRoomController>();
+            if (!chat || _load) return;
+            auto& config = *chat->Config;
+            auto asset = _part == "Header" ? config.HeaderAssetConfig : _part == "Content" ? config.ContentAssetConfig : config.KeyboardAssetConfig;
+            if (!asset) return;
+            _load = Service<IAssetService>()->CreateGameObjectAsync({asset->AssetName, asset->AssetBundle}, [chat](Node* part) {
+                if (part) part->Get<ViewModel<>>()->Bind(chat);
+            }, node, AssetContext::GetParentContext(*this));
+        });
+    }
+
+    Observer _chat;
+    Text _part;  // "Header", "Content" or "Keyboard"
+    Connection _load;
+};
+
+// Keeps the node's lower edge so far above where the file put it, and eases from one distance to the next.
+class LiftBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_distance", &LiftBinder::_distance);
+        f.Field("_wholly", &LiftBinder::_wholly);
+    }
+
+private:
+    void OnTick() override {
+        const float left = _distance.GetValue<float>() - _lifted;
+        if (left == 0) return;
+        const float step = std::abs(left) < 1 ? left : left * (1 - std::exp(-18 * Frame::Delta()));
+        _lifted += step;
+        if (_wholly) Rect()->anchoredPosition += Vec2{0, step};
+        else Rect()->offsetMin += Vec2{0, step};
+    }
+
+    Observer _distance;
+    bool _wholly = false;  // the upper edge, too
+    float _lifted = 0;
+};
+
+// ---- Above and below the messages ----
+
+// Of one opponent or of several.
+class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_opponents", _opponents);
+        binder.Field("_names", _names);
+        binder.Field("_isMutedConversation", _isMutedConversation);
+        binder.Field("_toggleMuteConversation", _toggleMuteConversation);
+        binder.Field("_openSettingsPopup", _openSettingsPopup);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _opponents.Clear(false);
+        _opponents.AddRange(Model()->Room->Users);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        std::vector<Text> names;
+        for (auto& user : Model()->Room->Users) names.push_back(user->DisplayName());
+        _names.Set(Join(names, ", "));
+        _isMutedConversation.Set(Model()->IsConversationMuted());
+    }
+
+    ObservableList<Ref<LexaroPlayerModel>> _opponents{true};
+    Observable<Text> _names;
+    Observable<bool> _isMutedConversation;
+    Observable<Action<>> _toggleMuteConversation{[this] { Model()->SetConversationMuted(!_isMutedConversation); }};
+    Observable<Action<>> _openSettingsPopup{[this] { Model()->OpenSettingsPopup(); }};
+};
+
+class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _player.Set(Model());
+    }
+    Observable<Ref<LexaroPlayerModel>> _player;
+};
+
+class ChatRoomKeyboardVersusVM final : public QuickReactionsVM {
+public:
+    static void Describe(PartFields& f) { f.Field("_inputTextField", &ChatRoomKeyboardVersusVM::_inputTextField); }
+
+private:
+    using enum KeyboardStateEnum;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_keyboardHeight", _keyboardHeight);
+        binder.Field("_quickReactionVisible", _quickReactionVisible);
+        binder.Field("_inputFieldHasText", _inputFieldHasText);
+        binder.Field("_opponentIsBlocked", _opponentIsBlocked);
+        binder.Field("_toggleQuickReactions", _toggleQuickReactions);
+        binder.Field("_openKeyboardOrSend", _openKeyboardOrSend);
+        binder.Field("_unblockOpponent", _unblockOpponent);
+        binder.Field("_onChatSent", _onChatSent);
+        QuickReactionsVM::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        QuickReactionsVM::OnModelBind();
+        auto& field = *_inputTextField;
+        auto& config = *Model()->Config;
+        field.characterLimit = config.CharacterLimit;
+        field.actionBar = config.CopyPasteEnabled;
+        field.emojis = config.EmojisEnabled && ChatRoomLexaroService::IsEmojiSupportEnabled();
+        _connections.Clear();
+        _connections += field.selected.Connect([this](const Text&) { Model()->ChangeStateTo(SHOW_KEYBOARD); });
+        _connections += field.ended.Connect([this](const Text&, auto reason) { OnMessageInputEndEdit(reason); });
+        _connections += field.changed.Connect([this](const Text& text) {
+            if (!_inputTextField->cancelled) Model()->Room->DraftMessage = text;
+            _inputFieldHasText.Set(Model()->CanSendDraft());
+        });
+        _connections += Model()->NewMessagesSent.Connect([this](const auto&) { _onChatSent.Raise(); });
+        ShowDraft();
+    }
+    void OnModelUnBind() override {
+        _connections.Clear();
+        QuickReactionsVM::OnModelUnBind();
+    }
+
+    void OnModelUpdate() override {
+        QuickReactionsVM::OnModelUpdate();
+        const auto state = Model()->CurrentKeyboardState();
+        _opponentIsBlocked.Set(Model()->IsOpponentBlocked());
+        _keyboardHeight.Set(Model()->KeyboardHeight());
+        _quickReactionVisible.Set(state == SHOW_QR);
+        if (std::exchange(_shownState, state) != state) SelectInputField(state == SHOW_KEYBOARD);
+    }
+    void SelectInputField(bool select) {
+        if (!select || _opponentIsBlocked) _inputTextField->Blur();
+        else if (!_inputTextField->Focused()) _inputTextField->Focus();
+    }
+    void ShowDraft() { _inputTextField->text = Text(Model()->Room->DraftMessage); }
+
+    void OnMessageInputEndEdit(InputField::EndReason reason) {
+        if (reason == InputField::EndReason::Submitted) return Send();
+        if (reason != InputField::EndReason::Cancelled) return;
+        ShowDraft();  // the field has gone back to what it was, but nothing that he wrote is to be lost
+        Model()->ChangeStateTo(HIDE);
+    }
+    // He can write on at once.
+    void Send() {
+        if (Model()->SendDraft()) ShowDraft();
+        Model()->ChangeStateTo(SHOW_KEYBOARD);
+        SelectInputField(Model()->CurrentKeyboardState() == SHOW_KEYBOARD);
+    }
+
+    Weak<InputField> _inputTextField;
+    KeyboardStateEnum _shownState{};
+    Connections _connections;
+    Observable<float> _keyboardHeight;
+    Observable<bool> _quickReactionVisible, _inputFieldHasText, _opponentIsBlocked;
+    ObservableEvent _onChatSent;
+    Observable<Action<>> _openKeyboardOrSend{{this, &ChatRoomKeyboardVersusVM::Send}};
+    Observable<Action<>> _toggleQuickReactions{[this] { Model()->ChangeStateTo(_quickReactionVisible ? SHOW_KEYBOARD : SHOW_QR); }};
+    Observable<Action<>> _unblockOpponent{[this] { Service<ChatRoomService>()->SetUserBlocked(Model()->Room->OnlyOpponent()->UserId, false); }};
+};
+
+// Emojis in any text are drawn as pictures once it has loaded them.
+class KeyboardEmojiService final : public BaseService {
+    void Init() override {
+        static const AssetConfig sheet("emojis", "dlc/emojis/android.ab");
+        _load = Service<IAssetService>()->LoadAsset<SpriteSet>(sheet, [this](const Ref<SpriteSet>& emojis) {
+            SpriteSet::emojis = emojis;
+            if (emojis) return;
+            Log().WithDimension("asset_name", sheet.assetName).WithDimension("asset_bundle", sheet.assetBundleName)
+                .Error("Loading the emoji sprite sheet and its texture failed");
+        });
+    }
+    Connection _load;
+
+public:
+    ~KeyboardEmojiService() override { SpriteSet::emojis = nullptr; }
+};
+
+}
+
+void RegisterChat() {
+    Parts::Register<ChatRoomPopupContent>("ChatRoomPopupContent");
+    Parts::Register<ChatPartLoader>("ChatPartLoader");
+    Parts::Register<LiftBinder>("LiftBinder");
+    Parts::Register<ChatRoomHeaderVM>("ChatRoomHeaderVM");
+    Parts::Register<ChatMemberVM>("ChatMemberVM");
+    Parts::Register<ChatRoomKeyboardVersusVM>("ChatRoomKeyboardVersusVM");
+    Parts::Register<ChatReactionsKeyboardVM>("ChatReactionsKeyboardVM");
+    RegisterConversationView();
+    RegisterMessageViews();
+    RegisterUserSettings();
+}
+
+void RegisterChatServices() {
+    auto chat = Make<ChatRoomLexaroService>();
+    CommonServiceFactory::Register<ChatRoomService, ChatRoomService>();
+    CommonServiceFactory::Register<ChatRoomLexaroService>(chat);
+    CommonServiceFactory::Register<IChatRoomLexaroService>(chat);
+    CommonServiceFactory::Register<KeyboardEmojiService, KeyboardEmojiService>();
+    Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_GAME_CHAT, [](auto&, Answer<bool> callback) {
+        Service<IChatRoomLexaroService>()->OpenChatRoomPopup(GameMode::MODERN);
+        callback(true);
+    });
+}
+
+void InitializeChat() {
+    Service<IChatRoomLexaroService>()->Initialize();
+    Service<KeyboardEmojiService>()->Initialize();
+}
+
+}

@@ -1,0 +1,53 @@
+// The chat's screens, as far as others open them.
+#pragma once
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_config.h"
+#include "social/chat/chat_room_controller.h"
+#include "social/chat/message_views.h"
+
+namespace Lexaro {
+
+struct ChatRoomPopupConfig : PopupConfig {
+    Ref<ChatRoomController> Controller;
+    explicit ChatRoomPopupConfig(Ref<ChatRoomController> controller)
+        : PopupConfig("ChatRoomPopupContent", "popups/chatroom.ab"), Controller(std::move(controller)) {}
+};
+
+// Offers the emotes and phrases that the player has.
+class QuickReactionsVM : public ViewModel<ChatRoomController>, public IQuickReactionKeyboard {
+public:
+    void QuickReactionPressed(const Text& reactionId) override { Model()->QuickReactionPressed(reactionId); }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+
+private:
+    ObservableList<Ref<ChatRoomQuickReactionModel>> _emotes{true}, _phrases{true};
+    Observable<DateTime> _spamCooldown;
+    Observable<bool> _isOnCooldown;  // and the player has run into it
+    Observable<Action<>> _hideCooldownAction{[this] { _isOnCooldown.Set(false); }};
+    Connection _cooldown;
+};
+
+// The same on the board, as a panel that closes with the choice.
+class ChatReactionsKeyboardVM final : public QuickReactionsVM {
+public:
+    enum class ChatState : int32_t { CLOSED = 0, OPENED = 1 };
+
+    Action<> CloseAction;
+    ChatState State() const { return _state; }
+    void ToggleVM();
+    void QuickReactionPressed(const Text& reactionId) override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+
+    Observable<ChatState> _state{ChatState::OPENED};
+    Observable<bool> _isChatMuted;
+    Observable<Action<>> _toggleChat{{this, &ChatReactionsKeyboardVM::ToggleVM}};
+    Observable<Action<>> _toggleQuickChatMute{[this] { Model()->SetConversationMuted(!_isChatMuted); }};
+};
+
+}

@@ -1,0 +1,215 @@
+// The messages of a chat, which stay with the newest unless the player reads older ones.
+#include "engine/canvas.h"
+#include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/assets/api/asset_loading_state.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+#include "social/chat/chat_views.h"
+#include "social/chat/register.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Asks beside a copy of the message, which stands where the message does.
+class ChatRoomHideMessagePopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Weak<ChatRoomMessageItemBaseVM> CellView;
+        bool ShouldShowPopupBelowTheChatMessage = false;
+        Action<> OnAcceptHideButtonPressed;
+        Config() : PopupConfig("ChatRoomHideMessagePopupContent", "popups/chatroom.ab") {}
+    };
+
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        f.Field("_popupRectTransform", &ChatRoomHideMessagePopup::_popupRectTransform);
+    }
+
+    void OnIntroComplete() override {
+        auto& config = ConfigAs<Config>();
+        if (!config.CellView) return Cancel();
+        auto& original = *config.CellView->Rect();
+        Node& copy = Engine::Instantiate(original.node, node);
+        copy.SetSiblingIndex(0);
+        copy.Rect()->SetEdges({0.5f, 0.5f}, {0.5f, 0.5f}, original.Size() * -0.5f, original.Size() * 0.5f);
+        copy.Place().SetWorldPosition(original.WorldPosition());
+        copy.GetOrAdd<CanvasGroup>().blocksRaycasts = false;
+        auto& view = *copy.Get<ChatRoomMessageItemBaseVM>();
+        view.Bind(config.CellView->Model());
+        view.ShowHideMessageButton(false);
+
+        auto& panel = *_popupRectTransform;
+        const float away = (original.Size().y + panel.Size().y) / 2 + 16;
+        panel.position = Vec3(0, copy.Place().position->y + (config.ShouldShowPopupBelowTheChatMessage ? -away : away), 0);
+        _showHideMessagePopup.Set(true);
+    }
+    void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().OnAcceptHideButtonPressed(); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_showHideMessagePopup", _showHideMessagePopup);
+        PopupContent::Fields(binder);
+    }
+    Weak<RectTransform> _popupRectTransform;
+    Observable<bool> _showHideMessagePopup;
+};
+
+class ChatRoomContentVersusVM final : public ViewModel<ChatRoomController> {
+public:
+    static void Describe(PartFields& f) { f.Field("_list", &ChatRoomContentVersusVM::_list); }
+
+private:
+    using Ease = CellScroller::Ease;
+    using enum ObservableActionType;
+    static constexpr float JumpSeconds = 0.4f, DateSeconds = 2;
+    static constexpr float NextPagePosition = 0.25f;  // of the way from the top
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_loadingState", _loadingState);
+        binder.Field("_keyboardHeight", _keyboardHeight);
+        binder.Field("_formattedTimestamp", _formattedTimestamp);
+        binder.Field("_isTimestampShown", _isTimestampShown);
+        binder.Field("_showScrollDownButton", _showScrollDownButton);
+        binder.Field("_showDownArrowPip", _showDownArrowPip);
+        binder.Field("_showScrollUpButton", _showScrollUpButton);
+        binder.Field("_showNoMoreMessagesToLoad", _showNoMoreMessagesToLoad);
+        binder.Field("_onChatReceived", _onChatReceived);
+        binder.Field("_contentClicked", _contentClicked);
+        binder.Field("_scrollDown", _scrollDown);
+        binder.Field("_scrollUp", _scrollUp);
+        binder.Field("_retry", _retry);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& chat = *Model();
+        _connections += chat.ReadMessagesFinished.Connect([this](bool success) { OnReadMessagesFinished(success); });
+        _connections += chat.NewMessagesReceived.Connect([this](const auto& lines) { OnNewMessagesReceived(lines); });
+        _connections += chat.NewMessagesSent.Connect([this](const auto&) { ShowNewest(); });
+        _connections += chat.UserConditionChangedState.Connect([this] { Model()->ReadFirstPage(); });
+        _connections += chat.AskHideMessage.Connect([this](const auto& line) { OnAskHideMessage(line); });
+        _connections += _list->scrolled.Connect([this](Vec2, float) { OnScrolling(); });
+        RequestFirstMessagesInChat();
+    }
+    void OnModelUnBind() override {
+        _connections.Clear();
+        ViewModel::OnModelUnBind();
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _keyboardHeight.Set(Model()->KeyboardHeight());
+    }
+
+    // ---- Messages ----
+
+    void RequestFirstMessagesInChat() {
+        _loadingState.Set(AssetLoadingState::LOADING);
+        Model()->ReadFirstPage();
+    }
+
+    void OnReadMessagesFinished(bool success) {
+        if (!success && Model()->PageNumber() > 0) return;  // the next movement asks again
+        _loadingState.Set(success ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
+        _list->OnData(Model()->ShownMessages(), Model()->PageNumber() <= 1 ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
+        UpdateButtons();
+    }
+
+    void OnNewMessagesReceived(const ChatLines& lines) {
+        _onChatReceived.Raise();
+        if (IsAtBottom()) return ShowNewest();
+        _list->OnData(lines, ADD_RANGE);
+        _showDownArrowPip.Set(true);
+        UpdateButtons();
+    }
+
+    void ShowNewest() {
+        const bool isLimited = Model()->Config->MessageLimit == MessageLimitType::USE_LIMIT;
+        _list->OnData(Model()->ShownMessages(), isLimited ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
+        _list->ScrollToEndImmediately();
+        UpdateButtons();
+    }
+
+    // ---- Moving about ----
+
+    bool IsAtBottom() const { return _list->Position() >= _list->ScrollSize() - 8; }
+
+    void UpdateButtons() {
+        auto& chat = *Model();
+        _showScrollDownButton.Set(!IsAtBottom());
+        if (IsAtBottom()) _showDownArrowPip.Set(false);
+        _showScrollUpButton.Set(!_hasSeenUnread && _list->IsAboveView(chat.Room->PendingMessageModel));
+        _showNoMoreMessagesToLoad.Set(chat.PageNumber() >= 2 && !chat.CanLoadMoreMessages() && _list->Position() <= 1);
+    }
+
+    void OnScrolling() {
+        if (Model()->PageNumber() == 0) return;
+        _hasSeenUnread |= _showScrollUpButton && !_list->IsAboveView(Model()->Room->PendingMessageModel);
+        UpdateButtons();
+        if (_list->Position() < NextPagePosition * _list->ScrollSize()) Model()->ReadNextPage();
+
+        auto top = _list->MostTopVisibleModel().As<ChatRoomMessageModel>();
+        _isTimestampShown.Set(!IsAtBottom() && top && top->Timestamp != DateTime::Min());
+        if (!_isTimestampShown) return;
+        _formattedTimestamp.Set(ReadableChatRoomFormatDatetime(top->LocalTimestamp()));
+        _timestampTimeout = TickerTimeout(DateSeconds, [this] { _isTimestampShown.Set(false); });
+    }
+
+    void ScrollToBottom() { _list->JumpToCell(_list->FirstModel(), 0, 0, Ease::EaseInOut, JumpSeconds); }
+    void ScrollToUnread() { _list->JumpToCell(Model()->Room->PendingMessageModel, 0.15f, 0, Ease::EaseInOut, JumpSeconds); }
+
+    // ---- Hiding one ----
+
+    void OnAskHideMessage(const Ref<ChatRoomMessageModel>& line) {
+        _list->JumpToCell(line, 0.5f, 0.5f, Ease::EaseIn, 0.1f, [self = Weak(this), line] {
+            if (self && self->Model()) self->ShowHideConfirmationPopup(line);
+        });
+    }
+
+    void ShowHideConfirmationPopup(const Ref<ChatRoomMessageModel>& line) {
+        const auto cells = _list->Visible();
+        auto cell = std::ranges::find(cells, _list->GetDataIndex(line), &ScrollerCell::dataIndex);
+        if (cell == cells.end()) return;
+        auto config = Make<ChatRoomHideMessagePopup::Config>();
+        config->CellView = (*cell)->node->Get<ChatRoomMessageItemBaseVM>();
+        config->ShouldShowPopupBelowTheChatMessage = (*cell)->Rect()->WorldRect().Center().y > _list->Rect()->WorldRect().Center().y;
+        config->OnAcceptHideButtonPressed = [self = Weak(this), line, roomId = Model()->Room->RoomId] {
+            Service<ChatRoomLexaroService>()->HideMessage(roomId, line, [self, line] {
+                if (self && self->Model()) self->OnAcceptHideMessage(line);
+            });
+        };
+        Service<IPopupsService>()->OpenPopup(config);
+    }
+
+    void OnAcceptHideMessage(const Ref<ChatRoomMessageModel>& line) {
+        _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);  // it has another size
+        _list->JumpToCell(line, 0.5f, 0.5f);
+    }
+
+    Weak<InverseDirectionEnhancedScrollerBinder> _list;
+    bool _hasSeenUnread = false;
+    TickerTimeout _timestampTimeout;
+    Connections _connections;
+
+    Observable<AssetLoadingState> _loadingState{AssetLoadingState::LOADING};
+    Observable<float> _keyboardHeight;
+    Observable<Text> _formattedTimestamp;  // the day of the topmost line, while the list moves
+    Observable<bool> _isTimestampShown, _showScrollDownButton, _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad;
+    ObservableEvent _onChatReceived;
+    Observable<Action<>> _contentClicked{[this] { Model()->OnContentClicked(); }};
+    Observable<Action<>> _scrollDown{{this, &ChatRoomContentVersusVM::ScrollToBottom}};
+    Observable<Action<>> _scrollUp{{this, &ChatRoomContentVersusVM::ScrollToUnread}};
+    Observable<Action<>> _retry{{this, &ChatRoomContentVersusVM::RequestFirstMessagesInChat}};
+};
+
+}
+
+void RegisterConversationView() {
+    Parts::Register<ChatRoomContentVersusVM>("ChatRoomContentVersusVM");
+    Parts::Register<ChatRoomHideMessagePopup>("ChatRoomHideMessagePopup");
+}
+
+}

@@ -1,0 +1,146 @@
+#include "social/chat/message_factories.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "base/json.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/time_texts.h"
+#include "metagame/api/player_service.h"
+#include "social/api/enums/chat_rooms.h"
+#include "social/api/game_rooms_service.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/chat_rooms.h"
+#include "social/chat/chat_room_service.h"
+
+namespace Lexaro {
+
+using LexaroPlayerServiceHelper::GetIsSelf;
+using Line = Ref<ChatRoomMessageModel>;
+using View = MessageViewTemplate;
+
+template <class Model = ChatRoomMessageModel>
+static Ref<Model> LineOf(const ChatMessageDto& dto, View view, Text text) {
+    return Make<Model>(dto.MessageId, view, dto.PlayerId, std::move(text), dto.TimeStamp, dto.IsHidden);
+}
+
+static Line TextLine(const ChatMessageDto& dto) {
+    return LineOf(dto, GetIsSelf(dto.PlayerId) ? View::TEXT_SELF : View::TEXT_OPPONENT, dto.IsHidden ? ChatRoomMessageFactories::HiddenText() : dto.Message);
+}
+
+static Line QuickReactionLine(const ChatMessageDto& dto) {
+    auto reaction = Service<ChatRoomService>()->GetQuickReactionByID(dto.Message);
+    if (!reaction) return Log::Warn("Failed to get GetQuickReactionByID requested", {{"commodityId", dto.Message}}), nullptr;
+    const bool isSelf = GetIsSelf(dto.PlayerId);
+    if (reaction->Type == ChatRoomQuickReactionType::EMOTE) return LineOf(dto, isSelf ? View::EMOTE_SELF : View::EMOTE_OPPONENT, reaction->Key);
+    return LineOf(dto, isSelf ? View::PHRASE_SELF : View::PHRASE_OPPONENT, reaction->Phrase());
+}
+
+static Line MatchSummaryLine(const ChatMessageDto& dto) {
+    const auto summary = FromJson<ChatMessageMatchSummary>(dto.Message);
+    auto line = LineOf<ChatRoomMessageMatchSummaryModel>(dto, View::MATCH_SUMMARY, dto.Message);
+    line->GameStatus = summary->GameStatus;
+    for (auto& player : summary->PlayerSummaries) {
+        auto& row = *line->PlayerSummaries.emplace_back(Make<ChatRoomMessageMatchSummaryPlayerModel>());
+        row.Player = Service<ILexaroPlayerService>()->GetPlayer(player->PlayerId);
+        row.Score = player->PlayerScore;
+        row.LifetimeWins = player->PlayerLifetimeWins;
+        row.IsWinner = player->PlayerId == summary->WinnerId;
+        row.IsSelf = GetIsSelf(player->PlayerId);
+        auto anybody = [&](auto order) {
+            return std::ranges::any_of(summary->PlayerSummaries, [&](auto& other) { return order(other->PlayerLifetimeWins, row.LifetimeWins); });
+        };
+        if (anybody(std::less())) row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeWinner;
+        else if (anybody(std::greater())) row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeLoser;
+    }
+    std::ranges::stable_partition(line->PlayerSummaries, [](auto& row) { return !row->IsSelf; });
+    return line;
+}
+
+static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
+    // By the event's type; first as the one reads it who told the server.
+    static const std::pair<View, LocalizableString> sayings[][2] = {
+        {{View::LIVEPVP_DECLINED_SELF, {"CHAT_LIVEPVP_DECLINE_SELF", "{0} invited you to a LIVE game but you declined."}},
+         {View::LIVEPVP_DECLINED_OPPONENT, {"CHAT_LIVEPVP_DECLINE_OPPONENT", "You invited {0} to a LIVE game but they declined."}}},
+        {{View::LIVEPVP_NO_RESPONSES_SELF, {"CHAT_LIVEPVP_TIMEOUT_SELF", "You invited {0} to a LIVE game but they didn't respond."}},
+         {View::LIVEPVP_NO_RESPONSES_OPPONENT, {"CHAT_LIVEPVP_TIMEOUT_OPPONENT", "{0} invited you to a LIVE game but you didn't respond."}}},
+        {{View::LIVEPVP_SUCCESS, {"CHAT_LIVEPVP_SUCCESS", "You and {0} played a LIVE game."}},
+         {View::LIVEPVP_SUCCESS, {"CHAT_LIVEPVP_SUCCESS", "You and {0} played a LIVE game."}}},
+        {{View::LIVEPVP_PENDING_INVITE_SELF, {"CHAT_LIVEPVP_PENDING_SELF", "You invited {0} to a LIVE game but they were not online."}},
+         {View::LIVEPVP_PENDING_INVITE_OPPONENT,
+          {"CHAT_LIVEPVP_PENDING_OPPONENT", "{0} invited you to a LIVE game recently but you were not online."}}},
+    };
+    const auto event = FromJson<LivePVPEventChatMessage>(dto.Message);
+    if (!EnumDefined(event->Type)) return nullptr;
+    const bool isSelf = GetIsSelf(event->InformedBy);
+    const int other = !isSelf ? event->InformedBy : room.Users.empty() ? dto.PlayerId : room.Users[0]->UserId;
+    auto& [view, text] = sayings[int(event->Type)][isSelf ? 0 : 1];
+    auto line = LineOf(dto, view, Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(other)->DisplayName()));
+    line->SenderId = other;
+    return line;
+}
+
+static Line TournamentLine(const ChatMessageDto& dto, View view) {
+    const auto summary = FromJson<TournamentSummaryMessageDto>(dto.Message);
+    if (summary->PlayerId <= 0) return Log::Warn("Message with invalid player id", {{"id", dto.MessageId}, {"playerId", summary->PlayerId}}), nullptr;
+    auto line = LineOf<TournamentSummaryMessageModel>(dto, view, dto.Message);
+    line->Player = Service<ILexaroPlayerService>()->GetPlayer(summary->PlayerId);
+    line->TournamentName = summary->TournamentName;
+    line->TournamentId = summary->TournamentId;
+    line->TournamentType = summary->TournamentType;
+    if (!summary->Scores.empty()) line->PlayerScore = summary->Scores[0];
+    if (summary->Scores.size() > 1) line->OpponentScore = summary->Scores[1];
+    return line;
+}
+
+static Line GameRoomWelcomeLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
+    if (!GetIsSelf(dto.PlayerId)) return nullptr;
+    auto line = LineOf<GameRoomMessageWelcomeModel>(dto, View::GAMEROOM_WELCOME, dto.Message);
+    line->RoomName = Service<IGameRoomsService>()->GetOrCreateGameRoom(ChatRoomIdGenerator::GetDomainFromId(room.RoomId).Id)->Name;
+    return line;
+}
+
+Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomModel& room) const {
+    const auto type = ParseEnum<MessageType>(dto.MessageType);
+    if (!type || (type != MessageType::GAMEROOM_WELCOME && !std::ranges::count(_availableMessageTypes, dto.MessageType))) return nullptr;
+    try {
+        switch (*type) {
+            case MessageType::TEXT: return TextLine(dto);
+            case MessageType::QUICK_REACTION: return dto.IsHidden ? TextLine(dto) : QuickReactionLine(dto);
+            case MessageType::MATCH_SUMMARY: return MatchSummaryLine(dto);
+            case MessageType::LIVEPVP_INTERACTION: return LiveMatchLine(dto, room);
+            case MessageType::TOURNAMENT_ROUND: return TournamentLine(dto, View::TOURNAMENT_ROUND);
+            case MessageType::TOURNAMENT_CHAMPION: return TournamentLine(dto, View::TOURNAMENT_CHAMPION);
+            case MessageType::GAMEROOM_WELCOME: return GameRoomWelcomeLine(dto, room);
+        }
+    } catch (const Exception& unreadable) {
+        Log::Error(unreadable, {{"type", dto.MessageType}, {"id", dto.MessageId}});
+    }
+    return nullptr;
+}
+
+// ---- Lines of this device's own ----
+
+Line ChatRoomMessageFactories::DaySeparator(const ChatRoomMessageModel* before, const ChatRoomMessageModel& next) {
+    const DateTime day = next.LocalTimestamp().Date();
+    if (!before || before->Timestamp == DateTime::Min() || before->LocalTimestamp().Date() == day) return nullptr;
+    return Make<ChatRoomMessageModel>(day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
+}
+
+Line ChatRoomMessageFactories::PendingMessages(int count, DateTime firstUnread) {
+    const auto text = count == 1 ? LocalizableString{"CHATROOM_NEW_MESSAGE", "{0} new message"}
+                                 : LocalizableString{"CHATROOM_NEW_MESSAGES", "{0} new messages"};
+    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
+}
+
+Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {
+    auto line = Make<ChatRoomMessageWelcomeModel>("", View::WELCOME, 0, "", DateTime::Min());
+    line->RoomId = room.RoomId;
+    return line;
+}
+
+Text ChatRoomMessageFactories::HiddenText() {
+    return Service<IConfigSettingsService>()->GetSetting("chatroom-hidden-message-placeholder")
+        .OrIfEmpty(LocalizableString{"CHATROOM_HIDDEN_MESSAGE_TEXT", "(This message was removed)"}.Localize());
+}
+
+}

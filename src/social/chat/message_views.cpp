@@ -1,0 +1,339 @@
+#include "social/chat/message_views.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "engine/sprite.h"
+#include "framework/assets/api/asset_loading_state.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "metagame/api/player_service.h"
+#include "social/chat/chat_room_service.h"
+#include "social/chat/register.h"
+
+namespace Lexaro {
+
+// ---- What all have ----
+
+using ItemVM = ChatRoomMessageItemBaseVM;
+
+void ItemVM::Describe(PartFields& f) {
+    f.Field("_text", &ItemVM::_text);
+    f.Field("_bubbleRectTransform", &ItemVM::_bubbleRectTransform);
+    f.Field("_padding", &ItemVM::_padding);
+    f.Field("_minWidth", &ItemVM::_minWidth);
+    f.Field("_maxWidth", &ItemVM::_maxWidth);
+    f.Field("_extraHeight", &ItemVM::_extraHeight);
+}
+
+void ItemVM::Fields(ObservableBinder& binder) {
+    binder.Field("_player", _player);
+    binder.Field("_userDisplayName", _userDisplayName);
+    binder.Field("_formattedLocalTime", _formattedLocalTime);
+    binder.Field("_message", _message);
+    binder.Field("_isUnsent", _isUnsent);
+    binder.Field("_canShowHideMessageButton", _canShowHideMessageButton);
+    binder.Field("_avatarClick", _avatarClick);
+    binder.Field("_hideMessageClick", _hideMessageClick);
+    ViewModel::Fields(binder);
+}
+
+Vec2 ItemVM::BubbleSize(const Text& text) {
+    _text->richText = false;  // whatever the file says: other people have written this
+    _text->text = text;
+    const Vec2 size = _text->PreferredSize(_maxWidth);
+    const Vec2 inner{std::clamp(std::ceil(size.x) + 2, _minWidth, _maxWidth), std::ceil(size.y)};
+    _text->Rect()->SetEdges({0, 0}, {1, 1}, {_padding.left, _padding.bottom}, {-_padding.right, -_padding.top});
+    return inner + Vec2{_padding.left + _padding.right, _padding.top + _padding.bottom};
+}
+
+Vec2 ItemVM::GetCellSize(const Ref<Object>& model) {
+    return _text ? BubbleSize(TextOf(*model.As<ChatRoomMessageModel>())) + Vec2{0, _extraHeight} : Rect()->Size();
+}
+
+void ItemVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& line = *Model();
+    if (line.SenderId > 0 && (!_player.Value() || _player.Value()->UserId != line.SenderId)) {
+        auto sender = Service<ILexaroPlayerService>()->GetPlayer(line.SenderId);
+        _player.Set(sender);
+        _userDisplayName.Set(sender->DisplayName());
+        _senderChanged = sender->OnChange([this] { _userDisplayName.Set(_player.Value()->DisplayName()); });
+    }
+    if (line.Timestamp != DateTime::Min()) _formattedLocalTime.Set(FormatHourTime(line.LocalTimestamp()));
+    _isUnsent.Set(line.IsUnsent);
+    _message.Set(TextOf(line));
+    if (_text) Bubble().SetSize(BubbleSize(_message));
+}
+
+void ItemVM::AvatarClicked() {
+    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) receiver->AvatarClicked(_player);
+}
+
+void ItemVM::AskHideMessageClicked() {
+    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) receiver->AskHideMessageClicked(Model());
+}
+
+namespace {
+
+// ---- Emotes ----
+
+struct EmoticonStyle final : Asset {
+    Ref<Sprite> StaticImage;
+    static void Describe(PartFields& f) { f.Field("_staticImage", &EmoticonStyle::StaticImage); }
+};
+
+// The part of a view model that shows one.
+class Emoticon {
+public:
+    void Fields(ObservableBinder& binder) {
+        binder.Field("_loading", _loading);
+        binder.Field("_emoticonImage", _emoticonImage);
+    }
+    void Load(const Text& reactionId, const Text& context) {
+        _loading.Set(AssetLoadingState::LOADING);
+        const AssetConfig config(Replace(reactionId, ".", ""), "quickreactions/emoticons.ab");
+        _task = Service<IAssetService>()->LoadAsset<EmoticonStyle>(config, [this](const Ref<EmoticonStyle>& style) {
+            _emoticonImage.Set(style ? style->StaticImage : nullptr);
+            _loading.Set(style ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
+        }, context);
+    }
+
+private:
+    Observable<AssetLoadingState> _loading{AssetLoadingState::LOADING};
+    Observable<Ref<Sprite>> _emoticonImage;
+    Connection _task;
+};
+
+class ChatRoomMessageItemEmoteVM final : public ItemVM {
+    void Fields(ObservableBinder& binder) override {
+        _emoticon.Fields(binder);
+        ItemVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ItemVM::OnModelUpdate();
+        _emoticon.Load(Model()->Message, AssetContextName());
+    }
+    Emoticon _emoticon;
+};
+
+// A button that sends an emote or a phrase, by the nearest keyboard above.
+class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionModel> {
+    void Fields(ObservableBinder& binder) override {
+        _emoticon.Fields(binder);
+        binder.Field("_text", _text);
+        binder.Field("_send", _send);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        node->name = Model()->Key;
+        if (Model()->Type == ChatRoomQuickReactionType::EMOTE) _emoticon.Load(Model()->Key, AssetContextName());
+        else _text.Set(Model()->Phrase());
+    }
+
+    Emoticon _emoticon;
+    Observable<Text> _text;
+    Observable<Action<>> _send{[this] { node->GetInParents<IQuickReactionKeyboard>()->QuickReactionPressed(Model()->Key); }};
+};
+
+// ---- Other cells ----
+
+// On the board there is room only for the beginning.
+class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
+    static constexpr int DEFAULT_MAX_CHARS = 90;
+
+    Text TextOf(const ChatRoomMessageModel& line) const override {
+        const int setting = Service<IConfigSettingsService>()->GetSetting("message-bubble-max-chars", DEFAULT_MAX_CHARS);
+        const auto most = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
+        return Utf16Length(line.Message) <= most ? line.Message : Text(Concat(Truncate(line.Message, most), "..."));
+    }
+};
+
+class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelcomeModel> {
+    enum class UserChatCondition : int32_t { ENABLED = 0, USERS_MUTED = 1, USERS_BLOCKED = 2, ROOM_MUTED = 3 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_userChatCondition", _userChatCondition);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        using enum UserChatCondition;
+        Service<ChatRoomService> chat;
+        auto room = chat->TryGetChatRoomModel(Model()->RoomId);
+        const auto ids = room ? room->UserIds() : std::vector<int>();
+        if (!ids.empty() && std::ranges::all_of(ids, [&](int id) { return chat->IsUserBlocked(id); })) _userChatCondition.Set(USERS_BLOCKED);
+        else if (!ids.empty() && chat->IsConversationMuted(ids)) _userChatCondition.Set(USERS_MUTED);
+        else _userChatCondition.Set(chat->IsRoomMuted(Model()->RoomId) ? ROOM_MUTED : ENABLED);
+    }
+    Observable<UserChatCondition> _userChatCondition;
+};
+
+class GameRoomsWelcomeMessageVM final : public ItemVM {
+    Text TextOf(const ChatRoomMessageModel& line) const override {
+        return Format(LocalizableString{"CHAT_ROOM_JOINED", "Welcome to {0}!"}.Localize(), dynamic_cast<const GameRoomMessageWelcomeModel&>(line).RoomName);
+    }
+};
+
+class ChatRoomMatchSummaryItemVM final : public ItemVM {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_players", _players);
+        ItemVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ItemVM::OnModelUpdate();
+        _players.Clear();
+        _players.AddRange(Model().As<ChatRoomMessageMatchSummaryModel>()->PlayerSummaries);
+    }
+    ObservableList<Ref<ChatRoomMessageMatchSummaryPlayerModel>> _players{true};
+};
+
+class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageMatchSummaryPlayerModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_playerScore", _playerScore);
+        binder.Field("_playerLifetimeWins", _playerLifetimeWins);
+        binder.Field("_playerLifetimeWinsStatus", _playerLifetimeWinsStatus);
+        binder.Field("_isWinner", _isWinner);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& row = *Model();
+        _player.Set(row.Player);
+        _playerName.Set(row.Player->DisplayNameOrYou());
+        _playerScore.Set(row.Score);
+        _playerLifetimeWins.Set(row.LifetimeWins);
+        _playerLifetimeWinsStatus.Set(row.LifetimeWinsStatus);
+        _isWinner.Set(row.IsWinner);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _playerName;
+    Observable<int> _playerScore, _playerLifetimeWins;
+    Observable<PlayerLifetimeWinsStatus> _playerLifetimeWinsStatus;
+    Observable<bool> _isWinner;
+};
+
+class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessageModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_facts", _facts);
+        binder.Field("_onClick", _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _player.Set(Model()->Player);
+        _playerChanged = Model()->Player->OnChange([this] { ShowFacts(); });
+        ShowFacts();
+    }
+    void ShowFacts() {
+        _facts.Set({Model()->Player->DisplayName(), Model()->TournamentName, Concat(Model()->PlayerScore), Concat(Model()->OpponentScore)});
+    }
+
+    Connection _playerChanged;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<std::vector<Text>> _facts;  // for a sentence
+    Observable<Action<>> _onClick{[this] {
+        if (auto* handler = node->GetInParents<ITournamentSummaryMessageClickHandler>()) handler->OnClick(*Model());
+    }};
+};
+
+// ---- Outside the chat ----
+
+// How much is unread, on a button that leads to the chat.
+class ChatRoomInformationVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_chatRoomId", &ChatRoomInformationVM::_chatRoomId); }
+
+private:
+    enum class VisibilityStatus : int32_t { Hidden = 0, Visible = 1 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_chatCount", _chatCount);
+        binder.Field("_pipStatus", _pipStatus);
+    }
+    void OnStarted() override {
+        _chatRoomId.Bind<Text>([this](const Text&) { UpdateCount(); });
+        _pending = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto&) { UpdateCount(); });
+    }
+    void UpdateCount() {
+        const int count = Service<IChatRoomLexaroService>()->PendingMessagesToRead(_chatRoomId.GetValue<Text>());
+        auto game = Service<ILexaroGameService>()->Game();
+        const bool isTimed = game && game->LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED;  // then nothing can be read later
+        _chatCount.Set(count > 5 ? "5+" : Concat(count));
+        _pipStatus.Set(count > 0 && !isTimed ? VisibilityStatus::Visible : VisibilityStatus::Hidden);
+    }
+
+    Observer _chatRoomId;
+    Connection _pending;
+    Observable<Text> _chatCount;
+    Observable<VisibilityStatus> _pipStatus;
+};
+
+// The speech bubble on the board, with the latest line of the game's room.
+class ChatRoomReactionContent final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_chatRoomIdObserver", &ChatRoomReactionContent::_chatRoomIdObserver); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_lastChatMessage", _lastChatMessage);
+        binder.Field("_isShown", _isShown);
+        binder.Field("_animationFinished", _animationFinished);
+    }
+    void OnEnabled() override {
+        auto show = [this](auto& e) { Show(e.RoomId, e.Message); };
+        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessageSentEvent>(show);
+        _connections += DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(show);
+        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
+            if (!e.Messages.empty() && !LexaroPlayerServiceHelper::GetIsSelf(e.Messages.back()->SenderId)) Show(e.RoomId, e.Messages.back());
+        });
+    }
+    void OnDisabled() override {
+        _connections.Clear();
+        _isShown.Set(false);
+    }
+    void Show(const Text& roomId, const Ref<ChatRoomMessageModel>& line) {
+        if (roomId != _chatRoomIdObserver.GetValue<Text>() || Service<IPopupsService>()->IsPopupOpen()) return;
+        _lastChatMessage.Clear(false);
+        _lastChatMessage.Add(line);
+        _isShown.Set(true, true);
+    }
+
+    Observer _chatRoomIdObserver;
+    Connections _connections;
+    ObservableList<Ref<ChatRoomMessageModel>> _lastChatMessage;
+    Observable<bool> _isShown;
+    Observable<Action<>> _animationFinished{[this] { _isShown.Set(false); }};
+};
+
+}
+
+void RegisterMessageViews() {
+    Assets::RegisterData<EmoticonStyle>("EmoticonStyle");
+    Parts::Register<ChatRoomMessageItemBaseVM>("ChatRoomMessageItemTextVM");
+    Parts::Register<ChatRoomMessageItemTextBubbleVM>("ChatRoomMessageItemTextBubbleVM");
+    Parts::Register<ChatRoomMessageItemEmoteVM>("ChatRoomMessageItemEmoteVM");
+    Parts::Register<ChatRoomMessageItemWelcomeVM>("ChatRoomMessageItemWelcomeVM");
+    Parts::Register<GameRoomsWelcomeMessageVM>("GameRoomsWelcomeMessageVM");
+    Parts::Register<ChatRoomMatchSummaryItemVM>("ChatRoomMatchSummaryItemVM");
+    Parts::Register<ChatRoomMatchSummaryItemPlayerVM>("ChatRoomMatchSummaryItemPlayerVM");
+    Parts::Register<TournamentSummaryMessageVM>("TournamentSummaryMessageVM");
+    Parts::Register<ChatRoomQuickReactionVM>("ChatRoomQuickReactionVM");
+    Parts::Register<ChatRoomInformationVM>("ChatRoomInformationVM");
+    Parts::Register<ChatRoomReactionContent>("ChatRoomReactionContent");
+}
+
+}

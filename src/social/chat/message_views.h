@@ -1,0 +1,62 @@
+// The cells of a conversation.
+#pragma once
+#include "engine/label.h"
+#include "framework/binders/enhanced_scroller_binder.h"
+#include "framework/mvvm/view_model.h"
+#include "social/chat/chat_room_model.h"
+
+namespace Lexaro {
+
+// Cells and buttons tell the nearest of these above them.
+class IChatRoomMessageClickReceiver {
+public:
+    virtual ~IChatRoomMessageClickReceiver() = default;
+    virtual void AvatarClicked(const Ref<LexaroPlayerModel>& user) = 0;
+    virtual void AskHideMessageClicked(const Ref<ChatRoomMessageModel>& message) = 0;
+};
+
+class ITournamentSummaryMessageClickHandler {
+public:
+    virtual ~ITournamentSummaryMessageClickHandler() = default;
+    virtual void OnClick(const TournamentSummaryMessageModel& message) = 0;
+};
+
+class IQuickReactionKeyboard {
+public:
+    virtual ~IQuickReactionKeyboard() = default;
+    virtual void QuickReactionPressed(const Text& reactionId) = 0;
+};
+
+// Who said what, and when. With a text and a bubble, the bubble is as large as the text needs.
+class ChatRoomMessageItemBaseVM : public ViewModel<ChatRoomMessageModel>, public IMeasuredCell {
+public:
+    static void Describe(PartFields& f);
+    Vec2 GetCellSize(const Ref<Object>& model) override;
+    RectTransform& Bubble() const { return _bubbleRectTransform ? *_bubbleRectTransform : *Rect(); }
+    void ShowHideMessageButton(bool show) { _canShowHideMessageButton.Set(show); }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    virtual Text TextOf(const ChatRoomMessageModel& message) const { return message.Message; }
+
+private:
+    void AvatarClicked();
+    void AskHideMessageClicked();
+    Vec2 BubbleSize(const Text& text);
+
+    Weak<Label> _text;
+    Weak<RectTransform> _bubbleRectTransform;
+    Edges _padding;  // between the two
+    float _minWidth = 0, _maxWidth = 0;
+    float _extraHeight = 0;  // of the cell, beside the bubble's
+
+    Connection _senderChanged;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _userDisplayName, _formattedLocalTime, _message;
+    Observable<bool> _isUnsent, _canShowHideMessageButton;
+    Observable<Action<>> _avatarClick{{this, &ChatRoomMessageItemBaseVM::AvatarClicked}};
+    Observable<Action<>> _hideMessageClick{{this, &ChatRoomMessageItemBaseVM::AskHideMessageClicked}};
+};
+
+}

@@ -1,0 +1,62 @@
+// For tests in which players talk to each other.
+#pragma once
+#include <unistd.h>
+
+#include "engine/hand.h"
+#include "match/board/testing.h"
+#include "platform/network/api/pusher_service.h"
+#include "platform/network/network_service.h"
+#include "server/testing.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/chat_rooms.h"
+
+namespace Lexaro {
+
+// Somebody at another device.
+struct Talker : Server::Testing::Client {
+    const int id;
+
+    Talker(const std::string& url, const Text& name) : Client(url), id(Register(name)->Id) {}
+    explicit Talker(const Text& name) : Talker(Service<NetworkService>()->BaseUrl, name) {}
+
+    Ref<ChatMessageDto> Say(const Text& roomId, const Text& text) const {  // null when it is refused
+        SendMessageRequest request;
+        request.RoomId = roomId;
+        request.Message = text;
+        auto answer = Post<SendMessageResponse>("chatroom/sendMessage", request);
+        return answer ? answer->SentMessage : nullptr;
+    }
+    std::string Read(const Text& roomId) const {
+        ReadMessagesRequest request;
+        request.RoomId = roomId;
+        auto answer = Post<ReadMessagesResponse>("chatroom/readMessages", request);
+        if (!answer) return "refused";
+        std::string all;
+        for (auto& message : answer->ChatMessages) all += Concat(all.empty() ? "" : " | ", message->IsHidden ? Text("hidden") : message->Message);
+        return all;
+    }
+};
+
+struct RunningChat : RunningMatch {
+    // Pushes come in their own time, not in that of the frames.
+    void UntilPushed(const std::function<bool()>& condition, Where where = Where::current()) {
+        Until([&] { return condition() || (usleep(5000), false); }, 200, where);
+    }
+    void AwaitChannel(const Text& roomId) {
+        auto open = Make<bool>();
+        Service<IPusherService>()->Subscribe(ChatRoomIdGenerator::GetChannelName(roomId), [open](const Ref<Error>& error) { *open = !error; });
+        UntilPushed([&] { return *open; });
+    }
+    static bool Shows(std::string_view node, std::string_view text) { return Sees(node) && Reads(node).find(text) != std::string::npos; }
+    void Write(std::string_view text) {
+        Hand::Type(text);
+        Hand::Press(Key::Enter);
+        Wait(0.2);
+    }
+    void Look(std::string_view name) {
+        Wait(0.6);
+        Shot(name);
+    }
+};
+
+}

@@ -1,0 +1,50 @@
+// What the player can do about somebody, or about a conversation: rows in a popup. Switches count when the popup closes.
+#pragma once
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_content.h"
+#include "social/chat/chat_room_model.h"
+
+namespace Lexaro {
+
+enum class UserSettingsId : int32_t {
+    MUTE_USER = 0, BLOCK_USER, REPORT_USER, MUTE_ROOM, MUTE_PUBLIC_CHAT, KICK_USER, PROMOTE_USER, MUTE_CONVERSATION,
+};
+
+struct UserSettingsModel : ModelBase, IViewTemplateModel {
+    UserSettingsId Id{};
+    bool IsSettingEnabled = false;
+    Function<void()> OnClick, ApplyChanges;
+
+    static Ref<UserSettingsModel> Button(UserSettingsId id, Function<void()> click);
+    static Ref<UserSettingsModel> Switch(UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set);
+    int ViewTemplateValue() const override { return int(Id); }
+};
+using UserSettings = std::vector<Ref<UserSettingsModel>>;
+
+struct UserSettingsPopupModel {
+    Ref<LexaroPlayerModel> User{};  // none for a conversation of several
+    std::vector<int> OpponentIDs{};
+    bool FromProfile = false;
+
+    UserSettings GetBasicSettings() const;
+};
+
+void OpenChatRoomSettingsPopup(UserSettingsPopupModel model);
+
+// The base of popups that list such rows.
+class UserSettingsPopupContent : public PopupContent {
+public:
+    void OnClose() override;
+
+protected:
+    void Show(const UserSettings& settings);
+    void Fields(ObservableBinder& binder) override;
+
+private:
+    void ApplyChangesOnSettings() const;
+
+    ObservableList<Ref<UserSettingsModel>> _basicSettings{true};
+    Connection _paused;
+};
+
+}
