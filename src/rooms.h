@@ -20,8 +20,10 @@
 #include "metagame/challenges/register.h"
 #include "metagame/register.h"
 #include "modes/blitz/register.h"
+#include "modes/events/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
+#include "modes/streamline/register.h"
 #include "modes/variants/register.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
@@ -54,6 +56,8 @@ inline void RegisterRooms() {
     Lexaro::RegisterStore();
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();
+    Lexaro::RegisterEvents();
+    Lexaro::RegisterStreamline();
     Lexaro::RegisterMultiplayer();
     Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();

@@ -4,6 +4,7 @@
 #include "metagame/api/trigger_service.h"
 #include "metagame/avatar/lobby_header.h"
 #include "metagame/avatar/player_avatar.h"
+#include "metagame/liveops/event_promos.h"
 #include "metagame/liveops/live_ops_popups.h"
 #include "metagame/liveops/trigger_views.h"
 #include "metagame/progression/commodity_themes.h"
@@ -50,6 +51,7 @@ void RegisterMetagame() {
     Parts::Register<RewardGemSaleVM>("RewardGemSaleVM");
     Parts::Register<RewardHeaderElementVM>("RewardHeaderElementVM");
     Parts::Register<RewardHeaderVM>("RewardHeaderVM");
+    RegisterEventPromoViews();
     RegisterScoreCards();
     RegisterScoreMeter();
     RegisterScorePopup();

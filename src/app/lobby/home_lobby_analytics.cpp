@@ -11,7 +11,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/daily_puzzle_service.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/event_card.h"
 
 namespace Lexaro {
 
@@ -96,7 +96,8 @@ Text ScreenContent(const Text& screen) {
     auto cards = The<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
     std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
-    auto carousel = The<IEventsLobbyService>()->EventCardIds();
+    std::vector<Text> carousel;
+    for (auto& card : The<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
     auto rightAlert = !promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "Dynamic Content"
                       : The<IDailyPuzzleService>()->IsReadyAndEnabled()         ? "Daily Puzzle"

@@ -88,6 +88,7 @@ static bool IsOffered(NavigationViews view) {
 
 void LobbyScene::CreatePanels() {
     for (auto& tab : _tabs) {
+        if (tab.view == LOBBY_EVENTS) tab.panel = The<IEventsLobbyService>()->ViewAssetConfig();
         if (!tab.panel.IsValid()) continue;
         auto panel = GetPanel(tab.view);
         bool offered = IsOffered(tab.view);

@@ -46,9 +46,12 @@ TEST_F(Tour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
         Reach(place, Concat("tour-", place));
         Leave();
     }
-    Tap("PuzzleTab");
+    Tap("EventsTab");
+    Tap("EventCardDailyPuzzle");
     Tap("Card/Accept");
     Reach("DailyPuzzlePopupContent", "tour-puzzle");
+    Hand::Press(Key::Back);
+    Reach("LOBBY_EVENTS", "tour-events");
     Leave();
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }

@@ -17,15 +17,14 @@ struct List {
 using Services = List<
     // Adverts
     struct IAdsBannerService, struct IAdsSupplyOpportunityService, struct IAdsDynamicConfigService,
-    struct IVaudryInstallDetectorService,
     // Reports and diagnostics
     struct IInstrumentationService, struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,
     // Modes and events
-    struct IRaradidGameService, struct IVadiRiveGameService, struct IEventCardService,
-    struct IEventCardSortService, struct IExerciseService,
+    struct IRaradidGameService, struct IVadiRiveGameService,
+    struct IExerciseService,
     // Other players
     struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;

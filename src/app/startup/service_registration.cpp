@@ -89,7 +89,10 @@
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/duels_service.h"
 #include "modes/daily_puzzle/register.h"
+#include "modes/api/event_card.h"
 #include "modes/api/events_lobby_service.h"
+#include "modes/events/register.h"
+#include "modes/streamline/register.h"
 #include "modes/api/express_service.h"
 #include "modes/api/game_type_entry_service.h"
 #include "modes/api/gauntlet_service.h"
@@ -243,7 +246,8 @@ void RegisterCoreClient() {
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     RegisterDailyPuzzleServices();
     Services::Register<IShowdownService, Absent<IShowdownService>>();
-    Services::Register<IEventsLobbyService, Absent<IEventsLobbyService>>();
+    RegisterEventsLobbyService();
+    RegisterEventCardServices();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
     Services::Register<ICollectionsService, Absent<ICollectionsService>>();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
@@ -273,7 +277,7 @@ void RegisterCoreClient() {
     Services::Register<IRewardService, RewardService>();
     Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<ISocialPlayerService, SocialPlayerService>();
-    Services::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
+    RegisterStreamlineService();
     Services::Register<IRuleEngineService, LexaroRuleEngineService>();
     Services::Register<IRuleDataService, RuleDataService>();
     AwaitManifests(*Services::GetService<ConfigSettingsService>());
@@ -353,6 +357,7 @@ void InitializeSession() {
 }
 
 void InitializeConfigured() {
+    Initialize<IStreamlineGameModeService>();
     Initialize<ITeardownService>();
     Initialize(FeatureName::ADVENTURES);
     Initialize<SpriteAtlasService>();
@@ -372,6 +377,8 @@ void InitializeForGames(ParallelActionTask& awaited) {
     NameNewGamePopups();
     LockedFeaturePopupContent::NameForRules();
     NameOptionsPopups();
+    NameModePopups();
+    NameStreamlinePopups();
     NameWelcomePopups();
     NameBlitzPopups();
     Initialize<ITriggerService>(awaited.Add());
@@ -389,6 +396,7 @@ void InitializeForProfile(ParallelActionTask& awaited) {
 void InitializeLate() {
     Initialize<IHomeLobbyService>();
     Initialize<LobbyFooterConfigService>();
+    Initialize<IEventsLobbyService>();
     Initialize<ILexaroOnboardingService>();
     Initialize<IBlitzService>();
     Initialize<IMultiplayerService>();
@@ -404,6 +412,7 @@ void InitializeLate() {
     Initialize<ChallengesService>();
     Initialize<IDailyPointChestService>();
     Initialize<IQuestService>();
+    Initialize<IEventCardService>();
     Initialize<IInboxService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();

@@ -148,6 +148,10 @@ bool FtueService::TryStartSequence(const Text& trigger) {
     return false;
 }
 
+bool FtueService::IsSequenceAvailable(FtueSequences sequence) const {
+    return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == sequence && IsEligible(model->Entry); });
+}
+
 bool FtueService::IsEligible(const Entry& entry) const {
     auto isStillToPlay = [this](FtueSequences type) {
         return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == type && !IsComplete(model->Entry); });

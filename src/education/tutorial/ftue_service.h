@@ -28,6 +28,7 @@ public:
     void CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) override;
     void StopCurrentSequence() override;
     void ToggleQuitFtue() override;
+    bool IsSequenceAvailable(FtueSequences sequence) const override;
 
 protected:
     void Init() override;

@@ -8,6 +8,7 @@
 #include "match/core/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "modes/api/streamline_service.h"
+#include "modes/streamline/register.h"
 #include "rules/play/api/records/game_state.h"
 
 using namespace Lexaro;
@@ -18,7 +19,7 @@ struct HudModelTest : MatchTest {
     LexaroHeaderModel header{false};
 
     HudModelTest() {
-        CommonServiceFactory::Register<IStreamlineGameModeService, Absent<IStreamlineGameModeService>>();
+        RegisterStreamlineService();
         CommonServiceFactory::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
         header.Game.SelfData = game->Self();
         header.Game.OpponentData = game->Opponent();

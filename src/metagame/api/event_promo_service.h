@@ -2,23 +2,45 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
+#include "engine/math.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
 
 namespace Lexaro {
 
+struct PurchaseItemModel;
+
+inline constexpr std::string_view LOBBY_CAROUSEL_TRIGGER = "EVENT_PROMO_LOBBY_CAROUSEL";
+
+// Its texts are in the player's language.
 struct DynamicEventPromoModel : ModelBase {
-    int FeatureId = 0;
-    Text HeaderCopy, BodyCopy;
-    Ref<AssetConfig> BannerBackground, Logo;
+    int FeatureId = 0, Priority = 0;
+    std::vector<Text> GameTriggers;
+    Text HeaderCopy, BodyCopy, CTAButtonLabel, CTACollapsedExpando;
+    Text TileSourceTitle, TileSourceCopy;  // where it is shown as the way to a tile
     Text DeepLinkPath, DeepLinkParams;
-    DateTime CountdownDateTime;
+    bool UseCTAForAlertSpot = false, UseCTAForLobbyCarousel = false;  // a tap there follows the link, without the popup
+    Text CommodityKey, StorefrontContext;                             // either may be empty
+    DateTime CountdownDateTime;                                       // its start, or once it has begun its end
+    bool IsFutureEvent = false;
     bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
     Text GemHeaderSaleCopy;
     int FooterIndexValue = 0;  // of the tab that its banner points to
 
+    // Of its archive, if it has one.
+    Ref<AssetConfig> BannerBackground, Logo, LogoSprite, AlertSpotPrefab;
+    // Once it is loaded.
+    bool IsLoaded = false;
+    Ref<AssetConfig> Background;
+    Engine::Color LobbyBackgroundColor, DropShadowColor, CollapsedChinColor;
+    std::vector<Ref<PurchaseItemModel>> StoreListings;
+
+    bool HasCountdown() const { return CountdownDateTime != DateTime::Min() && CountdownDateTime != DateTime::Max(); }
+    virtual void Load(Answer<bool> loaded) { loaded(IsLoaded); }  // false without its archive's repository, or with nothing on sale
+    virtual void OpenPopup() {}
     virtual void OnImpression() {}
+    virtual void OnViewClosed() {}
     virtual void CTAButtonClick() {}  // follows it
 };
 

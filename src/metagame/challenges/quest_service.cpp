@@ -12,8 +12,10 @@
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/api/leagues_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/play/api/records/game.h"
@@ -58,7 +60,20 @@ void QuestService::Init() {
         _popupClosed.Forget();
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::CHALLENGES, Weak(this));
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
     HydrateData();
+}
+
+bool QuestService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked({FeatureLocks::QUEST_TOASTS, FeatureLocks::CHALLENGES}); }
+bool QuestService::GetIsNew() const { return !_quests.empty() && Service<IIngameBadgesService>()->IsPending(QUEST_BADGE_CATEGORY, _quests[0]->Id); }
+
+Ref<EventConfigModel> QuestService::GetEventConfigModel() {
+    auto config = Make<EventConfigModel>();
+    config->TimerModel = _quests.at(0)->TimerModel;
+    config->ProgressModel = _quests[0]->ProgressModel;
+    config->RewardsPendingToCollect = NumberOfPendingRewards();
+    config->Reward = Make<AssetConfig>(_quests[0]->Reward);
+    return config;
 }
 
 static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
@@ -162,6 +177,8 @@ void QuestService::HydrateData() {
 
 void QuestService::Publish() {
     for (auto& quest : _pool.Values()) quest->RaiseChange();
+    LobbyEventChangedEvent::Raise(LobbyEventId::Quest);
+    PendingEventRewardsChangedEvent::Raise();
     if (_quests.empty()) DomainEvents::Raise(QuestEvent{});
     for (auto& quest : GetQuests()) DomainEvents::Raise(QuestEvent{quest});
     if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);

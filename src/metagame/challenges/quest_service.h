@@ -1,7 +1,9 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/challenges/challenges_service.h"
+#include "modes/api/lobby_event.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -16,7 +18,7 @@ namespace QuestSubStyle {
 void Hydrate(QuestModel& task);
 }
 
-class QuestService final : public BaseService, public IQuestService, public IHomeLobbyPipCounter, public Tracked {
+class QuestService final : public BaseService, public IQuestService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
 public:
     bool Busy() const override { return !_challenges->IsLoaded(); }
     Ref<QuestModel> GetQuest(const Text& id = nullptr) const override;
@@ -30,6 +32,18 @@ public:
 
 private:
     using Pool = OrderedMap<Text, Ref<QuestModel>>;
+
+    // The main quest's tile in the events lobby.
+    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Quest, QUEST_BADGE_CATEGORY}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::QUEST_TOASTS; }
+    bool IsConfigEnabled() const override { return true; }
+    bool IsLocked() const override;
+    bool ExistsModel() const override { return !_quests.empty() && !_quests[0]->HasExpired(); }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Text GetDescriptionText() const override { return _quests.empty() ? "" : _quests[0]->DisplayDescription; }
+    bool GetIsNew() const override;
+    int NumberOfPendingRewards() const override { return !_quests.empty() && _quests[0]->RewardState(); }
+    void OnActiveClicked(EventsLobbyContainerId) override { Navigate(GetQuest()); }
 
     void Init() override;
     void HydrateData();

@@ -1,7 +1,10 @@
 #include "metagame/liveops/event_promos.h"
 
 #include "base/strings.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/store/store_models.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/domain_events.h"
 
@@ -18,6 +21,9 @@ struct DynamicEventPromoConfigDTO : DynamicConfigModel {
     bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
     Text GemHeaderSaleCopy;
     int FooterIndexValue = 0;
+    Text CTAButtonLabel, CTACollapsedExpando, TileSourceTitle, TileSourceCopy;
+    Text StorefrontContext, CommodityKey;
+    bool HasCommodity = false, UseCTALinkForAlertSpot = false, UseCTAForLobbyCarousel = false;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -37,14 +43,33 @@ const RecordType Dto::record = RecordType::Of<Dto>("DynamicEventPromoConfigDTO",
     {10, "GemHeaderSaleTimerEnabled", &Dto::GemHeaderSaleTimerEnabled},
     {11, "GemHeaderSaleCopy", &Dto::GemHeaderSaleCopy},
     {12, "FooterIndexValue", &Dto::FooterIndexValue},
+    {13, "CTAButtonLabel", &Dto::CTAButtonLabel},
+    {14, "CTACollapsedExpando", &Dto::CTACollapsedExpando},
+    {15, "TileSourceTitle", &Dto::TileSourceTitle},
+    {16, "TileSourceCopy", &Dto::TileSourceCopy},
+    {17, "StorefrontContext", &Dto::StorefrontContext},
+    {18, "CommodityKey", &Dto::CommodityKey},
+    {19, "HasCommodity", &Dto::HasCommodity},
+    {20, "UseCTALinkForAlertSpot", &Dto::UseCTALinkForAlertSpot},
+    {21, "UseCTAForLobbyCarousel", &Dto::UseCTAForLobbyCarousel},
 });
 
 Text Say(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }  // it may be a key
 
-class Promo final : public DynamicEventPromoModel {
+class Promo final : public DynamicEventPromoModel, public std::enable_shared_from_this<Promo> {
 public:
-    explicit Promo(const Dto& dto) : _triggers(Join(dto.GameTrigger, " ,")), _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
+    explicit Promo(const Dto& dto) : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
         FeatureId = dto.FeatureId;
+        Priority = dto.Rule->Priority();
+        GameTriggers = dto.GameTrigger;
+        CTAButtonLabel = Say(dto.CTAButtonLabel);
+        CTACollapsedExpando = Say(dto.CTACollapsedExpando).OrIfEmpty(CTAButtonLabel);
+        TileSourceTitle = Say(dto.TileSourceTitle);
+        TileSourceCopy = Say(dto.TileSourceCopy);
+        UseCTAForAlertSpot = dto.UseCTALinkForAlertSpot;
+        UseCTAForLobbyCarousel = dto.UseCTAForLobbyCarousel;
+        StorefrontContext = dto.StorefrontContext;
+        if (dto.HasCommodity) CommodityKey = dto.CommodityKey;
         HeaderCopy = Say(dto.HeaderCopy);
         BodyCopy = Say(dto.BodyCopy);
         DeepLinkPath = dto.CTADeeplinkPath;
@@ -56,12 +81,29 @@ public:
         if (!_archive.Empty()) {
             BannerBackground = Make<AssetConfig>("BannerBackground", _archive);
             Logo = Make<AssetConfig>("Logo", _archive);
+            LogoSprite = Make<AssetConfig>("Logo_Static", _archive);
+            AlertSpotPrefab = Make<AssetConfig>("AlertSpot", _archive);
         }
         if (dto.DisableTimeModule) return;
         const DateTime start = dto.GetDateTime(dto.EventStartDate, DateTime::Min());
-        CountdownDateTime = start > Clock::Instance()->ServerTime() ? start : dto.GetDateTime(dto.EventEndDate, DateTime::Max());
+        IsFutureEvent = start > Clock::Instance()->ServerTime();
+        CountdownDateTime = IsFutureEvent ? start : dto.GetDateTime(dto.EventEndDate, DateTime::Max());
     }
 
+    void Load(Answer<bool> loaded) override {
+        if (IsLoaded || _archive.Empty()) return loaded(IsLoaded);
+        _loads += Service<IAssetService>()->LoadAsset<DynamicEventAssetRepository>(
+            {"DynamicEventAssetRepository", _archive}, [this, loaded = std::move(loaded)](auto& repository) mutable {
+                if (!repository) return Finish(false, std::move(loaded));
+                if (repository->BackgroundSprite.IsValid()) Background = Make<AssetConfig>(repository->BackgroundSprite);
+                LobbyBackgroundColor = repository->HomeLobbyBackgroundColor;
+                DropShadowColor = repository->CarouselCardDropShadowColor;
+                CollapsedChinColor = repository->CollapsedCTAChinColor;
+                LoadStorefront(std::move(loaded));
+            });
+    }
+    void OpenPopup() override { Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(std::shared_ptr<DynamicEventPromoModel>(shared_from_this()))); }
+    void OnViewClosed() override { DomainEvents::Raise(EventOf<DynamicCloseEvent>()); }
     void OnImpression() override { DomainEvents::Raise(EventOf<DynamicImpressionEvent>()); }
     void CTAButtonClick() override {
         auto conversion = EventOf<DynamicConversionMetadataEvent>();
@@ -79,12 +121,27 @@ private:
     Event EventOf() const {
         Event event;
         event.FeatureId = event.ComponentId = FeatureId;
-        event.GameTrigger = _triggers;
+        event.GameTrigger = Join(GameTriggers, " ,");
         event.ComponentName = _archive;
         return event;
     }
 
-    const Text _triggers, _archive;
+    void LoadStorefront(Answer<bool> loaded) {
+        if (StorefrontContext.Empty()) return Finish(true, std::move(loaded));
+        Service<ILexaroPurchaseService>()->GetProducts(StorefrontContext, [self = shared_from_this(), loaded = std::move(loaded)](auto products) mutable {
+            std::erase_if(products, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
+            self->StoreListings = products;
+            self->Finish(!products.empty(), std::move(loaded));
+        });
+    }
+    void Finish(bool success, Answer<bool> loaded) {
+        IsLoaded = success;
+        RaiseChange();
+        loaded(success);
+    }
+
+    const Text _archive;
+    Connections _loads;
 };
 
 }

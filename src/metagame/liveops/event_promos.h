@@ -1,9 +1,26 @@
 #pragma once
 #include "metagame/api/dynamic_configs.h"
+#include "engine/asset.h"
+#include "framework/shell/api/popup_config.h"
 #include "metagame/api/event_promo_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
+
+// In the archive of each promotion.
+struct DynamicEventAssetRepository final : Asset {
+    AssetConfig BackgroundSprite;
+    Color HomeLobbyBackgroundColor{1, 1, 1, 1}, CarouselCardDropShadowColor, CollapsedCTAChinColor;
+    static void Describe(PartFields& f);
+};
+
+struct DynamicEventPromoPopupConfig : PopupConfig {
+    const Ref<DynamicEventPromoModel> model;
+    explicit DynamicEventPromoPopupConfig(Ref<DynamicEventPromoModel> promo)
+        : PopupConfig("Dynamic_Event_Promo_Popup", "globals/prefabs.ab"), model(std::move(promo)) {}
+};
+
+void RegisterEventPromoViews();
 
 class DynamicEventPromoService final : public IDynamicEventPromoService {
 public:

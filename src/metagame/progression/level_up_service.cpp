@@ -4,6 +4,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
 #include "metagame/rewards/level_up_popup.h"
@@ -138,6 +139,21 @@ void LevelUpService::GiveUpClaim(const Text& why) {
     claim->Callback(LevelUpResult::NOLEVEL);
 }
 
+// In the plain experience a new level has no popup: only its chests are shown.
+static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> callback) {
+    std::vector<Ref<HarbixRewardModel>> chests;
+    LocalInventoryEvent credits;
+    for (auto& line : event.Rewards) {
+        for (auto& reward : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+            if (reward->IsChest() && !reward->PrizeBoxId.Empty()) chests.push_back(reward);
+            credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+        }
+    }
+    DomainEvents::Raise(credits);
+    if (chests.empty()) return callback(LevelUpResult::SUCCESS_EXIT);
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LEVEL_UP, chests, [callback = std::move(callback)](auto) { callback(LevelUpResult::SUCCESS_EXIT); });
+}
+
 void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback) {
     auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
         return std::ranges::count(response.CompletedAchievements, entry.Id) > 0;
@@ -150,8 +166,7 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
 
     // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
     if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
-        DomainEvents::Raise(credits);
-        callback(LevelUpResult::SUCCESS_EXIT);
+        ClaimSilently(event, std::move(callback));
     } else {
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
         Services::GetService<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);

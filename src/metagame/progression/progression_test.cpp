@@ -196,10 +196,7 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
 }
 
 TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
-    struct Plain : IStreamlineGameModeService {
-        bool IsGameStreamlineMode() const override { return true; }
-    };
-    CommonServiceFactory::Register<IStreamlineGameModeService, Plain>();
+    profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false);
     const int coins = profile->GetInventory("Coins");
     Earn(120);
     EXPECT_TRUE(ShowLevelup());

@@ -25,6 +25,7 @@ struct ArenaSummary {
 
 class ILexaroArenaService : public virtual IBaseService {
 public:
+    virtual std::vector<Ref<LexaroArenaModel>> GetRooms() const { return {}; }
     virtual Ref<LexaroArenaModel> GetRoomByID(const Text&) const { return nullptr; }
     virtual Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const { return nullptr; }  // none for a game of no room
     virtual void Refresh(Answer<>) {}

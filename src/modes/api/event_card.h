@@ -55,8 +55,8 @@ struct EventCardSortEvent : SingletonEvent<EventCardSortEvent> {};  // the serve
 
 class IEventCardService : public virtual IBaseService {
 public:
-    virtual EventCards Cache() const { return {}; }  // the last list that was whole, in its order
-    virtual void GetCards(Function<void(const EventCards&)> callback) { callback({}); }
+    virtual const EventCards& Cache() const = 0;  // the last list that was whole, in its order
+    virtual void Refresh() = 0;                   // an EventCardEvent follows, perhaps at once
 };
 
 }

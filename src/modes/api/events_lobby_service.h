@@ -13,12 +13,12 @@ struct EventsLobbyChangedEvent : SingletonEvent<EventsLobbyChangedEvent> {};  //
 
 class IEventsLobbyService : public virtual IBaseService {
 public:
-    virtual bool FeatureEnabled() const { return false; }
-    virtual void RegisterLobbyEventService(ILobbyEvent&) {}  // in the feature's Init, at every start; it is a service or a member of one
-    virtual void SaveBackNavigation() {}                     // the way back from a feature leads here
-    virtual bool HasPendingBadge() const { return false; }  // it is unlocked, and has something new
+    virtual bool FeatureEnabled() const = 0;
+    virtual AssetConfig ViewAssetConfig() const = 0;
+    virtual void RegisterLobbyEventService(ILobbyEvent&) = 0;  // in the feature's Init, at every start; it is a service or a member of one
+    virtual void SaveBackNavigation() = 0;                     // the way back from a feature leads here
+    virtual bool HasPendingBadge() const = 0;                  // it is unlocked, and has something new
     virtual bool HasActiveCharm() const { return false; }
-    virtual std::vector<Text> EventCardIds() const { return {}; }  // of the home panel's carousel, in its order
 };
 
 struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event's data has come, or it has ended

@@ -11,7 +11,9 @@ struct LivePVPIsConnectedChangedEvent : SingletonEvent<LivePVPIsConnectedChanged
 struct LivePVPOnPendingInviteUpdatedEvent : SingletonEvent<LivePVPOnPendingInviteUpdatedEvent> {};
 struct LivePVPOnOnlineUsersUpdatedEvent : SingletonEvent<LivePVPOnOnlineUsersUpdatedEvent> {};
 
-enum class LivePVPUIAnalytics : int32_t { ONLINE_NOW_POPUP_LOADED = 7, ONLINE_NOW_POPUP_ACCEPT = 8, ONLINE_NOW_POPUP_CANCEL = 9 };
+enum class LivePVPUIAnalytics : int32_t {
+    MATCH_ME_CAROUSEL = 1, ONLINE_NOW_CAROUSEL = 6, ONLINE_NOW_POPUP_LOADED = 7, ONLINE_NOW_POPUP_ACCEPT = 8, ONLINE_NOW_POPUP_CANCEL = 9,
+};
 
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
@@ -34,6 +36,7 @@ public:
 
     // ---- In the lobby ----
 
+    virtual std::vector<int> OnlineUsers() const { return {}; }  // none while the feature is not available
     virtual bool IsUserOnline(int /*userId*/) const { return false; }
     virtual bool HasPendingInvite(const Text& /*gameId*/) const { return false; }  // to go on with it live
 

@@ -19,6 +19,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/daily_puzzle/play_popup.h"
 #include "modes/daily_puzzle/popups.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -69,6 +70,7 @@ void DailyPuzzleService::Init() {
         _connections.Clear();
     });
     The<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
+    The<IEventsLobbyService>()->RegisterLobbyEventService(*this);
     Begin();
     std::exchange(OnInitCallback, nullptr)();
 }
@@ -273,8 +275,22 @@ int DailyPuzzleService::GetDailyPieces() const {
 
 int DailyPuzzleService::GetLobbyPipCount() const { return IsReadyAndEnabled() ? GetCalendarRewardsPendingToClaim() + IsNewPuzzle : 0; }
 
+Ref<EventConfigModel> DailyPuzzleService::GetEventConfigModel() {
+    auto config = Make<EventConfigModel>();
+    config->ProgressModel = Make<ProgressModel>(GetDailyPieces(), MAX_DAILY_PIECES, GetDailyPieces());
+    config->RewardsPendingToCollect = NumberOfPendingRewards();
+    if (IsFutureTime(Expires())) (IsDayCompleted() ? config->CooldownModel : config->TimerModel) = Make<TimerModel>(Expires());  // else the next is on its way
+    return config;
+}
+
+Text DailyPuzzleService::GetDescriptionText() const {
+    return LocalizableString{"EVENTS_LOBBY_DAILY_PUZZLE_DESCRIPTION", "Find all the daily words"}.Localize();
+}
+
 void DailyPuzzleService::RefreshLobby() {
     DailyPuzzleDataUpdated::Raise();
+    PendingEventRewardsChangedEvent::Raise();
+    LobbyEventChangedEvent::Raise(LobbyEventId::DailyPuzzle);
     LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, GetLobbyPipCount());
     The<IGameCardService>()->Refresh();
 }

@@ -2,6 +2,7 @@
 // pieces, and the pieces of a month the rewards of its calendar.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "modes/api/lobby_event.h"
 #include "modes/daily_puzzle/data_provider.h"
 #include "modes/daily_puzzle/models.h"
 #include "platform/foundation/clock.h"
@@ -12,7 +13,7 @@ namespace Lexaro {
 
 enum class GenericPopupType : int32_t;
 
-class DailyPuzzleService final : public BaseService, public IDailyPuzzleService, public IHomeLobbyPipCounter, public Tracked {
+class DailyPuzzleService final : public BaseService, public IDailyPuzzleService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
 public:
     static constexpr int MAX_DAILY_PIECES = 4;
 
@@ -62,6 +63,18 @@ public:
 
 private:
     using GameResponse = Ref<ResponseOf<GameDetailDto>>;
+
+    // Its tile in the events lobby.
+    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::DailyPuzzle, "DailyPuzzle", true, true}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::DAILY_PUZZLE; }
+    bool IsConfigEnabled() const override { return _isReady; }
+    bool IsLocked() const override { return IsFeatureLocked(); }
+    bool ExistsModel() const override { return CalendarData->IsReady() && !CalendarData->IsExpired(); }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Text GetDescriptionText() const override;
+    bool GetIsNew() const override { return IsNewPuzzle; }
+    int NumberOfPendingRewards() const override { return GetCalendarRewardsPendingToClaim(); }
+    void OnActiveClicked(EventsLobbyContainerId) override { GoToGame(DailyPuzzleCreationFunnel::EventsLobby); }
 
     void Init() override;
     void Begin();

@@ -48,6 +48,7 @@ struct DailyPuzzle : testing::Test, RunningGame {
         Start();
         Until([] { return TheDailyPuzzle()->IsReadyAndEnabled(); });
     }
+    static void Open() { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EventsLobby); }
     void AwaitWheel(Where where = Where::current()) {
         AwaitPopup("DailyPuzzlePopupContent", where);
         Wait(0.7);
@@ -106,7 +107,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Testing::HeardLog log;
     Await("PuzzleCard");
     Look("1-lobby");
-    Tap("PuzzleTab");
+    Open();
     AwaitPopup("Intro");
     EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
     Look("2-intro");
@@ -193,7 +194,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     const int score = Day().TotalScore;
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     StartOn("2031-03-10T12:00:00Z");
-    Tap("PuzzleTab");
+    Open();
     AwaitWheel();
     EXPECT_EQ(Reads("Meter/Score"), Concat(score));
 
@@ -226,7 +227,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     GemsOnTheServer();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     EXPECT_FALSE(Sees("PuzzleCard"));
-    Tap("PuzzleTab");
+    Open();
     AwaitPopup("Calendar");  // and no second celebration
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
@@ -305,7 +306,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_FALSE(Sees("NextPuzzle"));
     Look("17-expired");
     Tap("Accept");
-    Tap("PuzzleTab");
+    Open();
     AwaitPopup("Intro");
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
     EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
@@ -315,7 +316,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
 TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
-    Tap("PuzzleTab");
+    Open();
     AwaitPopup("Intro");
     Tap("Accept");
     AwaitWheel();

@@ -1,0 +1,167 @@
+// A promotion on the screen: its members for whatever its own templates show, and the popup that tells all about it.
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/expando.h"
+#include "framework/shell/timer_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/liveops/event_promos.h"
+#include "metagame/store/store_models.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+void DynamicEventAssetRepository::Describe(PartFields& f) {
+    f.Field("BackgroundSprite", &DynamicEventAssetRepository::BackgroundSprite);
+    f.Field("HomeLobbyBackgroundColor", &DynamicEventAssetRepository::HomeLobbyBackgroundColor);
+    f.Field("CarouselCardDropShadowColor", &DynamicEventAssetRepository::CarouselCardDropShadowColor);
+    f.Field("CollapsedCTAChinColor", &DynamicEventAssetRepository::CollapsedCTAChinColor);
+}
+
+namespace {
+
+class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_background", _background);
+        binder.Field("_logoSprite", _logoSprite);
+        binder.Field("_collapsedChinColor", _collapsedChinColor);
+        binder.Field("_headerCopy", _headerCopy);
+        binder.Field("_bodyCopy", _bodyCopy);
+        binder.Field("_CTACollapsedExpando", _CTACollapsedExpando);
+        binder.Field("_countdownDateTime", _countdownDateTime);
+        binder.Field("_isFutureEvent", _isFutureEvent);
+        binder.Field("_disableTimeModule", _disableTimeModule);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& promo = *Model();
+        _background.Set(promo.Background);
+        _logoSprite.Set(promo.LogoSprite);
+        _collapsedChinColor.Set(promo.CollapsedChinColor);
+        _headerCopy.Set(promo.HeaderCopy);
+        _bodyCopy.Set(promo.BodyCopy);
+        _CTACollapsedExpando.Set(promo.CTACollapsedExpando);
+        _countdownDateTime.Set(Make<TimerModel>(promo.CountdownDateTime));
+        _isFutureEvent.Set(promo.IsFutureEvent);
+        _disableTimeModule.Set(!promo.HasCountdown());
+    }
+
+    Observable<Ref<AssetConfig>> _background, _logoSprite;
+    Observable<Color> _collapsedChinColor;
+    Observable<Text> _headerCopy, _bodyCopy, _CTACollapsedExpando;
+    Observable<Ref<TimerModel>> _countdownDateTime;
+    Observable<bool> _isFutureEvent, _disableTimeModule;
+};
+
+class DynamicExpandoContentVM final : public ExpandoContent<DynamicEventPromoModel>, public IStoreItemBuyer {
+public:
+    bool ShowBackground = false;  // it stands in the popup
+
+    void Purchase(const Ref<StoreItemModel>& item) override { item->Purchase(); }
+    void OnDestroyed() override {
+        if (Model()) Model()->OnViewClosed();
+        ExpandoContent::OnDestroyed();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_hasPurchaseModule", _hasPurchaseModule);
+        binder.Field("_hasBodyCopyModule", _hasBodyCopyModule);
+        binder.Field("_hasButtonModule", _hasButtonModule);
+        binder.Field("_hasTimerModule", _hasTimerModule);
+        binder.Field("_hasCommodity", _hasCommodity);
+        binder.Field("_storeListings", _storeListings);
+        binder.Field("_logo", _logo);
+        binder.Field("_background", _background);
+        binder.Field("_commodity", _commodity);
+        binder.Field("_headerCopy", _headerCopy);
+        binder.Field("_bodyCopy", _bodyCopy);
+        binder.Field("_ctaButtonLabel", _ctaButtonLabel);
+        binder.Field("_endDate", _endDate);
+        binder.Field("_isFutureEvent", _isFutureEvent);
+        binder.Field("_ctaButtonAction", _ctaButtonAction);
+        binder.Field("_showLexaroMastersCurrency", _showLexaroMastersCurrency);
+        ExpandoContent::Fields(binder);
+    }
+    void OnModelBind() override {
+        ExpandoContent::OnModelBind();
+        auto& promo = *Model();
+        _headerCopy.Set(promo.HeaderCopy);
+        _bodyCopy.Set(promo.BodyCopy);
+        _hasBodyCopyModule.Set(!promo.BodyCopy.Empty());
+        _ctaButtonLabel.Set(promo.CTAButtonLabel);
+        _hasButtonModule.Set(!promo.CTAButtonLabel.Empty());
+        _endDate.Set(promo.CountdownDateTime);
+        _hasTimerModule.Set(promo.HasCountdown());
+        _isFutureEvent.Set(promo.IsFutureEvent);
+        ShowCommodity(promo);
+
+        ScreenInteractionEvent click;
+        click.PreviousScreenName = promo.GameTriggers.empty() ? "" : promo.GameTriggers.back();
+        click.EntityID = Concat(promo.FeatureId);
+        click.ScreenName = promo.HeaderCopy;
+        click.InteractionType = "CLICK";
+        click.InteractionCategory = "liveops";
+        Service<IDataEventService>()->Publish(click);
+    }
+    void OnModelUpdate() override {
+        ExpandoContent::OnModelUpdate();
+        _isLoading.Set(!Model()->IsLoaded);
+        _storeListings.Clear();
+        for (auto& product : Model()->StoreListings) _storeListings.Add(Make<StoreItemModel>(product));
+        _hasPurchaseModule.Set(_storeListings.Any());
+        if (!Model()->IsLoaded) return;
+        _logo.Set(Model()->LogoSprite);
+        _background.Set(Model()->Background);
+    }
+    void ShowCommodity(const DynamicEventPromoModel& promo) {
+        auto commodity = promo.CommodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(promo.CommodityKey, true);
+        _hasCommodity.Set(commodity != nullptr);
+        if (commodity) {
+            _commodity.Set(commodity->GetBestIcon(1));
+            _showLexaroMastersCurrency.Set(Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(promo.CommodityKey));
+        } else if (!promo.CommodityKey.Empty()) {
+            Log::Error("Couldn't find commodity for Dynamic Expando", {{"feature_id", promo.FeatureId}, {"commodity", promo.CommodityKey}});
+        }
+    }
+    void OnClick() {
+        const auto promo = Model();
+        if (ShowBackground) Service<IPopupsService>()->FadeOutTopmostPopup();
+        promo->CTAButtonClick();
+    }
+
+    Observable<bool> _isLoading, _hasPurchaseModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule, _hasCommodity;
+    Observable<bool> _isFutureEvent, _showLexaroMastersCurrency;
+    ObservableList<Ref<StoreItemModel>> _storeListings{true};
+    Observable<Ref<AssetConfig>> _logo, _background, _commodity;
+    Observable<Text> _headerCopy, _bodyCopy, _ctaButtonLabel;
+    Observable<DateTime> _endDate;
+    Observable<Action<>> _ctaButtonAction{{this, &DynamicExpandoContentVM::OnClick}};
+};
+
+class DynamicEventPromoPopup final : public PopupContent {
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const auto promo = ConfigAs<DynamicEventPromoPopupConfig>().model;
+        titleString = promo->HeaderCopy;
+        auto& content = *node->Get<DynamicExpandoContentVM>();
+        content.ShowBackground = true;
+        content.InitializeStandalone(promo);
+        promo->Load(nullptr);
+    }
+};
+
+}
+
+void RegisterEventPromoViews() {
+    Assets::RegisterData<DynamicEventAssetRepository>("DynamicEventAssetRepository");
+    Parts::Register<DynamicEventPromoVM>("DynamicEventPromoVM");
+    Parts::Register<DynamicExpandoContentVM>("DynamicExpandoContentVM");
+    Parts::Register<DynamicEventPromoPopup>("DynamicEventPromoPopup");
+}
+
+}

@@ -1,0 +1,35 @@
+// Small popups around the game modes.
+#pragma once
+#include "app/popups/api/error_popups.h"
+#include "framework/mvvm/action.h"
+
+namespace Lexaro {
+
+// Says one thing, and then tells how it was closed.
+struct ModeNoticeConfig : PopupConfig {
+    Action<> AcceptCallback, CancelCallback;  // either may be missing
+
+    ModeNoticeConfig(Text asset, Text bundle, Action<> accept, Action<> cancel)
+        : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accept)), CancelCallback(std::move(cancel)) {}
+};
+
+// The room has ended while its card was open.
+inline Ref<PopupConfig> LexaroArenaOverPopup(Action<> accept, Action<> cancel = nullptr) {
+    return Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", std::move(accept), std::move(cancel));
+}
+
+inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
+    return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", closed, closed);
+}
+
+// A round's score is still on its way.
+inline Ref<ErrorPopupContent::Config> ArenaErrorPopup() {
+    auto config = Make<ErrorPopupContent::Config>("ArenaErrorPopupContent", "popups/errors.ab");
+    config->localizedTitle = {"ARENA_ERROR_PENDING_TITLE", "Score Pending..."};
+    config->localizedMessage = {"ARENA_ERROR_PENDING_TEXT", "Your score will count as soon as it has reached the server."};
+    return config;
+}
+
+Ref<PopupConfig> AdventuresRequiresUpgradePopup();  // its button leads to the newer client
+
+}

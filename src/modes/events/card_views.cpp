@@ -1,0 +1,336 @@
+// The home lobby's carousel: its list, the swing of a card as it passes, and what each kind of card says.
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "education/api/ftue_step.h"
+#include "engine/canvas.h"
+#include "engine/gradient.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/display_service.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/showdown_event_card.h"
+#include "modes/api/showdown_service.h"
+#include "modes/events/event_cards.h"
+#include "modes/events/register.h"
+#include "platform/foundation/data_event_service.h"
+#include "social/api/contacts.h"
+#include "social/api/social_player_events.h"
+
+namespace Lexaro {
+namespace {
+
+using enum EventCardBase::ViewTemplate;
+
+Text Say(const Text& key) { return LocalizableString{key, ""}.Localize(); }
+
+class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_cards", _cards);
+        binder.Field("_cardIndex", _cardIndex);
+        binder.Field("_hasCards", _hasCards);
+    }
+    void OnEnabled() override {
+        _connections += DomainEvents::RegisterDomainEventHandler<EventCardEvent>([this](auto&) { Hydrate(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) {
+            if (e.IsComplete || (e.FtueStep && e.FtueStep->StepType == FtueStepType::UNPAUSE_CAROUSEL_LOADING)) _loadingPaused = false, Hydrate();
+            else if (e.FtueStep && e.FtueStep->StepType == FtueStepType::PAUSE_CAROUSEL_LOADING) _loadingPaused = true;
+        });
+        _service->Refresh();
+    }
+    void OnDisabled() override {
+        _connections.Clear();
+        _loadingPaused = false;
+    }
+
+    // The same cards as before only get their new models, so that nothing jumps under the finger.
+    void Hydrate() {
+        if (_loadingPaused) return;
+        const EventCards cards = _service->Cache();
+        if (std::ranges::equal(cards, _cards, [](auto& a, const auto& b) { return a->Equals(*b); })) {
+            for (int index = 0; auto& card : cards) {
+                _cards.Put(index++, card);
+                if (auto* view = _cards.GetView<ViewModel<>>(card)) view->Bind(card);
+            }
+            return;
+        }
+        _cards.RemoveMissing(cards);
+        _cards.AddRange(cards);
+        _hasCards.Set(_cards.Any());
+        _cardIndex.Set(std::clamp(_cardIndex.Value(), 0, std::max(_cards.Count() - 1, 0)), true);
+    }
+
+    ObservableList<Ref<EventCardBase>> _cards;
+    Observable<int> _cardIndex;
+    Observable<bool> _hasCards;
+    bool _loadingPaused = false;
+    Service<IEventCardService> _service;
+    Connections _connections;
+};
+
+// ---- Any card ----
+
+// What a card has to say. Its template has a place for each, and a default for title and logo.
+struct CardFace {
+    Text Title{}, Subtitle{};
+    Ref<AssetConfig> Logo{}, Reward{};
+    std::optional<DateTime> EndsOn{};
+    Ref<ProgressModel> Progress{};
+    bool CanCollect = false;
+};
+
+// What one kind of card says and does.
+struct CardPresenter {
+    Ref<EventCardBase> Model;
+
+    virtual ~CardPresenter() = default;
+    virtual CardFace Face() = 0;
+    virtual void Interact() = 0;
+    virtual void LoadTint(Action<Color>) {}  // of the lobby, while it is in the middle
+    virtual void OnBound() {}
+    virtual void OnImpression() {}
+    virtual void OnTimerEnd() {}
+
+    template <class Card>
+    Card& CardAs() const { return *Model.As<Card>(); }
+};
+
+Ref<AssetConfig> LogoOf(const Ref<LogoModel>& logo) { return logo ? Make<AssetConfig>(logo->LogoSprite) : nullptr; }
+Ref<AssetConfig> IconOfFirst(const std::vector<Ref<HarbixRewardModel>>& rewards) { return rewards.empty() ? nullptr : rewards[0]->GetIcon(); }
+std::optional<DateTime> EndOf(const Ref<TimerModel>& timer) { return timer && timer->IsTimeValid() ? std::optional(timer->GetTime()) : std::nullopt; }
+
+// ---- Events ----
+
+class DynamicPresenter final : public CardPresenter {
+    DynamicEventPromoModel& Promo() const { return *CardAs<DynamicEventCard>().Subject; }
+
+    CardFace Face() override {
+        auto& promo = Promo();
+        return {promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr, promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
+    }
+    void Interact() override { Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup(); }
+    void OnImpression() override { Promo().OnImpression(); }
+    void LoadTint(Action<Color> tint) override {
+        Promo().Load([promo = CardAs<DynamicEventCard>().Subject, tint](bool loaded) {
+            if (loaded) tint(promo->LobbyBackgroundColor);
+        });
+    }
+};
+
+class QuestPresenter final : public CardPresenter {
+    CardFace Face() override {
+        auto& quest = *CardAs<QuestEventCard>().Subject;
+        auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
+        return {quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState()};
+    }
+    void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
+};
+
+class ArenaPresenter final : public CardPresenter {
+    CardFace Face() override {
+        auto& room = *CardAs<ArenaEventCard>().Subject;
+        const Text place = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank)) : Say("EVENT_CARD_ARENA_TEXT");
+        return {LocalizableString{room.Name, room.Name}.Localize(), place, Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
+    }
+    void Interact() override { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id); }
+    void OnTimerEnd() override { RoomExpiredEvent::Raise(Model->Id); }
+};
+
+class LobbyPresenter final : public CardPresenter {
+    CardFace Face() override {
+        auto& event = CardAs<LobbyEventCard>().Event;
+        if (!event.ExistsModel()) return {};  // the card is about to go
+        const auto config = event.GetEventConfigModel();
+        return {Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), event.GetDescriptionText(), nullptr, config->Reward,
+                EndOf(config->TimerModel), config->ProgressModel, config->RewardsPendingToCollect > 0};
+    }
+    void Interact() override { CardAs<LobbyEventCard>().Open(); }
+};
+
+class ShowdownPresenter final : public CardPresenter {
+    CardFace Face() override {
+        auto& showdown = *CardAs<ShowdownEventCardModel>().ShowdownHomeCardModel;
+        return {Say("EVENT_TITLE:Showdown"), showdown.BottomLabel, nullptr, IconOfFirst(showdown.Rewards), EndOf(showdown.Timer)};
+    }
+    void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
+};
+
+// ---- People ----
+
+class MatchPresenter final : public CardPresenter {
+    MatchEventCard& Card() const { return CardAs<MatchEventCard>(); }
+
+    CardFace Face() override {
+        auto& card = Card();
+        const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")}.Localize();
+        return {card.Player ? card.Player->DisplayName() : "", Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")), nullptr, IconOfFirst(card.Rewards)};
+    }
+    void Interact() override {
+        const auto card = Model.As<MatchEventCard>();
+        Service<ILivePVPService> live;
+        if (card->Template == MATCH_ME_LIVE) live->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
+        if (card->Template == LIVEPVP_ONLINE_NOW) live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_CAROUSEL);
+        GameCreateFunnel() = "HomeLobbyCarousel";
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(card->Player ? card->Player->UserId : -1), card->StartData));
+    }
+    void OnImpression() override {
+        auto& card = Card();
+        if (card.Template != RECOMMENDED) return;
+        Service<IDataEventService>()->Publish(SocialPlayerImpressionEvent(*card.Player, card.StartData->MatchReason, card.MatchReasonSupportInfo));
+    }
+};
+
+class MultiplayerPresenter final : public CardPresenter {
+    void OnBound() override { Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY", nullptr, false); }
+    CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
+    void Interact() override {
+        const ScreenNameAndCategory from{"HOME_LOBBY", "home"};
+        MultiplayerAnalytics::LobbyCardEntry();
+        MultiplayerAnalytics::PlayWithFriend(from);
+        Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(from);
+    }
+};
+
+class AddressBookPresenter final : public CardPresenter {
+    CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_CONTACTS_TEXT")}; }
+    void Interact() override { Service<IAddressBookService>()->StartAddressBookUIFlow(); }
+};
+
+Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
+    switch (kind) {
+        case DYNAMIC_CONTENT: return Make<DynamicPresenter>();
+        case QUEST: return Make<QuestPresenter>();
+        case ARENA: return Make<ArenaPresenter>();
+        case GAUNTLET: case ADVENTURES: case LEXARO_MASTERS: return Make<LobbyPresenter>();
+        case SHOWDOWN: return Make<ShowdownPresenter>();
+        case MULTIPLAYER: return Make<MultiplayerPresenter>();
+        case ADDRESS_BOOK: return Make<AddressBookPresenter>();
+        default: return Make<MatchPresenter>();
+    }
+}
+
+// ---- On the screen ----
+
+class EventCardVM final : public ViewModel<EventCardBase>, public IPercent {
+public:
+    void SetPercent(float p) override {
+        static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
+        static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
+        const float distance = std::abs(p - 0.5f), size = std::max(1 - distance, 0.5f);
+        const float amplitude = (_display->SafeArea().Width / 732 - 1) * 90 + 15;
+        Place()->scale = Vec3(size, size, 1);
+        Place()->rotation = Vec3(0, 0, tilt.Evaluate(p) * -9);
+        const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190}, extent = Rect()->Size() * size;
+        Rect()->pivot = Vec2(0.5f - shift.x / extent.x, 0.5f - shift.y / extent.y);  // its position is the scroller's
+
+        auto& group = node->GetOrAdd<CanvasGroup>();
+        group.alpha = size;
+        group.blocksRaycasts = p > 0.45f && p < 0.75f;
+        const bool wasCenter = _isCenterObject;
+        _isCenterObject.Set(distance < 0.1f);
+        if (_isCenterObject && !wasCenter) Tell(&CardPresenter::OnImpression);
+    }
+
+private:
+    enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isCenterObject", _isCenterObject);
+        binder.Field("_title", _title);
+        binder.Field("_subtitle", _subtitle);
+        binder.Field("_logoStatic", _logoStatic);
+        binder.Field("_hasLogo", _hasLogo);
+        binder.Field("_reward", _reward);
+        binder.Field("_hasReward", _hasReward);
+        binder.Field("_endsOn", _endsOn);
+        binder.Field("_hasTimer", _hasTimer);
+        binder.Field("_timerEnd", _timerEnd);
+        binder.Field("_progress", _progress);
+        binder.Field("_player", _player);
+        binder.Field("_lobbyBGColor", _lobbyBGColor);
+        binder.Field("_chin", _chin);
+        binder.Field("_interact", _interact);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        node->name = Concat("Carousel", EnumName(Model()->Template));
+        _presenter = PresenterOf(Model()->Template);
+        _presenter->OnBound();
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _presenter->Model = Model();
+        _presenter->LoadTint({this, &EventCardVM::SetTint});
+        if (auto match = Model().As<MatchEventCard>()) _player.Set(match->Player);
+        const CardFace face = _presenter->Face();
+        _title.Set(face.Title.OrIfEmpty(Say("EVENT_CARD_TITLE:" + EnumName(Model()->Template))));
+        _subtitle.Set(face.Subtitle.OrIfEmpty(""));
+        ShowPicture(_logoStatic, _hasLogo, face.Logo);
+        ShowPicture(_reward, _hasReward, face.Reward);
+        _endsOn.Set(face.EndsOn);
+        _hasTimer.Set(face.EndsOn.has_value());
+        _progress.Set(face.Progress);
+        _chin.Set(face.CanCollect ? Chin::COLLECT : face.Progress ? Chin::PROGRESS : Chin::TEXT);
+    }
+    void SetTint(Color color) { _lobbyBGColor.Set(color); }
+    void Tell(void (CardPresenter::*what)()) {
+        if (auto presenter = _presenter; presenter && Model()) (*presenter.*what)();
+    }
+    static void ShowPicture(Observable<Ref<AssetConfig>>& shown, Observable<bool>& has, const Ref<AssetConfig>& picture) {
+        has.Set(picture && picture->IsValid());
+        if (has && !Same(shown.Value(), picture)) shown.Set(picture);
+    }
+
+    Observable<bool> _isCenterObject, _hasLogo, _hasReward, _hasTimer;
+    Observable<Text> _title, _subtitle;
+    Observable<Ref<AssetConfig>> _logoStatic, _reward;
+    Observable<std::optional<DateTime>> _endsOn;
+    Observable<Ref<ProgressModel>> _progress;
+    Observable<Chin> _chin;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Color> _lobbyBGColor{Color(0, 0, 0, 1)};
+    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }}, _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
+    Ref<CardPresenter> _presenter;
+    Service<IDisplayService> _display;
+};
+
+// Tints the home lobby for as long as it is told to.
+class LobbyBackgroundColorBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_color", &LobbyBackgroundColorBinder::_color);
+        f.Field("_shouldSetColor", &LobbyBackgroundColorBinder::_shouldSetColor);
+    }
+
+private:
+    void OnStarted() override {
+        _color.Bind<Color>([this](auto&) { Tint(_shouldSetColor.GetValue<bool>()); });
+        _shouldSetColor.Bind<bool>([this](bool on) { Tint(on); });
+    }
+    void OnDisabled() override { Tint(false); }
+    void Tint(bool on) {
+        const bool wasOn = std::exchange(_isTinting, on);
+        if (on || wasOn) LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, on ? _color.GetValue<Color>() : Color(0, 0, 0, 1));  // black: its own
+    }
+
+    Observer _color, _shouldSetColor;
+    bool _isTinting = false;
+};
+
+}
+
+void RegisterEventCardViews() {
+    Parts::Register<HomeLobbyCarouselEventListVM>("HomeLobbyCarouselEventListVM");
+    Parts::Register<LobbyBackgroundColorBinder>("LobbyBackgroundColorBinder");
+    Parts::Register<EventCardVM>("EventCardVM");
+}
+
+}

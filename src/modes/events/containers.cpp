@@ -1,0 +1,260 @@
+#include "modes/events/containers.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/clock.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+namespace {
+struct ScopedFlag {
+    bool& flag;
+    explicit ScopedFlag(bool& flag) : flag(flag) { flag = true; }
+    ~ScopedFlag() { flag = false; }
+};
+}
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+void EventLook::Describe(PartFields& f) {
+    f.Field("Id", &EventLook::Id);
+    f.Field("Top", &EventLook::Top);
+    f.Field("Bottom", &EventLook::Bottom);
+    f.Field("Emblem", &EventLook::Emblem);
+}
+
+void EventLobbyColorRepository::Describe(PartFields& f) { f.Field("Dictionary", &EventLobbyColorRepository::Dictionary); }
+
+// ---- Analytics ----
+
+static UIAnalyticsModel StepOfVisit(int order, const Text& screen, const Text& category, std::string_view type, const Text& object) {
+    return {.ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = category, .InteractionType = type,
+            .InteractionObject = object, .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "events_lobby",
+            .FlowOrder = order};
+}
+
+void EventsLobbyAnalyticsModule::PublishTabTapped(const Text& source, const Text& category, bool hasPip) {
+    _prevScreenName = source;
+    _prevScreenCategory = category;
+    AnalyticsModule().Publish(StepOfVisit(_flowOrder = 1, source, category, UIInteractionType::Tap, hasPip ? "events_tab_pip" : "events_tab"));
+}
+
+void EventsLobbyAnalyticsModule::PublishLobbyImpression(const Text& promotedGameMode) {
+    Publish(UIInteractionType::Load, "screen", "promo_section:" + promotedGameMode);
+}
+
+void EventsLobbyAnalyticsModule::PublishLastElementShown() { Publish(UIInteractionType::Load, "all_tiles", nullptr); }
+
+void EventsLobbyAnalyticsModule::PublishEventTapped(const Text& buttonId, const Text& eventId) {
+    Publish(UIInteractionType::Tap, buttonId, "button_content:" + eventId);
+}
+
+void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& object, const Text& content) {
+    auto step = StepOfVisit(++_flowOrder, EnumName(NavigationViews::LOBBY_EVENTS), "events", type, object);
+    step.PreviousScreenId = step.PreviousScreenName = _prevScreenName;
+    step.PreviousScreenCategory = _prevScreenCategory;
+    step.ScreenContent = content;
+    AnalyticsModule().Publish(step);
+}
+
+// ---- A tile ----
+
+void EventModel::UpdateFrom(ILobbyEvent& event) {
+    HasData = event.ExistsModel();
+    Config = HasData ? event.GetEventConfigModel() : Make<EventConfigModel>();  // the timer of one that has gone would stay expired
+    if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
+    IsNew = HasData && event.GetIsNew();
+    DescriptionText = event.GetDescriptionText();
+    AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
+    InfoModel = event.GetEventInfoModel();
+    IsLocked = event.IsLocked();
+    FeatureLock = event.FeatureLock();
+    LevelToUnlock = Service<ILevelUpService>()->GetLevelToUnlock(FeatureLock);
+}
+
+bool EventModel::IsActive() const { return HasData && !IsLocked && (!Config->TimerModel || Config->TimerModel->IsActive(Now())); }
+bool EventModel::IsUpcoming() const { return Config->TimerModel && Config->TimerModel->IsUpcoming(Now()); }
+
+bool EventModel::IsInCooldown() const {
+    return Config->CooldownModel && Config->CooldownModel->HasExpirationDate() && Config->CooldownModel->IsActive(Now());
+}
+
+bool EventModel::HasExpirationDate() const {
+    return Config->TimerModel && Config->TimerModel->HasExpirationDate() && (IsActive() || IsUpcoming());
+}
+
+bool EventModel::HasAnyTimerExpired() const {
+    auto expired = [](const Ref<TimerModel>& timer) { return timer && timer->HasExpired(Now()); };
+    return expired(Config->TimerModel) || expired(Config->CooldownModel);
+}
+
+Ref<TimerModel> EventModel::GetNextEventTimer() const {
+    return IsUpcoming() ? Make<TimerModel>(Config->TimerModel->InitTime) : Config->CooldownModel;
+}
+
+EventModel::VisualState EventModel::GetEventState() const {
+    using enum VisualState;
+    if (IsLocked) return LOCKED;
+    if (!IsActive()) return IsUpcoming() ? INACTIVE_UPCOMING : INACTIVE;
+    return IsPendingToCollect() ? COLLECT : IsComplete() ? COMPLETE : ACTIVE;
+}
+
+bool EventModel::ComesBefore(const EventModel& other) const {
+    auto key = [](const EventModel& m) {
+        return std::tuple(m.LobbyEventId == LobbyEventId::None, m.IsLocked, m.IsLocked ? m.LevelToUnlock : 0, !m.IsActive(), m.IsFullyRedeemed(), m.Index);
+    };
+    return key(*this) < key(other);
+}
+
+EventController::EventController(Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container)
+    : _model(std::move(model)), _lobbyEvent(event), _container(std::move(container)) {
+    if (!event) return;
+    _translation = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
+        _model->DescriptionText = _lobbyEvent->GetDescriptionText();
+        _model->RaiseChange();
+    });
+}
+
+void EventController::UpdateTimers() {
+    const bool hasBegun = std::exchange(_wasUpcoming, _model->IsUpcoming()) && !_wasUpcoming;
+    if (hasBegun || _model->HasAnyTimerExpired()) LobbyEventChangedEvent::Raise(_model->LobbyEventId);
+}
+
+void EventController::Shown() {
+    if (_container && _model->IsLastElement && !std::exchange(_lastElementShown, true)) _container->Lobby->Analytics.PublishLastElementShown();
+}
+
+void EventController::OpenEvent() {
+    if (!_model->IsLocked) {
+        if (_model->IsActive() && _container) _container->Open(*_lobbyEvent);
+    } else if (!ITriggerService::GetTriggerForFeature(_model->FeatureLock).Empty()) {
+        Service<ITriggerService>()->CheckTrigger(_model->FeatureLock, nullptr, false);
+    }
+}
+
+const EventLook* EventController::Look() const {
+    if (!_container || !_container->Lobby->Colors) return nullptr;
+    auto& looks = _container->Lobby->Colors->Dictionary;
+    auto found = std::ranges::find(looks, _model->LobbyEventId, &EventLook::Id);
+    return found == looks.end() ? nullptr : &*found;
+}
+
+// ---- The kinds of containers ----
+
+using enum EventsLobbyContainerId;
+
+std::span<const EventControllerConfig> EventControllerConfig::All() {
+    static constexpr EventControllerConfig kinds[] = {
+        {Header, false, nullptr, "header_{0}", false, false},
+        {GameModes, false, "events-lobby-game-modes-configuration", "game_modes_section_{0}", true, false},
+        {SpecialEvents, false, "events-lobby-special-events-configuration", "special_events_section_{0}", true, false},
+        {PromotedGame, true, "events-lobby-promoted-event-configuration", "promo_section", false, true},
+        {RecommendedGames, true, "events-lobby-recommended-events-configuration", "recommended_section_{0}", true, true},
+        {AllGames, true, "events-lobby-all-games-configuration", "all_games_section_{0}", true, true},
+    };
+    return kinds;
+}
+
+std::vector<Text> EventControllerConfig::GetEventsIds() const {
+    if (!Setting) return {EnumName(LobbyEventId::Quest)};
+    auto ids = Service<IConfigSettingsService>()->GetSetting(Setting, std::vector<Text>());
+    if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));  // they stand in two columns
+    return ids;
+}
+
+void EventControllerConfig::ProcessEventModels(EventModels& models) const {
+    if (Id != PromotedGame && Id != RecommendedGames) return;
+    const bool isPromo = Id == PromotedGame;
+    std::erase_if(models, [&](auto& model) { return model->IsFullyRedeemed() || !(isPromo ? model->IsActive() : model->IsVisible()); });
+    std::ranges::stable_partition(models, [](auto& model) { return model->IsActive(); });
+    models.resize(std::min<size_t>(models.size(), isPromo ? 1 : 4));
+}
+
+// ---- A container ----
+
+EventContainerController::EventContainerController(const EventControllerConfig& config, std::vector<ILobbyEvent*> events, Ref<Shared> shared)
+    : Config(config), Lobby(std::move(shared)), _services(std::move(events)) {
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto& e) { HandleEventChanged(e.LobbyEventId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
+        for (auto* event : _services) {
+            if (auto feature = event->GetEventFeatureModel(); feature.BadgeCategory == e.Category) HandleEventChanged(feature.Id);
+        }
+    });
+}
+
+ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
+    auto found = std::ranges::find(_services, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
+    return found == _services.end() ? nullptr : *found;
+}
+
+EventModels EventContainerController::BuildModels() const {
+    EventModels models;
+    std::set<LobbyEventId> taken;
+    for (int index = -1; auto& name : Config.GetEventsIds()) {
+        ++index;
+        const auto id = ParseEnum<LobbyEventId>(name);
+        if (!id || EnumName(*id) != name || !taken.insert(*id).second) continue;
+        auto* event = Find(*id);
+        if (!event && id != LobbyEventId::None) {
+            Log::Info("Event lobby container not able to find the selected service. The service needs to implement ILobbyEvent, "
+                      "and the feature be config enabled");
+            continue;
+        }
+        auto& model = *models.emplace_back(Make<EventModel>(*id));
+        model.Index = index;
+        if (event) model.UpdateFrom(*event);
+    }
+    Config.ProcessEventModels(models);
+    if (Config.MustOrder) std::ranges::stable_sort(models, [](auto& a, auto& b) { return a->ComesBefore(*b); });
+    if (!models.empty()) models.back()->IsLastElement = _containerModel->IsLastSection;
+    return models;
+}
+
+void EventContainerController::Init(Ref<EventContainerModel> container) {
+    _containerModel = std::move(container);
+    LoadControllers();
+}
+
+void EventContainerController::LoadControllers() {
+    const ScopedFlag asking(_isAsking);
+    _containerModel->Events = BuildModels();
+    _tiles.clear();
+    for (auto& model : _containerModel->Events) {
+        if (model->IsVisible()) _tiles.push_back(PairOf(model, Make<EventController>(model, Find(model->LobbyEventId), Weak(this)).Get()));
+    }
+}
+
+std::vector<EventContainerController::Tile> EventContainerController::GetVisibleEventPairs() const { return _tiles; }
+
+void EventContainerController::HandleEventChanged(LobbyEventId id) {
+    auto* event = Find(id);
+    if (!_containerModel || !event || _isAsking) return;
+    auto found = std::ranges::find(_containerModel->Events, id, [](auto& model) { return model->LobbyEventId; });
+    if (found == _containerModel->Events.end()) return;
+    Log::Info("Event container update", {{"file_name", "EventContainerController"}, {"event_id", id}, {"container_id", Config.Id}});
+
+    const Ref<EventModel> model = *found;
+    auto goesOn = [&] { return model->IsActive() && !model->IsFullyRedeemed(); };
+    const bool wentOn = goesOn(), wasVisible = model->IsVisible();
+    {
+        const ScopedFlag asking(_isAsking);
+        model->UpdateFrom(*event);
+    }
+    const bool isFinished = Config.MustRefreshOnEventFinished && !(wentOn && goesOn());
+    if (!isFinished && wasVisible == model->IsVisible()) return model->RaiseChange();
+    LoadControllers();
+    _containerModel->RaiseChange();
+}
+
+void EventContainerController::Open(ILobbyEvent& event) {
+    const LobbyEventId id = event.GetEventFeatureModel().Id;
+    auto tile = std::ranges::find(_tiles, id, [](auto& pair) { return pair->Model->LobbyEventId; });
+    Lobby->Analytics.PublishEventTapped(Format(Config.ButtonName, tile == _tiles.end() ? -1 : int(tile - _tiles.begin())), EnumName(id));
+    event.OnActiveClicked(Config.Id);
+}
+
+}

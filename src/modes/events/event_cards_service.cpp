@@ -1,0 +1,314 @@
+// Asks the features what they have on offer, whenever one of them says that this may have changed.
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+#include "modes/api/adventures_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/showdown_event_card.h"
+#include "modes/api/showdown_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/events/event_cards.h"
+#include "modes/events/events_lobby_service.h"
+#include "modes/events/register.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/games/api/game_events.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/contacts.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+using enum EventCardBase::ViewTemplate;
+using Sort = EventCardSortConfig;
+
+const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig", nullptr, {
+    {1, "RECOMMENDED", &Sort::RECOMMENDED},
+    {2, "MATCH_OF_THE_DAY", &Sort::MATCH_OF_THE_DAY},
+    {3, "ARENAS", &Sort::ARENAS},
+    {4, "RECOMMENDED_COUNT", &Sort::RECOMMENDED_COUNT},
+    {5, "MATCH_ME", &Sort::MATCH_ME},
+    {6, "INVITE_SHARE", &Sort::INVITE_SHARE},
+    {7, "CHALLENGE", &Sort::CHALLENGE},
+    {8, "ADDRESS_BOOK", &Sort::ADDRESS_BOOK},
+    {9, "LEXARO_MASTER", &Sort::LEXARO_MASTER},
+    {10, "GAUNTLET", &Sort::GAUNTLET},
+    {11, "SHOWDOWN_EVENT", &Sort::SHOWDOWN_EVENT},
+    {12, "ADVENTURES", &Sort::ADVENTURES},
+    {13, "MULTIPLAYER", &Sort::MULTIPLAYER},
+    {14, "REENGAGED", &Sort::REENGAGED},
+    {15, "MATCH_ME_LIVE", &Sort::MATCH_ME_LIVE},
+    {16, "LIVEPVP_ONLINE_NOW", &Sort::LIVEPVP_ONLINE_NOW},
+});
+
+Ref<Sort> Sort::Default(bool isStreamline) {
+    auto sort = Make<Sort>();
+    sort->CHALLENGE = 1, sort->MATCH_OF_THE_DAY = 5, sort->ARENAS = 30, sort->REENGAGED = 100, sort->INVITE_SHARE = 125, sort->SHOWDOWN_EVENT = 130;
+    if (isStreamline) return sort;
+    sort->MATCH_ME = 8, sort->RECOMMENDED = 12, sort->RECOMMENDED_COUNT = 13, sort->ADDRESS_BOOK = 126, sort->GAUNTLET = 128, sort->LEXARO_MASTER = 129;
+    return sort;
+}
+
+// ---- The cards ----
+
+QuestEventCard::QuestEventCard(const Ref<QuestModel>& quest, int sort) : EventCardOf(quest, quest->Id, QUEST, sort) { Follow(*quest); }
+
+static GameType GameTypeOf(LexaroArenaModel::ArenaTypes type) {
+    using enum LexaroArenaModel::ArenaTypes;
+    return type == LEXARO ? GameType::LEXARO : type == RARADID ? GameType::RARADID : type == DAROREDI ? GameType::WORD_FIND : GameType::UNDEFINED;
+}
+
+ArenaEventCard::ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort) : EventCardOf(room, Concat(room->TierId), ARENA, sort, GameTypeOf(room->GameType)) {}
+
+int ArenaEventCard::CompareTo(const EventCardBase& other) const {
+    auto expireSort = [](const LexaroArenaModel& room) { return room.ExpiresOn ? room.ExpiresOn->Ticks() : room.Priority; };
+    auto* arena = dynamic_cast<const ArenaEventCard*>(&other);
+    const int order = arena ? Sign(expireSort(*arena->Subject) <=> expireSort(*Subject)) : 0;
+    return order ? order : EventCardBase::CompareTo(other);
+}
+
+std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModuleUser>> users) {
+    std::map<MatchReason, int> left;
+    int high = 0;
+    for (auto& user : users) high = std::max(high, ++left[user->Reason]);
+
+    std::vector<Ref<FriendsModuleUser>> spread;
+    for (MatchReason previous{}; !users.empty();) {
+        auto next = std::ranges::find_if(users, [&](auto& user) { return user->Reason != previous && left[user->Reason] >= high; });
+        if (next == users.end() && high > 1) {
+            --high;
+            continue;
+        }
+        if (next == users.end()) next = users.begin();  // all that are left have that reason
+        --left[previous = (*next)->Reason];
+        spread.push_back(*next);
+        users.erase(next);
+    }
+    return spread;
+}
+
+namespace {
+
+// ---- Their order: the server's, or the last that it sent, or else that of the player's experience ----
+
+class EventCardSorting {
+public:
+    Ref<Sort> Current() const { return _chosen ? _chosen : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()); }
+
+    void Init() {
+        const Text kept = PlayerPrefsProxy::GetString(CACHEKEY);
+        try {
+            _chosen = kept.Empty() ? nullptr : FromJson<Sort>(kept.View());
+        } catch (const FormatError& failure) {
+            Log::Warn("The kept order of event cards can't be read", {{"error", failure.what()}});
+        }
+        _updates = _configs->OnUpdate.Connect([this] { Hydrate(), EventCardSortEvent::Raise(); });
+        Hydrate();
+    }
+
+private:
+    static constexpr const char* CACHEKEY = "EventCardSortService";
+
+    void Hydrate() {
+        const auto eligible = _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, true);
+        if (eligible.empty()) return Log::Info("No eligible event cards config received");
+        _chosen = *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });
+        Log::Info("Selected Card Config", {{"selected_card_config", _chosen->FeatureId}});
+        PlayerPrefsProxy::PutString(CACHEKEY, ToJson(*_chosen));
+    }
+
+    Ref<Sort> _chosen;
+    Service<IDynamicConfigService> _configs;
+    Connection _updates;
+};
+
+// ---- The list ----
+
+// The opponents are the server's choice, and come later than the rest: no card waits for them.
+class EventCardsService final : public BaseService, public IEventCardService, public Tracked {
+public:
+    const EventCards& Cache() const override { return _cache; }
+    void Refresh() override;
+
+private:
+    void Init() override;
+    template <class... Events>
+    void On(void (EventCardsService::*react)()) {
+        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this, react](auto&) { (this->*react)(); })), ...);
+    }
+    void RebuildSoon();
+    void Rebuild();
+    void AskForOpponents();
+
+    void AddEvents(const Sort& sort);
+    void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort, Action<> open);
+    void AddOpponents(const Sort& sort, GameMode mode);
+    void AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode);
+    void AddWaysToPlay(const Sort& sort, GameMode mode);
+    void Add(const Ref<EventCardBase>& card) {
+        if (card && card->SortIndex >= 0) _cache.push_back(card);
+    }
+
+    EventCardSorting _sorting;
+    EventCards _cache;
+    std::vector<Ref<FriendsModuleUser>> _opponents;
+    bool _isAsking = false;
+    TickerTimeout _rebuild;
+    Connections _connections;
+};
+
+void EventCardsService::Init() {
+    _connections.Clear();
+    _sorting.Init();
+    On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent, LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent,
+       LexaroMastersEvent, MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent>(&EventCardsService::RebuildSoon);
+    On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent, DefaultGameModeChangedEvent>(&EventCardsService::Refresh);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& created) {
+        if (!created.Request || created.Request->StartContext != StartContext::MatchOfTheDay) return;
+        std::erase_if(_opponents, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
+        RebuildSoon();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear();
+        _rebuild.Dispose();
+        _cache.clear();
+        _opponents.clear();
+    });
+    Refresh();
+}
+
+void EventCardsService::Refresh() {
+    if (!IsInitialized()) return;
+    AskForOpponents();
+    RebuildSoon();
+}
+
+void EventCardsService::AskForOpponents() {
+    const auto sort = _sorting.Current();
+    if (sort->RECOMMENDED_COUNT <= 0) return _opponents.clear();
+    if (std::exchange(_isAsking, true)) return;
+    const auto filter = AllFriends | FriendFilters::RECOMMENDED | (sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE);
+    const auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT);
+    const FriendsQuery query(FriendSortOrder::CAROUSEL, sort->RECOMMENDED_COUNT, filter, traits, ExpirationCacheType::LONG_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+        if (!self) return;
+        self->_isAsking = false;
+        if (!answer.IsSuccess()) return;  // those of before will do
+        self->_opponents = answer.Data.Items;
+        self->RebuildSoon();
+    });
+}
+
+// Once for all that happens within a frame.
+void EventCardsService::RebuildSoon() {
+    if (!_rebuild) _rebuild = TickerTimeout(0, [this] { Rebuild(); });
+}
+
+void EventCardsService::Rebuild() {
+    const auto sort = _sorting.Current();
+    const GameMode mode = Service<ILexaroExpressService>()->DefaultGameMode();
+    _cache.clear();
+    AddEvents(*sort);
+    AddOpponents(*sort, mode);
+    AddWaysToPlay(*sort, mode);
+    std::ranges::stable_sort(_cache, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    EventCardEvent::Raise();
+}
+
+void EventCardsService::AddEvents(const Sort& sort) {
+    for (auto& room : Service<ILexaroArenaService>()->GetRooms()) {
+        room->Update(Clock::Instance()->ServerTime());
+        if (room->GameState == LexaroArenaModel::ArenaGameStates::ACTIVE) Add(Make<ArenaEventCard>(room, sort.ARENAS));
+    }
+    for (auto& quest : Service<IQuestService>()->GetQuests()) {
+        if (!quest->HasExpired()) Add(Make<QuestEventCard>(quest, sort.CHALLENGE));
+    }
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(LOBBY_CAROUSEL_TRIGGER)) {
+        _cache.push_back(Make<DynamicEventCard>(promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
+    }
+    AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET, sort.GAUNTLET,
+                  [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET); });
+    AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES, sort.ADVENTURES,
+                  [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
+    if (Service<IShowdownService> showdown; showdown->IsEventActive() && !showdown->IsLocked()) Add(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
+}
+
+void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort,
+                                      Action<> open) {
+    auto* event = Service<EventsLobbyService>()->FindActive(id);
+    if (event) Add(Make<LobbyEventCard>(*event, cardId, mode, type, view, sort, std::move(open)));
+}
+
+void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
+    auto others = _opponents;
+    std::erase_if(others, [](auto& user) { return !user->User; });
+    for (auto& user : std::vector(others)) {
+        if (user->Source != FriendSource::MATCH_OF_THE_DAY) continue;
+        auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY, Make<LexaroPlayerModel>(*user->User),
+                                         StartMatchData{MatchReason::MATCH_OF_THE_DAY, "", StartContext::MatchOfTheDay, mode});
+        card->Rewards = HarbixRewardModel::CreateRewards(user->Rewards);
+        Add(card);
+        std::erase_if(others, [&](auto& other) { return other->User->UserId == user->User->UserId; });
+    }
+    for (auto& user : SpreadByReason(others)) AddRecommended(*user, sort.RECOMMENDED, mode);
+
+    if (auto back = Service<ISocialPlayerService>()->ReengagedFriend(); back && back->User) {
+        Add(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*back->User),
+            StartMatchData{MatchReason::REENGAGED, "carousel_card", StartContext::PlayAFriend, GameMode::MODERN, "", "HomeLobbyCarousel_ReactivatedFriend"}));
+    }
+    if (const auto online = Service<ILivePVPService>()->OnlineUsers(); !online.empty()) {
+        Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW, Service<ILexaroPlayerService>()->GetPlayer(online[0]),
+            StartMatchData{MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN, "", "HomeLobbyCarousel"}));
+    }
+}
+
+void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode) {
+    const Text info = user.ReasonSupportInfo.Null() ? nullptr : Text(Trim(user.ReasonSupportInfo.View()));
+    auto card = Make<MatchEventCard>(Concat(user.User->UserId), RECOMMENDED, sort, Make<LexaroPlayerModel>(*user.User),
+                                     StartMatchData{user.Reason, info, StartContext::Recommended, mode});
+    card->SecondarySortIndex = int(_cache.size());
+    card->MatchReasonSupportInfo = user.Reason == MatchReason::FRIEND_OF_FRIEND ? LexaroPlayerModel::DEFAULT_DISPLAY_NAME : info;
+    Add(card);
+
+    const auto mutualFriend = user.Reason == MatchReason::FRIEND_OF_FRIEND ? ParseNumber<int>(info) : std::nullopt;
+    if (!mutualFriend) return;
+    Service<ILexaroPlayerService>()->GetPlayer(*mutualFriend, [card = Weak<MatchEventCard>(card)](const Ref<LexaroPlayerModel>& player) {
+        if (!card || !player) return;
+        card->MatchReasonSupportInfo = player->DisplayName();
+        card->RaiseChange();
+    });
+}
+
+void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
+    Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr, StartMatchData{MatchReason::UNKNOWN, "", StartContext::Random, mode}));
+    if (Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) {
+        Add(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
+                                 StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN, "", "HomeLobbyCarousel"}));
+    }
+    if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
+        Add(Make<EventCardBase>("LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));
+    }
+    if (Service<IAddressBookService>()->IsEnabled()) {
+        Add(Make<EventCardBase>("AddressBook", GameMode::MODERN, GameType::UNDEFINED, sort.ADDRESS_BOOK, ADDRESS_BOOK));
+    }
+}
+
+}
+
+void RegisterEventCardServices() { CommonServiceFactory::Register<IEventCardService, EventCardsService>(); }
+
+}

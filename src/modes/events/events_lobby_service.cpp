@@ -1,0 +1,185 @@
+#include "modes/events/events_lobby_service.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "education/api/ftue_service.h"
+#include "education/api/ftue_step.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/events/register.h"
+
+namespace Lexaro {
+
+// ---- The guide ----
+
+std::vector<FtueSequences> EventsLobbyFtueController::Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive,
+                                                             Callee<bool(FtueSequences)> isAvailable) {
+    using enum FtueSequences;
+    using Id = LobbyEventId;
+    using Entries = std::vector<std::pair<Id, std::vector<FtueSequences>>>;
+    const Entries first = {
+        {Id::Adventures, {EVENTSLOBBY_PROACTIVEHINT_ADVENTURES}},
+        {Id::Duels, {EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD}},
+        {Id::PuzzlePath, {EVENTSLOBBY_C_LEVELUNDER5_UNLOCKEDPUZZLEPATH, EVENTSLOBBY_F_LEVELOVER5_PUZZLEPATHCARD}},
+        {Id::DailyPuzzle, {EVENTSLOBBY_I_DAILYPUZZLE}},
+        {Id::Education, {EVENTSLOBBY_J_EDUCATION}},
+    };
+    const Entries second = {
+        {Id::Duels, {EVENTSLOBBY_DUELS_UNLOCKED}},
+        {Id::Adventures, {EVENTSLOBBY_ADVENTURES_UNLOCKED}},
+        {Id::PuzzlePath, {EVENTSLOBBY_GAUNTLET_UNLOCKED}},
+        {Id::DailyPuzzle, {EVENTSLOBBY_DAILY_PUZZLE_UNLOCKED}},
+        {Id::Education, {EVENTSLOBBY_EDUCATION_UNLOCKED}},
+    };
+    std::vector<FtueSequences> chosen;
+    auto offer = [&](const std::vector<FtueSequences>& sequences) {
+        const size_t before = chosen.size();
+        for (auto sequence : sequences) {
+            if (isAvailable(sequence)) chosen.push_back(sequence);
+        }
+        return chosen.size() > before;
+    };
+    if (!secondLayout) offer({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
+    else if (offer({EVENTSLOBBY_WELCOME})) return chosen;
+
+    for (auto& [id, sequences] : secondLayout ? second : first) {
+        if (isActive(id) && offer(sequences)) break;
+    }
+    return chosen;
+}
+
+void EventsLobbyFtueController::Launch(std::vector<FtueSequences> sequences) {
+    _toPlay.assign(sequences.begin(), sequences.end());
+    _steps = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& step) {
+        if (step.IsComplete) PlayNext();
+    });
+    PlayNext();
+}
+
+void EventsLobbyFtueController::PlayNext() {
+    _timer.Dispose();
+    if (_toPlay.empty()) return _steps.End();
+    _timer = TickerTimeout(0.1f, [this] {
+        const FtueSequences next = _toPlay.front();
+        _toPlay.pop_front();
+        Service<ITriggerService>()->CheckTrigger(EnumName(next), nullptr, false);
+    });
+}
+
+// ---- The service ----
+
+void RegisterEventsLobbyService() {
+    auto service = Make<EventsLobbyService>();
+    CommonServiceFactory::Register<IEventsLobbyService>(service);
+    CommonServiceFactory::Register<EventsLobbyService>(service);
+}
+
+void EventsLobbyService::Init() {
+    Service<IConfigSettingsService> settings;
+    _featureEnabled = settings->GetSetting("events-lobby-feature-enabled", false);
+    _useV2 = settings->GetSetting("use-lobby-events-v2", false);
+    FeatureUnlockLevel = _useV2 ? settings->GetSetting("events-lobby-v2-unlock-level", 4) : 0;
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::EVENTS_LOBBY, Weak(this));
+    _connections.Clear();
+    Listen();
+    _connections += Service<IAssetService>()->LoadAsset<EventLobbyColorRepository>(
+        {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; }, AssetContext::EVENTS_LOBBY_SERVICE);
+}
+
+void EventsLobbyService::Listen() {
+    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>([this](auto&) { TellFooter(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
+        if (e.Category == EVENT_LOBBY_BADGE) return EventsLobbyChangedEvent::Raise(), TellFooter();
+        if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) {
+        if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _lobbyEvents.clear();
+        _ftueController.Launch({});
+        *_shared = {};
+        Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::EVENTS_LOBBY_SERVICE);
+        _connections.Clear();
+    });
+}
+
+AssetConfig EventsLobbyService::ViewAssetConfig() const { return _useV2 ? AssetConfigs::Panel_EventsLobby_v2 : AssetConfigs::Panel_EventsLobby; }
+
+bool EventsLobbyService::IsFeatureUnlocked() const { return Service<ILexaroProfileService>()->Self()->Level >= FeatureUnlockLevel; }
+
+// One that comes late is shown from the next visit on.
+void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
+    std::erase_if(_lobbyEvents, [id = event.GetEventFeatureModel().Id](auto* other) { return other->GetEventFeatureModel().Id == id; });
+    _lobbyEvents.push_back(&event);
+}
+
+ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
+    auto found = std::ranges::find(_lobbyEvents, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
+    auto* event = found == _lobbyEvents.end() ? nullptr : *found;
+    return event && event->IsConfigEnabled() && !event->IsLocked() && event->ExistsModel() && event->GetEventConfigModel()->IsActive() ? event : nullptr;
+}
+
+Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
+    auto enabled = _lobbyEvents;
+    std::erase_if(enabled, [](auto* event) { return !event->IsConfigEnabled(); });
+
+    auto model = Make<EventLobbyModel>();
+    const auto kinds = EventControllerConfig::All();
+    const auto names = Service<IConfigSettingsService>()->GetSetting(
+        _useV2 ? "events-lobby-containers-v2-configuration" : "events-lobby-containers-configuration", std::vector<Text>());
+    for (auto& name : names) {
+        auto kind = std::ranges::find_if(kinds, [&](auto& k) { return k.IsOfSecondLayout == _useV2 && (name == EnumName(k.Id) || name == Concat(int(k.Id))); });
+        if (kind == kinds.end()) {
+            Log().Error(Concat("Unable to parse ", name, " as EventsLobbyContainerId"));
+            continue;
+        }
+        auto container = Make<EventContainerModel>(kind->Id, &name == &names.back());
+        auto controller = Make<EventContainerController>(*kind, enabled, _shared);
+        controller->Init(container);
+        model->Containers.push_back(PairOf(container, controller.Get()));
+    }
+    return model;
+}
+
+// ---- The tab ----
+
+int EventsLobbyService::NumberOfPendingRewards() const {
+    int sum = 0;
+    for (auto* event : _lobbyEvents) sum += event->NumberOfPendingRewards();
+    return sum;
+}
+
+bool EventsLobbyService::HasPendingBadge() const {
+    return IsFeatureUnlocked() && Service<IIngameBadgesService>()->IsPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE);
+}
+
+int EventsLobbyService::GetLobbyPipCount() const { return std::max(NumberOfPendingRewards(), int(HasPendingBadge())); }
+
+void EventsLobbyService::TellFooter() const { LobbyFooterCounterChangeEvent::Raise(FooterTab::EVENTS, NumberOfPendingRewards()); }
+
+void EventsLobbyService::SaveBackNavigation() { Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_EVENTS); }
+
+void EventsLobbyService::LaunchFtues() {
+    if (!IsFeatureUnlocked()) return;
+    auto isAvailable = [](FtueSequences sequence) { return Service<IFtueService>()->IsSequenceAvailable(sequence); };
+    _ftueController.Launch(EventsLobbyFtueController::Choose(_useV2, [this](LobbyEventId id) { return FindActive(id) != nullptr; }, isAvailable));
+}
+
+void EventsLobbyService::PublishLobbyImpression() {
+    auto ids = _useV2 ? std::ranges::find(EventControllerConfig::All(), EventsLobbyContainerId::PromotedGame, &EventControllerConfig::Id)->GetEventsIds()
+                      : std::vector<Text>();
+    _shared->Analytics.PublishLobbyImpression(ids.empty() ? "" : ids[0]);
+}
+
+void EventsLobbyService::OpenCalendar(const Ref<DynamicEventPromoModel>& promo) {
+    _shared->Analytics.PublishEventTapped("LO_calendar", Concat(promo->FeatureId));
+    promo->OpenPopup();
+}
+
+}

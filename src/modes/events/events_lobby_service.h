@@ -1,0 +1,63 @@
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "education/api/enums/ftue_sequences.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/events/containers.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+struct DynamicEventPromoModel;
+
+// When the tab is shown: its welcome, and the introduction of one feature that has opened, one after the other.
+class EventsLobbyFtueController {
+public:
+    static std::vector<FtueSequences> Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
+    void Launch(std::vector<FtueSequences> sequences);
+
+private:
+    void PlayNext();
+
+    std::deque<FtueSequences> _toPlay;
+    TickerTimeout _timer;
+    Connection _steps;
+};
+
+struct EventLobbyModel : ModelBase {
+    std::vector<Ref<ModelControllerPair<EventContainerModel, EventContainerController>>> Containers;
+};
+
+class EventsLobbyService final : public BaseService, public IEventsLobbyService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    static constexpr const char* EVENT_LOBBY_BADGE = "events_lobby";  // category and id
+
+    bool FeatureEnabled() const override { return _featureEnabled; }
+    AssetConfig ViewAssetConfig() const override;
+    bool IsFeatureUnlocked() const;
+    int FeatureUnlockLevel = 0;
+
+    void RegisterLobbyEventService(ILobbyEvent& event) override;
+    ILobbyEvent* FindActive(LobbyEventId id) const;  // null unless the player can enter it now
+    Ref<EventLobbyModel> GetEventLobbyModel();  // made anew for each visit, as the features stand then
+
+    bool HasPendingBadge() const override;
+    int GetLobbyPipCount() const override;
+    void SaveBackNavigation() override;
+    void LaunchFtues();
+    void PublishLobbyImpression();
+    void OpenCalendar(const Ref<DynamicEventPromoModel>& promo);
+
+private:
+    void Init() override;
+    void Listen();
+    int NumberOfPendingRewards() const;
+    void TellFooter() const;
+
+    bool _featureEnabled = false, _useV2 = false;
+    std::vector<ILobbyEvent*> _lobbyEvents;
+    const Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
+    EventsLobbyFtueController _ftueController;
+    Connections _connections;
+};
+
+}

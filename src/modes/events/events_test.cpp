@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/snapping_scrollers.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/mode_popups.h"
+#include "modes/events/event_cards.h"
+#include "modes/events/events_lobby_service.h"
+#include "platform/foundation/testing.h"
+
+using namespace Lexaro;
+using enum LobbyEventId;
+using testing::ElementsAre, testing::HasSubstr;
+
+namespace {
+
+struct ScriptedEvent : ILobbyEvent {
+    LobbyEventId id;
+    bool locked = false;
+    Ref<EventConfigModel> config = Make<EventConfigModel>();
+    int taps = 0;
+
+    explicit ScriptedEvent(LobbyEventId id) : id(id) {}
+    void Runs(double fromHours, double toHours, int progress = 0) {
+        const DateTime now = Clock::Instance()->ServerTime();
+        config->TimerModel = Make<TimerModel>(now.Add(TimeSpan::FromHours(fromHours)), now.Add(TimeSpan::FromHours(toHours)));
+        config->ProgressModel = Make<ProgressModel>(progress, 10);
+        config->Reward = Make<AssetConfig>("gem", "ui/common.ab");
+    }
+
+    EventFeatureModel GetEventFeatureModel() const override { return {id, "scripted"}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::SHOWDOWN; }
+    bool IsConfigEnabled() const override { return true; }
+    bool IsLocked() const override { return locked; }
+    bool ExistsModel() const override { return !config->TimerModel->HasExpired(); }
+    Ref<EventConfigModel> GetEventConfigModel() override { return config; }
+    Text GetDescriptionText() const override { return "Quick games against one opponent"; }
+    bool GetIsNew() const override { return id == Duels; }
+    int NumberOfPendingRewards() const override { return config->RewardsPendingToCollect; }
+    void OnActiveClicked(EventsLobbyContainerId) override { ++taps; }
+};
+
+struct Events : testing::Test {
+    ScriptedEvent duels{Duels}, gauntlet{PuzzlePath}, adventures{Adventures}, showdown{Showdown}, masters{Masters}, education{Education};
+    RunningGame game;
+    Service<IPopupsService> popups;
+
+    static std::vector<std::string> Tiles(std::string_view section) {
+        std::vector<std::string> names;
+        for (auto* tile : Hand::Find(Concat(section, "/Body/Tiles")).Children()) {
+            if (tile->ActiveSelf()) names.push_back(Concat(tile->name).substr(std::size("EventCard") - 1));
+        }
+        return names;
+    }
+    void Look(std::string_view name) {
+        game.Wait(0.6);
+        game.Shot(Concat("events-", name));
+    }
+    void ScrollDown(std::string_view list, float by) {
+        auto content = Hand::Find(list).Get<ScrollRect>()->content;
+        content->anchoredPosition = Vec2(0, by);
+        game.Wait(0.6);
+    }
+    void Close(std::string_view popup) {
+        game.Until([&] { return popups->CurrentPopupName() == popup; });
+        Look(popup);
+        Hand::Press(Key::Back);
+        game.Until([&] { return !popups->IsPopupOpen(); });
+    }
+};
+
+}
+
+TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
+    game.settings["events-lobby-promoted-event-configuration"] = R"(["Showdown", "Duels", "Adventures"])";
+    game.settings["events-lobby-all-games-configuration"] = R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", "DailyPuzzle"])";
+    game.Start();
+    game.Await("PuzzleCard");
+    Testing::HeardLog log;
+    duels.Runs(-1, 2), adventures.Runs(-1, 50, 4), gauntlet.Runs(1, 30), showdown.Runs(-1, 9), masters.Runs(-1, 99, 10), education.Runs(-1, 99, 10);
+    showdown.locked = true;
+    masters.config->RewardsPendingToCollect = 2;
+    for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) Service<IEventsLobbyService>()->RegisterLobbyEventService(*event);
+    PendingEventRewardsChangedEvent::Raise();
+    game.Wait(0.5);
+    EXPECT_EQ(game.Reads("EventsTab/Pip"), "2");
+
+    game.Tap("EventsTab");
+    game.Tap("Promoted/Body/Tiles/EventCardDuels");
+    EXPECT_EQ(duels.taps, 1);
+    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "Duels", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
+    EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
+    EXPECT_THAT(game.Reads("EventCardAdventures"), HasSubstr("4/10"));
+    EXPECT_THAT(game.Reads("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
+    Look("1-top");
+
+    ScrollDown("EventsLobbyV2/List", 1000);
+    EXPECT_THAT(game.Reads("EventCardPuzzlePath"), HasSubstr("Starts in 59m"));
+    Look("2-bottom");
+    game.Tap("EventCardPuzzlePath");
+    game.Tap("EventCardShowdown");
+    Close("LockedShowdownPopupContent");
+    EXPECT_EQ(gauntlet.taps + showdown.taps, 0);
+
+    game.Skip(TimeSpan::FromHours(3));  // the duels end, the gauntlet begins, and nobody says so
+    game.Wait(0.5);
+    EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
+    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "PuzzlePath", "Adventures", "DailyPuzzle", "Education", "Duels", "Showdown", "None"));
+    EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
+    game.Start();
+    Testing::HeardLog log;
+    game.Await("CarouselRECOMMENDED");
+    auto& cards = Service<IEventCardService>()->Cache();
+    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }), 3);
+    ScrollDown("Home/Games", 2000);
+    auto& row = *Hand::Find("Carousel/Body/Row").Get<InfiniteScroller>();
+    auto turnTo = [&](EventCardBase::ViewTemplate kind) {
+        row.GoToIndex(int(std::ranges::find(cards, kind, [](auto& card) { return card->Template; }) - cards.begin()), true);
+        game.Wait(0.6);
+    };
+    turnTo(EventCardBase::ViewTemplate::QUEST);
+    Look("3-carousel");
+    const int before = row.CurrentIndex();
+    Hand::Drag("Carousel/Body/Row", {Hand::Middle(*row.node).x * -0.6f, 0}, 30);
+    game.Wait(1);
+    EXPECT_NE(row.CurrentIndex(), before);
+
+    turnTo(EventCardBase::ViewTemplate::MULTIPLAYER);
+    Look("4-carousel");
+    game.Tap("CarouselMULTIPLAYER");
+    Close("Multiplayer_CustomMatch_Popup");
+
+    Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
+    Close("InfoDuelsPopupContent");
+    int closed = 0;
+    popups->OpenPopup(DuelsEventOverPopup([&] { ++closed; }));
+    Close("DuelsEventOverPopupContent");
+    EXPECT_EQ(closed, 1);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
+    for (auto [given, spread] : {std::pair{"AAABBC", "ABABAC"}, {"AAA", "AAA"}, {"BAAAA", "ABAAA"}, {"", ""}}) {
+        std::vector<Ref<FriendsModuleUser>> users;
+        for (char reason : std::string_view(given)) users.emplace_back(Make<FriendsModuleUser>())->Reason = MatchReason(reason);
+        std::string got;
+        for (auto& user : SpreadByReason(users)) got += char(user->Reason);
+        EXPECT_EQ(got, spread);
+    }
+}
+
+TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
+    using enum FtueSequences;
+    std::set played{EVENTSLOBBY_D_LEVELOVER5_WELCOME, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD};
+    auto choose = [&](bool secondLayout) {
+        return EventsLobbyFtueController::Choose(secondLayout, [](LobbyEventId id) { return id != Adventures; }, [&](FtueSequences s) { return !played.contains(s); });
+    };
+    EXPECT_THAT(choose(false), ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
+    for (auto next : {EVENTSLOBBY_WELCOME, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_GAUNTLET_UNLOCKED}) {
+        EXPECT_THAT(choose(true), ElementsAre(next));
+        played.insert(next);
+    }
+}
+
+TEST_F(Events, TheGuideWelcomesAndThenPointsAtWhatHasOpened) {
+    game.settings["tutorials-enabled"] = "true";
+    game.Start();
+    duels.Runs(-1, 2);
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(duels);
+    for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
+        game.Tap("EventsTab");
+        game.Until([&] { return game.Sees("Ftue_VM") && game.Reads("Ftue_VM").find(text) != std::string::npos; }, 5);
+        Look(shot);
+        Service<ITriggerService>()->FtueNextStep();
+        game.Tap("HomeTab");
+        game.Wait(0.5);
+    }
+}

@@ -1,0 +1,244 @@
+// The events lobby on the screen: the tab, its containers, their tiles.
+#include "engine/layout.h"
+#include "framework/binders/gradient_image.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "modes/events/events_lobby_service.h"
+#include "modes/events/register.h"
+
+namespace Lexaro {
+namespace {
+
+class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_containerTypes", _containerTypes);
+        binder.Field("_openCalendarAction", _openCalendarAction);
+        binder.Field("_hasEventPromoCarousel", _hasEventPromoCarousel);
+        binder.Field("_isFeatureUnlocked", _isFeatureUnlocked);
+        binder.Field("_featureUnlockLevel", _featureUnlockLevel);
+        ViewModel::Fields(binder);
+    }
+    void OnEnabled() override {
+        _lobby->SaveBackNavigation();
+        Service<IIngameBadgesService>()->AddSeen(EventsLobbyService::EVENT_LOBBY_BADGE, EventsLobbyService::EVENT_LOBBY_BADGE);
+        _lobby->PublishLobbyImpression();
+        _hasEventPromoCarousel.Set(FirstPromo() != nullptr);
+        _isFeatureUnlocked.Set(_lobby->IsFeatureUnlocked());
+        _featureUnlockLevel.Set(_lobby->FeatureUnlockLevel);
+        Bind(_lobby->GetEventLobbyModel());
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _containerTypes.Clear();
+        _containerTypes.AddRange(Model()->Containers);
+        _lobby->LaunchFtues();
+    }
+
+    static Ref<DynamicEventPromoModel> FirstPromo() {
+        auto promos = Service<IDynamicEventPromoService>()->GetEventPromos(LOBBY_CAROUSEL_TRIGGER);
+        return promos.empty() ? nullptr : promos[0];
+    }
+    void OpenCalendar() {
+        if (auto promo = FirstPromo()) _lobby->OpenCalendar(promo);
+    }
+
+    ObservableList<EventContainerModel, EventContainerController> _containerTypes{true};
+    Observable<Action<>> _openCalendarAction{{this, &EventsLobbyVM::OpenCalendar}};
+    Observable<bool> _hasEventPromoCarousel, _isFeatureUnlocked;
+    Observable<int> _featureUnlockLevel;
+    Service<EventsLobbyService> _lobby;
+};
+
+class EventContainerVM final : public ViewModel<EventContainerModel, EventContainerController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasElements", _hasElements);
+        binder.Field("_gameModes", _gameModes);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto tiles = Controller()->GetVisibleEventPairs();
+        _gameModes.RemoveMissing(tiles);
+        _gameModes.AddRange(tiles);
+        _hasElements.Set(_gameModes.Any());
+    }
+
+    Observable<bool> _hasElements;
+    ObservableList<EventModel, EventController> _gameModes{true};
+};
+
+class EventVM final : public ViewModel<EventModel, EventController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_visualState", _visualState);
+        binder.Field("_isActive", _isActive);
+        binder.Field("_isUpcoming", _isUpcoming);
+        binder.Field("_isNew", _isNew);
+        binder.Field("_isLocked", _isLocked);
+        binder.Field("_levelToUnlock", _levelToUnlock);
+        binder.Field("_isPendingToCollect", _isPendingToCollect);
+        binder.Field("_rewardsPendingToCollect", _rewardsPendingToCollect);
+        binder.Field("_title", _title);
+        binder.Field("_descriptionText", _descriptionText);
+        binder.Field("_hasDescription", _hasDescription);
+        binder.Field("_progresModel", _progresModel);
+        binder.Field("_hasProgressModel", _hasProgressModel);
+        binder.Field("_hasEnoughProgress", _hasEnoughProgress);
+        binder.Field("_milestonesListModel", _milestonesListModel);
+        binder.Field("_timerModel", _timerModel);
+        binder.Field("_hasExpirationDate", _hasExpirationDate);
+        binder.Field("_cooldownModel", _cooldownModel);
+        binder.Field("_isInCooldown", _isInCooldown);
+        binder.Field("_emblem", _emblem);
+        binder.Field("_bannerModel", _bannerModel);
+        binder.Field("_hasBannerModel", _hasBannerModel);
+        binder.Field("_bgAsset", _bgAsset);
+        binder.Field("_hasBg", _hasBg);
+        binder.Field("_color", _color);
+        binder.Field("_reward", _reward);
+        binder.Field("_hasReward", _hasReward);
+        binder.Field("_rewardCategory", _rewardCategory);
+        binder.Field("_onClicked", _onClicked);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        node->name = Concat("EventCard", EnumName(Model()->LobbyEventId));
+        Controller()->Shown();
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        ShowState(*Model(), *Model()->Config);
+        ShowLooks(*Model(), *Model()->Config);
+    }
+    void OnTick() override {
+        if (auto controller = Controller(); controller && Model()) controller->UpdateTimers();  // which may replace it
+    }
+    void OnClicked() {
+        if (auto controller = Controller()) controller->OpenEvent();
+    }
+
+    void ShowState(const EventModel& model, const EventConfigModel& config) {
+        _progresModel.Set(config.ProgressModel);
+        _hasProgressModel.Set(config.ProgressModel != nullptr);
+        _hasEnoughProgress.Set(config.ProgressModel && config.ProgressModel->Progress > config.ProgressModel->InitialProgress);
+        _milestonesListModel.Set(config.MilestonesListModel);
+        _timerModel.Set(config.TimerModel);
+        _hasExpirationDate.Set(model.HasExpirationDate() && !model.IsUpcoming());
+        _cooldownModel.Set(model.GetNextEventTimer());
+        _isInCooldown.Set(model.IsInCooldown());
+        _isActive.Set(model.IsActive());
+        _isUpcoming.Set(model.IsUpcoming());
+        _isNew.Set(model.IsNew && !model.IsLocked);
+        _isLocked.Set(model.IsLocked);
+        _levelToUnlock.Set(model.LevelToUnlock);
+        _isPendingToCollect.Set(model.IsPendingToCollect());
+        _rewardsPendingToCollect.Set(config.RewardsPendingToCollect);
+        _visualState.Set(model.GetEventState());
+    }
+    void ShowLooks(const EventModel& model, const EventConfigModel& config) {
+        auto valid = [](const Ref<AssetConfig>& asset) { return asset && asset->IsValid() ? asset : nullptr; };
+        const EventLook* look = Controller()->Look();
+        auto logo = model.InfoModel && model.InfoModel->LogoModel ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite)) : nullptr;
+        _emblem.Set(logo || !look ? logo : Make<AssetConfig>(look->Emblem));
+        if (look) {
+            auto gradient = Make<GradientPreset>();
+            gradient->colors = {look->Top, look->Top, look->Bottom, look->Bottom};
+            _color.Set(gradient);
+        }
+        _title.Set({"EVENT_TITLE:" + EnumName(model.LobbyEventId), ""});
+        _descriptionText.Set(model.DescriptionText.OrIfEmpty(""));
+        _hasDescription.Set(!model.DescriptionText.Empty());
+        auto banner = model.InfoModel ? model.InfoModel->BannerModel : nullptr;
+        _bannerModel.Set(banner);
+        _hasBannerModel.Set(banner && !banner->Text.Empty());
+        _bgAsset.Set(valid(config.BackgroundAssetConfig));
+        _hasBg.Set(_bgAsset.Value() != nullptr);
+        _reward.Set(valid(config.Reward));
+        _hasReward.Set(_reward.Value() && model.IsActive());
+        _rewardCategory.Set(config.RewardCategory);
+    }
+
+    Observable<EventModel::VisualState> _visualState;
+    Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown;
+    Observable<bool> _hasDescription, _hasProgressModel, _hasEnoughProgress, _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
+    Observable<int> _levelToUnlock, _rewardsPendingToCollect;
+    Observable<LocalizableString> _title;
+    Observable<Text> _descriptionText;
+    Observable<Ref<ProgressModel>> _progresModel;
+    Observable<Ref<MilestonesListModel>> _milestonesListModel;
+    Observable<Ref<TimerModel>> _timerModel, _cooldownModel;
+    Observable<Ref<BannerModel>> _bannerModel;
+    Observable<Ref<AssetConfig>> _emblem, _bgAsset, _reward;
+    Observable<Ref<GradientPreset>> _color;
+    Observable<HarbixCategoryEnum> _rewardCategory;
+    Observable<Action<>> _onClicked{{this, &EventVM::OnClicked}};
+};
+
+class IsEventsLobbyBinder final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { binder.Field("_isEventsLobby", _isEventsLobby); }
+    void OnStarted() override { _isEventsLobby.Set(Service<IEventsLobbyService>()->FeatureEnabled()); }
+
+    Observable<bool> _isEventsLobby{true};
+};
+
+// Colours the graphic beside it with a gradient that a view model gives.
+class GradientAssetBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Field("_gradient", &GradientAssetBinder::_gradient); }
+
+private:
+    void OnStarted() override {
+        _gradient.Bind<Ref<GradientPreset>>([this](auto& gradient) { node->GetOrAdd<UIGradient>()._gradientAsset = gradient; });
+    }
+    Observer _gradient;
+};
+
+// Children of one size, in rows from the top, as many in each as its width holds.
+class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
+public:
+    static void Describe(PartFields& f) { f.Field("spacing", &TileGrid::_spacing); }
+
+private:
+    std::vector<Node*> Tiles() const {
+        auto tiles = node->Children();
+        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
+        return tiles;
+    }
+    Vec2 Step(Node& tile) const { return tile.Rect()->Size() + Vec2(_spacing, _spacing); }
+    size_t Columns(Vec2 step) const { return size_t(std::max((Rect()->Size().x + _spacing + 1) / step.x, 1.f)); }
+
+    std::optional<float> NaturalSize(int axis) override {
+        const auto tiles = Tiles();
+        if (axis == 0 || tiles.empty()) return axis == 0 ? std::nullopt : std::optional(0.f);
+        const Vec2 step = Step(*tiles[0]);
+        return float((tiles.size() - 1) / Columns(step) + 1) * step.y - _spacing;
+    }
+    void LayoutAxis(int axis) override {
+        if (axis == 0) return;
+        for (size_t i = 0; Node* tile : Tiles()) {
+            const Vec2 step = Step(*tile), corner = (tile->Rect()->Size() - Rect()->Size()) / 2;
+            const size_t row = i / Columns(step), column = i++ % Columns(step);
+            tile->Rect()->anchoredPosition = Vec2(corner.x + step.x * float(column), -corner.y - step.y * float(row));
+        }
+    }
+    void OnEnabled() override { node->SetArranges(1); }
+    void OnDisabled() override { node->SetArranges(-1); }
+    void OnChildrenChanged() override { Layout::Changed(*node); }
+
+    float _spacing = 0;
+};
+
+}
+
+void RegisterEventsLobbyViews() {
+    Assets::RegisterData<EventLobbyColorRepository>("EventLobbyColorRepository");
+    Parts::Register<EventsLobbyVM>("EventsLobbyVM");
+    Parts::Register<EventContainerVM>("EventContainerVM");
+    Parts::Register<EventVM>("EventVM");
+    Parts::Register<IsEventsLobbyBinder>("IsEventsLobbyBinder");
+    Parts::Register<GradientAssetBinder>("GradientAssetBinder");
+    Parts::Register<TileGrid>("TileGrid");
+}
+
+}

@@ -1,0 +1,37 @@
+#include "modes/api/mode_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/info_popups.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "modes/events/register.h"
+
+namespace Lexaro {
+namespace {
+
+class ModeNoticePopupContent final : public PopupContent {
+    void Accept() override { Close(ConfigAs<ModeNoticeConfig>().AcceptCallback, [this] { PopupContent::Accept(); }); }
+    void Cancel() override { Close(ConfigAs<ModeNoticeConfig>().CancelCallback, [this] { PopupContent::Cancel(); }); }
+
+    void Close(Action<> callback, Callee<void()> close) {
+        if (IsBeingClosed()) return;
+        close();
+        if (callback) callback();
+    }
+};
+
+}
+
+Ref<PopupConfig> AdventuresRequiresUpgradePopup() {
+    auto update = [] { Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE); };
+    return Make<ModeNoticeConfig>("AdventuresRequiresUpgradePopup", "popups/adventures/adventuresrequiresupgradepopup.ab", update, nullptr);
+}
+
+void NameModePopups() {
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("InfoPopupDuelsPlayAgain", Make<InfoPopupContent::Config>("DuelsPlayAgainPopupContent", "popups/duels.ab"));
+    rules->RegisterGamePopup("InfoPopupDuels", Make<InfoPopupContent::Config>("InfoDuelsPopupContent", "popups/infoduels.ab"));
+}
+
+void RegisterModePopups() { Parts::Register<ModeNoticePopupContent>("ModeNoticePopupContent"); }
+
+}

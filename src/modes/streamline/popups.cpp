@@ -1,0 +1,248 @@
+#include "modes/streamline/popups.h"
+
+#include "app/games/api/question_popups.h"
+#include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/streamline/register.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+using namespace StreamlineUtils;
+using enum PopupMode;
+using enum GameButtonColor;
+
+namespace {
+
+// ---- Analytics ----
+
+// A screen of one of the flows. The steps of a flow's main way have an order.
+struct Screen {
+    const char *category, *flow, *name, *entity = "streamline_mode";
+
+    void Publish(const char* button, int order = 0) const {
+        ScreenInteractionEvent event;
+        event.InteractionCategory = category;
+        event.ScreenName = name;
+        event.EntityName = entity;
+        event.InteractionType = button ? "CLICK" : "IMPRESSION";
+        event.ButtonName = button;
+        event.FlowOrder = order;
+        if (order) event.FlowIdentifier = flow;
+        Service<IDataEventService>()->Publish(event);
+    }
+    void Shown(int order = 0) const { Publish(nullptr, order); }
+    void Closed() const { Publish("close"); }
+};
+
+constexpr const char *SwapFlow = "streamline_change_flow", *LateFlow = "streamline_init_flow", *NewFlow = "streamline_init_flow_no_vaudry";
+constexpr Screen Options{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
+constexpr Screen SwapChoice{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
+constexpr Screen SwapWarning{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
+constexpr Screen LateWelcome{LateFlow, LateFlow, "streamline_welcome_vaudry"};
+constexpr Screen LateChoice{LateFlow, LateFlow, "streamline_init_settings"};
+constexpr Screen SwapAnytime{LateFlow, LateFlow, "steamline_swap_anytime"};
+constexpr Screen NewChoice{NewFlow, NewFlow, "streamline_init_settings"};
+constexpr Screen NewWarning{NewFlow, NewFlow, "streamline_confirm"};
+constexpr Screen KillSwitch{"streamline_over", nullptr, "streamline_over"};
+constexpr Screen MatchWarning{"streamline_game_modern", nullptr, "streamline_game_modern", nullptr};
+
+struct DefaultGameExperienceDataEvent : AnalyticsEvent {
+    Value::Map Spec;
+    Text GetAnalyticsEventName() const override { return "default_experience"; }
+    int GetPriority() const override { return 0; }
+    Value::Map ToEventSpec() const override { return Spec; }
+};
+
+// ---- Prompts ----
+
+void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+Ref<GenericPromptPopup::Config> Prompt(const Text& name, Action<> shown, Action<> cancel, std::vector<GameButtonConfig> buttons) {
+    auto config = Make<GenericPromptPopup::Config>(name, Concat("popups/streamline/", ToLower(name), ".ab"));
+    config->OnConfigProcessed = std::move(shown);
+    config->OnCancel = std::move(cancel);
+    config->Buttons = std::move(buttons);
+    return config;
+}
+
+void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& closed) {
+    auto close = [closed](bool byButton) {
+        return [closed, byButton] { PlayerPrefsProxy::DeleteKey(kSwitched), closed(byButton); };
+    };
+    auto config = Make<WelcomeModePopup::Config>(state);
+    config->OnCancel = close(false);
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", close(true), Orange}};
+    Open(config);
+}
+
+void OpenSwitchModeSwapAnytimePopup() { Open(Prompt("SwitchModeSwapAnytimePopup", [] { SwapAnytime.Shown(); }, [] { SwapAnytime.Closed(); }, {})); }
+
+// ---- The choice ----
+
+class SelectModePopupContent final : public PopupContent {
+public:
+    enum class SelectedMode : int32_t { NONE, MODERN, STREAMLINE };
+
+    struct Config : PopupConfig {
+        const PopupMode Mode;
+        const Action<> OnDismissWithoutChange;
+
+        Config(PopupMode mode, Action<> onDismiss)
+            : PopupConfig("SelectModePopupContent", "popups/streamline/selectmodepopup.ab"), Mode(mode), OnDismissWithoutChange(std::move(onDismiss)) {}
+    };
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_swappingModes", _swappingModes);
+        binder.Field("_hasChangedMode", _hasChangedMode);
+        binder.Field("_currentMode", _currentMode);
+        binder.Field("_selectedMode", _selectedMode);
+        binder.Field("_onModernModeTouch", _onModernModeTouch);
+        binder.Field("_onStreamlineModeTouch", _onStreamlineModeTouch);
+        PopupContent::Fields(binder);
+    }
+    PopupMode Mode() const { return ConfigAs<Config>().Mode; }
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _swappingModes.Set(Mode() == SETTINGS_SWAP || Mode() == LATE_VAUDRY_USER);
+        disableCloseFromBlackout = !_swappingModes;
+        _currentMode.Set(_streamline->IsGameStreamlineMode() ? SelectedMode::STREAMLINE : SelectedMode::MODERN);
+        Select(Mode() == NEW_USER ? SelectedMode::NONE : Mode() == SETTINGS_SWAP ? _currentMode.Value() : SelectedMode::STREAMLINE);
+        Mode() == SETTINGS_SWAP ? SwapChoice.Shown(2) : Mode() == LATE_VAUDRY_USER ? LateChoice.Shown(3) : NewChoice.Shown(1);
+    }
+    void Select(SelectedMode mode) {
+        _selectedMode.Set(mode);
+        _hasChangedMode.Set(mode != _currentMode);
+    }
+
+    void Accept() override {
+        if (!_hasChangedMode) return Dismiss(true);
+        if (_selectedMode == SelectedMode::MODERN) return Change(StreamlineGameMode::Modern);
+        if (Mode() == NEW_USER) return ConfirmStart();
+        if (Mode() == SETTINGS_SWAP) return ConfirmSwap();
+        LateChoice.Publish("streamline_swap_classic", 4);
+        Change(StreamlineGameMode::Streamline);
+    }
+    void Cancel() override {
+        if (_swappingModes) (Mode() == SETTINGS_SWAP ? SwapChoice : LateChoice).Closed();
+        Dismiss(false);
+    }
+    void Dismiss(bool accepted) {
+        if (auto& onDismiss = ConfigAs<Config>().OnDismissWithoutChange) onDismiss();
+        accepted ? PopupContent::Accept() : PopupContent::Cancel();
+    }
+    void Change(StreamlineGameMode mode) {
+        _streamline->SetUserGameMode(mode, _swappingModes, [self = Weak(this)] {
+            if (self) self->PopupContent::Accept();
+        });
+    }
+
+    // A button of a confirmation: it is reported, and then acts on this popup.
+    Action<> Step(const Screen& screen, const char* button, int order, void (*then)(SelectModePopupContent&) = nullptr) {
+        return [self = Weak(this), &screen, button, order, then] {
+            screen.Publish(button, order);
+            if (self && then) then(*self);
+        };
+    }
+    static void ToStreamline(SelectModePopupContent& popup) { popup.Change(StreamlineGameMode::Streamline); }
+
+    void ConfirmStart() {
+        NewChoice.Publish("streamline_swap_classic", 2);
+        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, nullptr, 3), Step(NewWarning, "close", 0), {
+            {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK", "Go Back", Step(NewWarning, "streamline_go_back", 0), Blue},
+            {"GENERAL_YES", "Yes", Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
+        }));
+    }
+    void ConfirmSwap() {
+        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, nullptr, 3), Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }), {
+            {"GAME_MODE_SWITCH", "Switch", Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
+            {"GAME_MODE_STAY_MODERN", "Stay Modern", Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }), Orange},
+        }));
+    }
+
+    Observable<bool> _swappingModes, _hasChangedMode;
+    Observable<SelectedMode> _currentMode, _selectedMode;
+    Observable<Action<>> _onModernModeTouch{[this] { Select(SelectedMode::MODERN); }};
+    Observable<Action<>> _onStreamlineModeTouch{[this] { Select(SelectedMode::STREAMLINE); }};
+    Service<IStreamlineGameModeService> _streamline;
+};
+
+class IsStreamlineGameModeBinder final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { binder.Field("_isStreamline", _isStreamline); }
+    void OnStarted() override {
+        auto update = [this] { _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()); };
+        _changes = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([update](auto&) { update(); });
+        update();
+    }
+
+    Observable<bool> _isStreamline;
+    Connection _changes;
+};
+
+}
+
+void StreamlineUtils::OpenSelectModePopup(PopupMode mode, Action<> onDismissWithoutChange) {
+    Open(Make<SelectModePopupContent::Config>(mode, std::move(onDismissWithoutChange)));
+}
+
+void StreamlineUtils::TryShowWelcomePopup(Action<> onClose) {
+    using enum WelcomeModePopup::WelcomeStates;
+    if (!PlayerPrefsProxy::HasKey(kSwitched)) return;
+    ShowWelcome(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ? MODERN_TO_CLASSIC : CLASSIC_TO_MODERN, [onClose](bool) { onClose(); });
+}
+
+void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
+    ShowWelcome(WelcomeModePopup::WelcomeStates::KILLSWITCH, [callback](bool byButton) {
+        KillSwitch.Publish(byButton ? "streamline_continue" : "close");
+        callback();
+    });
+}
+
+void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> change) {
+    auto answer = Make<Answer<bool>>(std::move(change));
+    Open(Prompt("StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); }, [answer] { (*answer)(false), MatchWarning.Closed(); },
+                {{"STREAMLINE_PLAY_CLASSIC", "Play classic", [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
+}
+
+void StreamlineUtils::PublishSettingsEntry() { Options.Publish("streamline_flow_entry", 1); }
+void StreamlineUtils::PublishKillSwitchShown() { KillSwitch.Shown(); }
+
+void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode current, const char* source) {
+    auto name = [](GameMode mode) { return mode == GameMode::CLASSIC ? "streamline" : "modern"; };
+    DefaultGameExperienceDataEvent event;
+    event.Spec = {{"current_experience", name(current)}, {"previous_experience", name(previous)}, {"source_of_change", source}};
+    Service<IDataEventService>()->Publish(event);
+}
+
+void NameStreamlinePopups() {
+    auto decline = [](const char* button) {
+        return [button] { LateWelcome.Publish(button), OpenSwitchModeSwapAnytimePopup(); };
+    };
+    auto swap = [] {
+        LateWelcome.Publish("streamline_welcome_swap_classic", 2);
+        OpenSelectModePopup(LATE_VAUDRY_USER, OpenSwitchModeSwapAnytimePopup);
+    };
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("StreamlineWelcomeFromVaudryPopup", Prompt("WelcomeFromVaudryPopup", [] { LateWelcome.Shown(1); }, decline("close"), {
+        {"STREAMLINE_NO_THANKS", "No, thanks", decline("streamline_welcome_no_thanks")},
+        {"STREAMLINE_SHOW_ME", "Show me", swap, Green},
+    }));
+
+    auto welcome = Make<GenericPromptPopup::Config>("FTUE_WelcomeToLexaroPopupStreamline", "ftue/welcometolexaro/shared.ab");
+    welcome->OnCancel = [] {};
+    welcome->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", nullptr, Green}};
+    rules->RegisterGamePopup("WelcomeToLexaroStreamlinePopup", welcome);
+}
+
+void RegisterStreamline() {
+    Parts::Register<SelectModePopupContent>("SelectModePopupContent");
+    Parts::Register<IsStreamlineGameModeBinder>("IsStreamlineGameModeBinder");
+}
+
+}

@@ -1,0 +1,187 @@
+// The experience is a property of the profile: who has classic games as his default has the plain one.
+#include "modes/api/streamline_service.h"
+
+#include "app/startup/api/account_service.h"
+#include "app/startup/api/auth_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/streamline/popups.h"
+#include "modes/streamline/register.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/care/api/local_notifications.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro {
+namespace {
+
+using namespace StreamlineUtils;
+
+class StreamlineGameModeService final : public BaseService, public IStreamlineGameModeService, public Tracked {
+public:
+    bool IsGameStreamlineMode() const override { return IsEnabled() && _isStreamlineCurrent; }
+    bool IsJustConvertedVaudryUser() const override { return _isJustConvertedVaudryUser; }
+    void SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback) override;
+
+    bool SkipNextAuthGate() const override { return _skipNextAuthGate; }
+    void OnAuthGateSkipped() override { _skipNextAuthGate = false; }
+
+    bool ShouldShowSettingsChoice() const override {
+        auto& dto = _profile->Self()->Dto;
+        return IsOn("streamline-show-settings-choice") || IsGameStreamlineMode() || (dto && dto->GameModeClientSwitchEnabled);
+    }
+    void OpenSettingsChoice() override { PublishSettingsEntry(), OpenSelectModePopup(PopupMode::SETTINGS_SWAP); }
+    void OpenStartMatchConflictPopup(Answer<bool> change) override { StreamlineUtils::OpenStartMatchConflictPopup(std::move(change)); }
+    void PublishGameModeKillSwitchPopupShowEvent() override { PublishKillSwitchShown(); }
+
+private:
+    enum class SwapReloadType : int32_t { NOTHING = 0, RELOAD_AND_CLEAR_CACHE = 1, RELOAD = 2, CRASH = 3 };
+
+    void Init() override;
+    bool IsEnabled() const { return _featureEnabled; }
+    bool IsOn(const char* setting) const { return IsEnabled() && _settings->GetSetting(setting, true); }
+    SwapReloadType ReloadType() const;
+    static bool IsFromVaudry() { return Service<IVaudryInstallDetectorService>()->IsInstallFromVaudry(); }
+
+    void TryAutomaticVaudryConversion();
+    void TryDisplayStreamlineFeaturePopups();
+    bool TryRestartIfForcedGameMode();
+    void Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered);
+    void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
+    void OnSuccessfullySwitched(bool isSwap);
+
+    bool _featureEnabled = false, _isStreamlineCurrent = false, _isProfileInitialized = false;
+    bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;  // these outlast a new start
+    Service<ILexaroProfileService> _profile;
+    Service<IConfigSettingsService> _settings;
+    TickerTimeout _reload;
+    Connection _profileChanges;
+    Connections _connections;
+};
+
+void StreamlineGameModeService::Init() {
+    auto readSettings = [this] { _featureEnabled = _settings->GetSetting("streamline-mode-enabled", false); };
+    auto readProfile = [this] { _isStreamlineCurrent = _profile->Self()->DefaultGameMode == GameMode::CLASSIC; };
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([readProfile](auto&) { readProfile(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this, readProfile](auto&) {
+        if (std::exchange(_isProfileInitialized, true)) return;
+        TryAutomaticVaudryConversion();
+        readProfile();
+        DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
+        _profileChanges = _profile->Self()->OnChange([this] { TryRestartIfForcedGameMode(); });
+        TryDisplayStreamlineFeaturePopups();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _isProfileInitialized = false;
+        _profileChanges.End();
+        _connections.Clear();
+    });
+    readSettings();
+}
+
+StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType() const {
+    const int type = _settings->GetSetting("gamemode-change-reload-type", 1);
+    return type >= 0 && type <= int(SwapReloadType::CRASH) ? SwapReloadType(type) : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
+}
+
+// ---- At the start ----
+
+// When his profile has come: earlier, that would overwrite the change.
+void StreamlineGameModeService::TryAutomaticVaudryConversion() {
+    if (_isJustConvertedVaudryUser || !IsOn("streamline-automatic-vaudry-conversion-enabled")) return;
+    if (!Service<IAccountService>()->IsNewUser() || !IsFromVaudry()) return;
+    _isJustConvertedVaudryUser = true;
+    PublishExperienceChange(GameMode::MODERN, GameMode::CLASSIC, "vaudry_detected");
+    _profile->ChangeDefaultGameMode(GameMode::CLASSIC, true);
+}
+
+void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
+    auto closed = [] { DomainEvents::Raise(StreamlineStartingPopupsClosedEvent()); };
+    const bool isOnline = NetworkHealthHelper::IsInternetReachable();
+    if (isOnline && _isStreamlineCurrent && !IsEnabled()) {
+        return ShowKillswitchPopup([self = Weak(this), closed] {
+            closed();
+            if (self) self->SetUserGameMode(StreamlineGameMode::Modern, false, nullptr);
+        });
+    }
+    const bool isChoiceOn = IsOn("streamline-show-start-choice") || (IsOn("streamline-show-start-choice-vaudry") && IsFromVaudry());
+    if (isOnline && isChoiceOn && !_isJustConvertedVaudryUser && Service<IAccountService>()->IsNewUser()) {
+        return OpenSelectModePopup(IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, closed);
+    }
+    if (!TryRestartIfForcedGameMode()) TryShowWelcomePopup(closed);
+}
+
+bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
+    const auto dto = _profile->Self()->Dto;
+    if (!dto || !dto->ForceDefaultGameMode || (dto->ForceDefaultGameMode == GameMode::CLASSIC) == _isStreamlineCurrent) return false;
+    const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
+    PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
+    _profileChanges.End();
+    SendAndWait(forced, true, nullptr);
+    return true;
+}
+
+// ---- The change ----
+
+void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback) {
+    const GameMode gameMode = mode == StreamlineGameMode::Streamline ? GameMode::CLASSIC : GameMode::MODERN;
+    if (ReloadType() != SwapReloadType::NOTHING) return SendAndWait(gameMode, isSwap, std::move(callback));
+    Send(gameMode, isSwap, nullptr);
+    OnSuccessfullySwitched(isSwap);
+    callback();
+}
+
+void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
+    if (mode == GameMode::CLASSIC) {
+        for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset", "local_exercise_notes:new_week", "next_league_start"}) {
+            Service<ILocalNotificationService>()->Clear(key);
+        }
+        _profile->EquipVanity("Tile.Global");
+        _profile->UnequipVanity("AvatarFrames");
+    } else {
+        _isJustConvertedVaudryUser = false;
+    }
+    if (isSwap) PlayerPrefsProxy::PutInt(kSwitched, 1);
+    _profile->ChangeDefaultGameMode(mode, !isSwap, std::move(answered));
+}
+
+void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<> callback) {
+    auto done = Make<Answer<>>(std::move(callback));
+    Service<ILoadingScreenService>()->StartLoading(this, [done] { (*done)(); });
+    Send(mode, isSwap, [self = Weak(this), isSwap, done](const HarbixResponse<>& response) {
+        if (!self) return;
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        if (response.IsSuccess()) self->OnSuccessfullySwitched(isSwap);
+        else PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
+        (*done)();
+    });
+}
+
+void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
+    using enum StreamlineModeSetEvent::Source;
+    const SwapReloadType type = ReloadType();
+    if (type == SwapReloadType::NOTHING) return DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, isSwap ? SwapModePopup : StartingChoice});
+    if (type == SwapReloadType::CRASH) return Main::Quit();
+    _skipNextAuthGate = IsOn("streamline-skip-auth-gate-enabled");
+    _reload = TickerTimeout(0, [type] {  // not from within the server's answer
+        Service<ITeardownService>()->Teardown("Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
+    });
+}
+
+}
+
+void RegisterStreamlineService() {
+    CommonServiceFactory::Register<IVaudryInstallDetectorService, IVaudryInstallDetectorService>();
+    CommonServiceFactory::Register<IStreamlineGameModeService, StreamlineGameModeService>();
+}
+
+}

@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "app/startup/testing.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/streamline_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Streamline : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<IStreamlineGameModeService> streamline;
+
+    void AwaitPopup(std::string_view name, Where where = Where::current()) {
+        Until([&] { return popups->CurrentPopupName() == name; }, 20, where);
+        Wait(0.6);
+        Shot(Concat("streamline-", name));
+    }
+};
+
+}
+
+TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
+    Start();
+    Tap("SettingsButton");
+    Tap("Rows/Experience");
+    Tap("Streamline");
+    AwaitPopup("SelectModePopupContent");
+    Tap("Accept");
+    AwaitPopup("SwitchModeConfirmationPopup");
+    Tap("Button0");
+    Tap("Skip");  // after a new start, the inbox hands out what it held
+    Tap("Done");
+    AwaitPopup("WelcomeModePopup");
+    EXPECT_TRUE(streamline->IsGameStreamlineMode());
+    Tap("Button0");
+    Until([&] { return !popups->IsPopupOpen(); });
+    Wait(0.5);
+    Shot("streamline-home");
+
+    Quit();
+    Skip(TimeSpan::FromDays(15));  // the settings that the device keeps are too old
+    settings["streamline-mode-enabled"] = "false";
+    settings["gamemode-change-reload-type"] = "0";
+    Start();
+    AwaitPopup("WelcomeModePopup");
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+    Tap("Button0");
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, GameMode::MODERN);
+}
+
+TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
+    settings["streamline-show-start-choice"] = "true";
+    settings["gamemode-change-reload-type"] = "0";
+    Start();
+    std::vector<StreamlineModeSetEvent::Source> changes;
+    auto heard = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([&](auto& e) { changes.push_back(e.ChangeSource); });
+    Tap("Streamline");
+    Tap("Accept");
+    Tap("Button0");  // back
+    Until([] { return !Sees("Button0"); });
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+    Tap("Accept");
+    Tap("Button1");
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_TRUE(streamline->IsGameStreamlineMode());
+    EXPECT_THAT(changes, testing::ElementsAre(StreamlineModeSetEvent::Source::StartingChoice));
+}
