@@ -18,6 +18,7 @@
 #include "match/board/view/register.h"
 #include "match/summary/register.h"
 #include "metagame/challenges/register.h"
+#include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
 #include "modes/blitz/register.h"
 #include "modes/events/register.h"
@@ -53,6 +54,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterChallenges();
+    Lexaro::RegisterCosmetics();
     Lexaro::RegisterStore();
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();

@@ -52,6 +52,7 @@ Routes InboxRoutes();
 Routes LevelRoutes();
 Routes MetagameRoutes();
 Routes LooksRoutes();
+Routes CharmRoutes();
 Routes RatingRoutes();
 Routes LiveOpsRoutes();
 Routes QuestRoutes();

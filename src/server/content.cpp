@@ -6,6 +6,8 @@
 #include "metagame/api/records/commodities.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "server/call.h"
+#include "server/charms.h"
+#include "server/metagame.h"
 #include "server/prize_boxes.h"
 #include "tools/api/records/diagnostics.h"
 
@@ -48,6 +50,9 @@ static Ref<Response> Commodities(Call&) {
     using Manifest = CommodityManifestResponse<CommodityDto>;
     auto manifest = ReadContent<Manifest>("commodities.json");
     for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
+    for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
+        for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
+    }
     return Response::Success<Manifest>(manifest);
 }
 

@@ -14,6 +14,8 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS purchase_limits (user INTEGER, listing TEXT, count INTEGER, until INTEGER, PRIMARY KEY (user, listing))",
     "CREATE TABLE IF NOT EXISTS prize_boxes (id TEXT PRIMARY KEY, user INTEGER, key TEXT, contents BLOB)",
     "CREATE TABLE IF NOT EXISTS awarded_games (id TEXT PRIMARY KEY) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS earned (user INTEGER, key TEXT, time INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",  // metagame objects
+    "CREATE TABLE IF NOT EXISTS charms (id INTEGER PRIMARY KEY AUTOINCREMENT, user INTEGER, variant TEXT, active INTEGER, until INTEGER)",
     "CREATE TABLE IF NOT EXISTS loot_states (user INTEGER PRIMARY KEY, state BLOB)",
     "CREATE TABLE IF NOT EXISTS opponent_stats (user INTEGER PRIMARY KEY, stats BLOB)",
     "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, PRIMARY KEY (user, other)) WITHOUT ROWID",

@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/call.h"
+#include "server/charms.h"
 #include "server/content.h"
 #include "server/metagame.h"
 #include "server/prize_boxes.h"
@@ -20,6 +21,7 @@ OrderedMap<Text, int> Inventory::Everything(int userId) const {
 int Inventory::CommodityCount(int userId, const Text& key) { return Everything(userId).Get(key); }
 
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
+    if (GrantCharms(_database, userId, key, count)) return {};
     _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, key, count});
     return MakePrizeBoxes(_database, userId, key, count);
 }

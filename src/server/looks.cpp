@@ -1,15 +1,14 @@
 // How players show themselves: their picture, and what they wear.
 #include "base/encoding.h"
+#include "base/files.h"
 #include "base/hash.h"
-#include "metagame/api/records/commodities.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "server/accounts.h"
 #include "server/call.h"
-#include "server/content.h"
-#include "server/inventory.h"
+#include "server/metagame.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -52,9 +51,9 @@ static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNon
 
 static Ref<Response> Equip(Call& call) {
     const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
-    auto commodity = ReadContent<CommodityManifestResponse<CommodityDto>>("commodities.json")->AllCommodities.Get(key);
-    if (!commodity || Inventory(call.database).CommodityCount(call.userId, key) < 1) return Response::Failure(Errors::Economy::InsufficientFunds);
-    return Wear(call, commodity->CategoryKey, key);
+    const auto object = FindMetagameObject(key);
+    const bool isHis = object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
+    return isHis ? Wear(call, object->CommodityCategory, key) : Response::Failure(Errors::Economy::InsufficientFunds);
 }
 
 static Ref<Response> Unequip(Call& call) { return Wear(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr); }

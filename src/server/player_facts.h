@@ -15,6 +15,7 @@ public:
     int GetPlayerLevel(int userId) override;
     OrderedMap<Text, int> GetInventory(int userId) override;
     Value GetUserStat(int userId, const Text& key) override;
+    std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
     Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null
     int GetEventOccurrences(int userId, const Text& name, DateTime from, DateTime to) override { return EventsOf(_database, userId).Count(name, from, to); }
     Ref<EventSummaryModel> GetEventSummary(int userId, const Text& name) override { return EventsOf(_database, userId).Summary(name); }

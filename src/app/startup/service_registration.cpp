@@ -46,6 +46,7 @@
 #include "match/summary/match_history.h"
 #include "match/summary/match_summary_service.h"
 #include "match/summary/next_game_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/iap_service.h"
@@ -59,6 +60,7 @@
 #include "metagame/challenges/daily_point_chest_service.h"
 #include "metagame/challenges/quest_service.h"
 #include "metagame/challenges/register.h"
+#include "metagame/cosmetics/register.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/event_promos.h"
 #include "metagame/liveops/live_ops_popups.h"
@@ -264,7 +266,7 @@ void RegisterCoreClient() {
     Services::Register<IBotService, BotService>();
     RegisterAs<IHarbixCommodityService, ICommonCommodityService>(Make<CommodityService>());
     Services::Register<ICommodityIconService, CommodityIconService>();
-    Services::Register<ICharmsService, Absent<ICharmsService>>();
+    RegisterCharmsService();
     Services::Register<IMetagameObjectService, MetagameObjectService>();
     Services::Register<ICommonMetagameObjectService, CommonMetagameObjectService>();
     Services::Register<IScoreService, ScoreService>();
@@ -320,7 +322,7 @@ void RegisterCoreClient() {
     RegisterFriendsServices();
     RegisterMatchHistoryService();
     RegisterInboxService();
-    Services::Register<IVanityService, Absent<IVanityService>>();
+    RegisterVanityService();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();
     Log::Warn(Concat("Services that nobody has built yet: ", Join(std::vector<Text>(absent.begin(), absent.end()), ", ")));
@@ -405,6 +407,8 @@ void InitializeLate() {
     Initialize<IRewardService>();
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();
+    Initialize<ICharmsService>();
+    Initialize<IVanityService>();
     Initialize<ISocialPlayerService>();
     InitializeChat();
     Initialize<IFriendsPageService>();

@@ -6,6 +6,7 @@
 #include "engine/parts.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -166,7 +167,8 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {
     auto frame = std::ranges::find(rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
-    if (frame != rewards.end() && vanity.OwnsFrame((*frame)->CommodityKey)) rewards.erase(frame);
+    auto model = frame == rewards.end() ? nullptr : vanity.GetFrameModel((*frame)->CommodityKey);
+    if (model && model->IsComplete()) rewards.erase(frame);
 }
 
 RewardUtils::Rewards RewardUtils::FilterLexaroMastersCurrencyRewards(Rewards rewards) {

@@ -10,7 +10,8 @@ namespace Lexaro {
 struct StateChangedEvent : AnalyticsEvent {
     Text Key, Status;
 
-    explicit StateChangedEvent(const UserMetagameObjectDto& user) : Key(user.Key), Status(EnumName(user.Status)) {}
+    StateChangedEvent(Text key, Text status) : Key(std::move(key)), Status(std::move(status)) {}
+    explicit StateChangedEvent(const UserMetagameObjectDto& user) : StateChangedEvent(user.Key, EnumName(user.Status)) {}
     Text GetAnalyticsEventName() const override {
         auto indices = GetEventIndices();
         return Concat(indices[0], ".", indices[1]);

@@ -1,5 +1,7 @@
 #include "metagame/api/metagame_objects.h"
 
+#include "base/unicode.h"
+#include "metagame/api/records/metagame_metadata.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
@@ -15,6 +17,7 @@ void MetagameObjectBase::Hydrate(const UserMetagameObjectDto& user) {
     UserStatus = user.Status;
     Amount = user.Amount;
     TasksCompleted = user.TasksCompleted;
+    StatusHistory = user.StatusHistory;
     _tasksOnServer = TasksCompleted.Count();
 }
 
@@ -25,6 +28,7 @@ Ref<UserMetagameObjectDto> MetagameObjectBase::ToUserDto() const {
     user->Status = Status();
     user->UserId = UserId;
     user->TasksCompleted = TasksCompleted;
+    user->StatusHistory = StatusHistory;
     return user;
 }
 
@@ -63,6 +67,82 @@ void MetagameObjectBase::CheckForCompletedTasks() {
     for (auto& task : Dto->CompletionTasks) {
         if (!TasksCompleted.Contains(task->Id) && !task->Rules.empty() && Holds(task->Rules)) TasksCompleted.Set(task->Id, DateTime::UtcNow());
     }
+}
+
+int MetagameObjectBase::PointsEarned() const {
+    int points = 0;
+    for (auto& task : Dto->CompletionTasks) points += TasksCompleted.Contains(task->Id) ? task->Points : 0;
+    return points;
+}
+
+int MetagameObjectBase::PointsTotalRequired() const {
+    int points = 0;
+    for (auto& task : Dto->CompletionTasks) points += task->Points;
+    return points;
+}
+
+std::vector<Ref<MetagameObjectBase>> MetagameObjectBase::AllChildren() const {
+    auto children = Inventory ? Inventory->GetMetagameObjects() : MetagameObjectInventory::Objects();
+    std::erase_if(children, [&](auto& object) { return object->Dto->ParentId != Dto->Id || !MetagameObjectInventory::IsActive(*object); });
+    return children;
+}
+
+// ---- The kinds ----
+
+template <class Metadata>
+static MetagameRarity RarityOf(const MetagameObjectDto& dto) {
+    auto metadata = dto.Metadata.As<Metadata>();
+    return metadata ? ParseEnum<MetagameRarity>(ToUpper(metadata->Rarity)).value_or(MetagameRarity::UNDEFINED) : MetagameRarity::UNDEFINED;
+}
+
+template <class Metadata>
+static MetagameLockReason LockReasonOf(const MetagameObjectDto& dto) {
+    auto metadata = dto.Metadata.As<Metadata>();
+    if (!metadata) return MetagameLockReason::UNDEFINED;
+    return metadata->LockReason == MetagameLockReason::UNDEFINED ? MetagameLockReason::LEVEL : metadata->LockReason;
+}
+
+MetagameRarity MetagameCardModel::Rarity() const { return RarityOf<CardMetadata>(*Dto); }
+int MetagameCardModel::PointsEarned() const { return Status() >= PENDING_COMPLETION ? PointsTotalRequired() : Amount; }
+
+int MetagameCardModel::PointsTotalRequired() const {
+    auto metadata = Dto->Metadata.As<CardMetadata>();
+    return metadata ? metadata->AmountToComplete : 0;
+}
+
+MetagameLockReason MetagameTileObject::LockReason() const { return LockReasonOf<TileMetadata>(*Dto); }
+MetagameRarity MetagameTileObject::Rarity() const { return RarityOf<TileMetadata>(*Dto); }
+
+std::vector<int> MetagameTileObject::RelatedFeatureIds() const {
+    auto metadata = Dto->Metadata.As<TileMetadata>();
+    return metadata ? metadata->RelatedFeatureIds : std::vector<int>();
+}
+
+bool MetagameTileModel::HasProgress() const {
+    return MetagameObjectBase::HasProgress() || std::ranges::any_of(GetCards(), [](auto& card) { return card->HasProgress(); });
+}
+
+MetagameObjectStatus MetagameAvatarFrameModel::Status() const {
+    const auto status = MetagameObjectBase::Status();
+    return Amount <= 0 && (status == LOCKED || status == PURCHASABLE) ? status : OWNED;
+}
+
+MetagameLockReason MetagameAvatarFrameModel::LockReason() const { return LockReasonOf<AvatarFrameMetadata>(*Dto); }
+
+static int AmountAskedBy(const std::vector<Ref<RuleDto>>& rules) {
+    if (rules.empty()) return 0;
+    if (auto group = rules[0]->Params.As<AndOrRuleParams>()) return AmountAskedBy(group->Rules);
+    auto amount = rules[0]->Params.As<MetagameRuleParams>();
+    return amount ? amount->Value : 0;
+}
+
+int MetagameUpgradeableTileModel::CurrencyToComplete() const {
+    auto task = std::ranges::find(Dto->CompletionTasks, Text("Currency"), [](auto& one) { return one->Name; });
+    return task == Dto->CompletionTasks.end() ? 0 : AmountAskedBy((*task)->Rules);
+}
+
+Ref<MetagameLexaroMastersCurrencyModel> MetagameUpgradeableCollectionModel::GetCurrency() const {
+    return Inventory ? Inventory->Get(Dto->ParentId).As<MetagameLexaroMastersCurrencyModel>() : nullptr;
 }
 
 // ---- The inventory ----
@@ -112,11 +192,21 @@ OrderedMap<int, Ref<MetagameObjectBase>> MetagameObjectInventory::GetObjectsAvai
 }
 
 static Ref<MetagameObjectBase> MakeObject(MetagameObjectType type) {
-    if (type == MetagameObjectType::Lock) return Make<MetagameLockModel>();
-    if (type == MetagameObjectType::QuickEmote || type == MetagameObjectType::QuickPhrase) return Make<MetagameObjectBase>();
-    if (type == MetagameObjectType::Tile) return Make<MetagameTileModel>();
-    Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType", {{"metagame_object_type", type}});
-    return nullptr;
+    switch (type) {
+        using enum MetagameObjectType;
+    case Lock: return Make<MetagameLockModel>();
+    case Tile: return Make<MetagameTileModel>();
+    case Collection: return Make<MetagameCollectionModel>();
+    case Card: return Make<MetagameCardModel>();
+    case AvatarFrame: return Make<MetagameAvatarFrameModel>();
+    case LexaroMastersCurrency: return Make<MetagameLexaroMastersCurrencyModel>();
+    case UpgradeableTile: return Make<MetagameUpgradeableTileModel>();
+    case UpgradeableCollection: return Make<MetagameUpgradeableCollectionModel>();
+    case QuickEmote: case QuickPhrase: return Make<MetagameObjectBase>();
+    default:
+        Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType", {{"metagame_object_type", type}});
+        return nullptr;
+    }
 }
 
 void MetagameObjectInventory::UpsertMetagameObjectDto(const Ref<MetagameObjectDto>& dto) {
@@ -124,6 +214,7 @@ void MetagameObjectInventory::UpsertMetagameObjectDto(const Ref<MetagameObjectDt
     if (!object) {
         if (!(object = MakeObject(dto->MetagameObjectType))) return;
         if (auto user = _userDtos.Get(dto->Key)) object->Hydrate(*user);
+        object->Inventory = this;
         _objects.Add(dto->Key, object);
     }
     object->Dto = dto;

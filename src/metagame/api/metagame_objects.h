@@ -5,15 +5,19 @@
 
 namespace Lexaro {
 
+class MetagameObjectInventory;
+
 class MetagameObjectBase : public Object {
 public:
-    Ref<MetagameObjectDto> Dto;  // shared by all players' objects of this key
+    Ref<MetagameObjectDto> Dto;               // shared by all players' objects of this key
+    Weak<MetagameObjectInventory> Inventory;  // where its parent and its children are
 
     // The player's side.
     int UserId = 0;  // 0 before the server has spoken of it
     int Amount = 0;
     MetagameObjectStatus UserStatus{};         // as the server has it
     OrderedMap<int, DateTime> TasksCompleted;  // by id; this device may be ahead of the server
+    OrderedMap<DateTime, MetagameObjectStatus> StatusHistory;
 
     void Hydrate(const UserMetagameObjectDto& user);
     Ref<UserMetagameObjectDto> ToUserDto() const;
@@ -24,7 +28,24 @@ public:
     void CheckForCompletedTasks();
     bool IsAheadOfServer() const { return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer; }
 
+    virtual MetagameLockReason LockReason() const { return MetagameLockReason::UNDEFINED; }
+    virtual MetagameRarity Rarity() const { return MetagameRarity::UNDEFINED; }
+    virtual int PointsEarned() const;  // of its tasks
+    virtual int PointsTotalRequired() const;
+    virtual bool HasProgress() const { return !TasksCompleted.Empty(); }
+
+protected:
+    template <class Kind>
+    std::vector<Ref<Kind>> Children() const {  // the active ones
+        std::vector<Ref<Kind>> found;
+        for (auto& child : AllChildren()) {
+            if (auto wanted = child.template As<Kind>()) found.push_back(wanted);
+        }
+        return found;
+    }
+
 private:
+    std::vector<Ref<MetagameObjectBase>> AllChildren() const;
     bool Holds(const std::vector<Ref<RuleDto>>& rules) const;
     size_t _tasksOnServer = 0;
 };
@@ -32,13 +53,64 @@ private:
 // Keeps a feature closed while it is LOCKED.
 class MetagameLockModel final : public MetagameObjectBase {};
 
-class MetagameTileModel final : public MetagameObjectBase {
+// One of the pieces of which a tile is made. It takes several copies.
+class MetagameCardModel final : public MetagameObjectBase {
+public:
+    MetagameRarity Rarity() const override;
+    int PointsEarned() const override;
+    int PointsTotalRequired() const override;
+    bool HasProgress() const override { return Amount > 0 || MetagameObjectBase::HasProgress(); }
+};
+
+class MetagameTileObject : public MetagameObjectBase {
 public:
     MetagameObjectStatus Status() const override { return Amount > 0 ? MetagameObjectStatus::OWNED : MetagameObjectBase::Status(); }
+    MetagameLockReason LockReason() const override;
+    MetagameRarity Rarity() const override;
+    std::vector<int> RelatedFeatureIds() const;  // where it is to be found
+};
+
+class MetagameTileModel final : public MetagameTileObject {
+public:
+    std::vector<Ref<MetagameCardModel>> GetCards() const { return Children<MetagameCardModel>(); }
+    bool HasProgress() const override;
+};
+
+class MetagameCollectionModel final : public MetagameObjectBase {
+public:
+    std::vector<Ref<MetagameTileModel>> GetTiles() const { return Children<MetagameTileModel>(); }
+};
+
+// Whoever may have it has it, unless it has a price.
+class MetagameAvatarFrameModel final : public MetagameObjectBase {
+public:
+    MetagameObjectStatus Status() const override;
+    MetagameLockReason LockReason() const override;
+};
+
+// ---- The masters: a currency, under it tiles that grow, under each its steps ----
+
+class MetagameUpgradeableTileModel final : public MetagameTileObject {
+public:
+    int CurrencyToComplete() const;  // as its task "Currency" says
+    int PointsTotalRequired() const override { return CurrencyToComplete(); }
+};
+
+class MetagameLexaroMastersCurrencyModel;
+
+class MetagameUpgradeableCollectionModel final : public MetagameObjectBase {
+public:
+    Ref<MetagameLexaroMastersCurrencyModel> GetCurrency() const;
+    std::vector<Ref<MetagameUpgradeableTileModel>> GetTiles() const { return Children<MetagameUpgradeableTileModel>(); }
+};
+
+class MetagameLexaroMastersCurrencyModel final : public MetagameObjectBase {
+public:
+    std::vector<Ref<MetagameUpgradeableCollectionModel>> GetUpgradeableCollections() const { return Children<MetagameUpgradeableCollectionModel>(); }
 };
 
 // The objects of one player, in the order in which they became known.
-class MetagameObjectInventory {
+class MetagameObjectInventory : public Tracked {
 public:
     using Objects = std::vector<Ref<MetagameObjectBase>>;
 
@@ -59,7 +131,7 @@ public:
     void UpsertUserMetagameObjectDto(const Ref<UserMetagameObjectDto>& user);
     Ref<UserMetagameObjectDto> GetUserObjectDto(const Text& key) const { return _userDtos.Get(key); }
     OrderedMap<Text, Ref<UserMetagameObjectDto>> GetAndSetUserMetagameObjectDtos();  // as the objects are now
-    void Clear() { *this = {}; }
+    void Clear() { _objects = {}, _userDtos = {}; }
 
 private:
     OrderedMap<Text, Ref<MetagameObjectBase>> _objects;

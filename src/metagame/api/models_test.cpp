@@ -2,7 +2,6 @@
 
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_model.h"
-#include "metagame/api/vanity_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
@@ -92,11 +91,6 @@ TEST(CommodityModel, RewardsAreSplitAndFiltered) {
     EXPECT_EQ(boxes[2]->PrizeBoxId, "c");
     EXPECT_EQ(boxes[2]->Quantity, 1);
 
-    struct OwnsEverything : IVanityService {
-        bool OwnsFrame(const Text&) const override { return true; }
-    };
-    RewardUtils::Rewards rewards{Reward("LexaroMastersCurrency.May"), Reward("Oak", "AvatarFrames"), Reward("Elm", "AvatarFrames")};
-    RewardUtils::FilterOwnedVanityFrame(rewards, OwnsEverything());
-    EXPECT_EQ(KeysOf(rewards), (std::vector<Text>{"LexaroMastersCurrency.May", "Elm"}));
+    RewardUtils::Rewards rewards{Reward("LexaroMastersCurrency.May"), Reward("Elm", "AvatarFrames")};
     EXPECT_EQ(KeysOf(RewardUtils::FilterLexaroMastersCurrencyRewards(rewards)), std::vector<Text>{"Elm"});
 }

@@ -6,6 +6,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/time_texts.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/store_rules.h"
@@ -136,7 +137,10 @@ Text PurchaseItemModel::CostText() const {
 Text CommodityName(const Text& commodityKey, int quantity) {
     auto commodity = CommonServiceFactory::GetService<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
     if (!commodity) return commodityKey;
-    if (quantity < 2) return LocalizableString{"COMMODITY_NAME:" + commodityKey, commodity->Name}.Localize();
+    if (auto charm = commodity->CategoryKey == "InboxTokens" ? Service<ICharmsService>()->GetCharmVariant(*commodity) : nullptr) {
+        return Concat(charm->Name(), " · ", charm->EffectTimeStr());
+    }
+    if (quantity < 2 || commodity->CategoryKey == "Cards") return LocalizableString{"COMMODITY_NAME:" + commodityKey, commodity->Name}.Localize();
     return LocalizableString{"COMMODITY_PLURAL:" + commodityKey, commodity->PluralName.OrIfEmpty(commodity->Name)}.Localize();
 }
 

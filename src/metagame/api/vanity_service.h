@@ -1,6 +1,7 @@
-// The tiles and frames with which players adorn themselves.
+// The tiles and frames with which players adorn themselves (vanity_models.h).
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Engine {
 class Sprite;
@@ -9,25 +10,60 @@ class Template;
 
 namespace Lexaro {
 
-struct HarbixCommodityModel;
+class BaseVanityFeaturedModel;
+class BaseVanityModel;
+class DynamicSourceInformationModel;
+class FrameModel;
+class TileCollectionModel;
+class TileIngredientModel;
+class TileModel;
 
 struct VanityServiceInitializedEvent {};
-
-class ICharmsService : public virtual IBaseService {
-public:
-    virtual Ref<HarbixCommodityModel> GetCommonCharm(const Text& /*commodityKey*/) const { return nullptr; }  // of that one's variant
+struct VanityServiceUpdateEvent {};  // some have changed
+struct VanityFeaturedUpdatedEvent : SingletonEvent<VanityFeaturedUpdatedEvent> {
+    std::vector<Ref<BaseVanityFeaturedModel>> FeaturedList;
 };
 
 class IVanityService : public virtual IBaseService {
 public:
+    using Tiles = std::vector<Ref<TileModel>>;
+    using Frames = std::vector<Ref<FrameModel>>;
     using TileLook = Function<void(const Ref<Sprite>& sprite, const Ref<Template>& lobbyFX)>;
 
-    // Tells again whenever it has more: a larger picture, the effect. Never for a tile that there is not.
-    virtual void LoadTile(const Text& /*commodityKey*/, const Text& /*assetContext*/, TileLook) {}
-    virtual void LoadPlayerInventory() {}  // from the metagame objects anew
-    // Where its picture "Frame" lies; null for one that there is not.
-    virtual Text GetFrameAssetBundlePath(const Text& /*commodityKey*/, int /*leagueTierId*/) const { return nullptr; }
-    virtual bool OwnsFrame(const Text& /*commodityKey*/) const { return false; }
+    virtual void LoadPlayerInventory() = 0;  // from the metagame objects anew
+
+    // ---- Lists, in the manifest's order ----
+    virtual const Tiles& GetAllTileModels() const = 0;
+    virtual Tiles GetAvailableTilesModels() const = 0;  // those that the player has, or can work towards
+    virtual Tiles GetOwnedTilesModels() const = 0;
+    virtual const std::vector<Ref<TileCollectionModel>>& GetCollections() const = 0;
+    virtual Frames GetFrames(bool showBetaFrames) const = 0;  // else the unreleased ones only for who owns them
+    virtual Frames GetOwnedFrames() const = 0;
+
+    // ---- One, or null ----
+    virtual Ref<TileModel> GetTileModel(const Text& key) const = 0;  // an upgradeable tile answers for each of its steps
+    virtual Ref<TileModel> GetTileModelOrDefault(const Text& key) = 0;  // the very step; "Tile.Global" for an unknown key
+    virtual Ref<TileIngredientModel> GetTileCardModel(const Text& key) const = 0;
+    virtual Ref<FrameModel> GetFrameModel(const Text& key) const = 0;
+    virtual Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const = 0;
+    virtual Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const = 0;  // a tile
+    virtual std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const = 0;
+
+    // Anybody's tile, for views that only show it. Never answers when there is no picture.
+    virtual void LoadTile(const Text& key, const Text& assetContext, TileLook look) = 0;
+    virtual std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(const std::vector<int>& ids) const = 0;
+
+    // ---- What the player does ----
+    virtual void Equip(const BaseVanityModel& model) = 0;
+    virtual void Unequip(const BaseVanityModel& frame) = 0;
+    virtual void Complete(const BaseVanityModel& model, Answer<bool> done = nullptr) = 0;  // one that is PENDING_COMPLETION
+
+    // ---- The lobby ----
+    virtual void UpdateFeatured() = 0;
+    virtual void MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collection) = 0;
+    virtual void UpdateLockedTiles() = 0;  // by the player's level
+    virtual int GetPipCount() const = 0;
+    virtual void CheckFtue() = 0;
 };
 
 }

@@ -7,6 +7,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
@@ -106,7 +107,8 @@ void PlayerAvatar::LoadAdornments() {
         });
     }
     auto frame = options.disableFrame ? nullptr : Model()->GetEquipped("AvatarFrames");
-    const Text path = frame && frame->CommodityKey != "VF.Default" ? vanity->GetFrameAssetBundlePath(frame->CommodityKey, Model()->LeagueTierId) : nullptr;
+    auto model = frame ? vanity->GetFrameModel(frame->CommodityKey) : nullptr;
+    const Text path = model ? model->GetAssetBundlePath(Model()->LeagueTierId) : nullptr;
     if (std::exchange(_framePath, path) == path) return;
     _frame.Set(nullptr);
     _frameLoad = {};

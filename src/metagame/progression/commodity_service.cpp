@@ -3,7 +3,6 @@
 #include "base/unicode.h"
 #include "engine/parts.h"
 #include "metagame/api/collections_service.h"
-#include "metagame/api/vanity_service.h"
 #include "metagame/progression/commodity_themes.h"
 #include "modes/api/events_lobby_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -55,17 +54,12 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(co
     case CHESTS:
         if (model.StyleId.Empty()) return {.Icon{model.AssetName(), model.AssetBundle()}, .Prefab = Chest.Prefab};
         return {.Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
-    case META_CARD: return MetaCardCard;
+    case META_CARD: return model.AssetName().Empty() ? MetaCardCard : CommodityConfig{.Icon = *model.Asset};
     case VANITY_TILE: return {.Icon{"Tile", model.GetTilePartialPath() + "/Lobby.ab"}};
     case CARD_PACK: return {.Icon = cardPacks};
     case THEMED_COINS:
         return {.Icon = cardPacks, .Prefab{"Commodity_CollectionsThemedCoin", "globals/commodities.ab"},
                 .CompressedImageDto = Service<ICollectionsService>()->GetThemedCoinAsset(model.CommodityKey)};
-    case CHARMS:
-        if (auto common = Service<ICharmsService>()->GetCommonCharm(model.CommodityKey); common && common->GetBestIcon(1)) {
-            return {.Icon = *common->GetBestIcon(1)};
-        }
-        return {};
     case LEXARO_MASTERS:
         if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
             return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};

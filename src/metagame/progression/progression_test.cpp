@@ -241,7 +241,7 @@ TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
     Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 
     profile->DeletePicture();
-    profile->EquipVanity("Tile.Global");  // he has none
+    profile->EquipVanity("Tile.Space.Moon");  // he has none
     Wait(0.2);
     profile->SetDirty(Self().UserId);
     Restart();

@@ -10,11 +10,13 @@
 #include "match/core/game_boosts.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/vanity_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/inventory_service.h"
@@ -98,10 +100,12 @@ Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
     if (key == "DailyPointChestAvailable") return Service<IDailyPointChestService>()->IsReadyToCollect();
     if (key == "UnclaimedTilesCount") return CountTiles({MetagameObjectStatus::PENDING_COMPLETION});
     if (key == "TilesCompleted") return CountTiles({MetagameObjectStatus::COMPLETED, MetagameObjectStatus::OWNED});
+    if (key == "FramesCollected") return int(Service<IVanityService>()->GetOwnedFrames().size());
+    if (key == "InactiveCharms") return int(Service<ICharmsService>()->GetInactiveCharms().size());
     if (key == "FavoritesCount") return Service<ISocialPlayerService>()->GetFavoritesCount();
     if (key == "SuggestedMatchesCount") return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size());
 
-    for (const char* none : {"InboxEntriesUnread", "InboxUnclaimedRewardsCount", "InactiveCharms", "FramesCollected"}) {
+    for (const char* none : {"InboxEntriesUnread", "InboxUnclaimedRewardsCount"}) {
         if (key == none) return 0;
     }
     if (key == "GooglePreReg" || key == "DuelsCooldown" || key == "FacebookFriendsCount") return false;
@@ -135,7 +139,7 @@ Ref<EventSummaryModel> RuleDataService::GetEventSummary(int, const Text& eventNa
 }
 
 static MetagameObjectFacts FactsOf(const Ref<MetagameObjectBase>& object) {
-    return {object->Amount, std::nullopt, [object] { return object->Status(); }};
+    return {object->Amount, object.Is<MetagameCardModel>() ? std::optional(object->PointsTotalRequired()) : std::nullopt, [object] { return object->Status(); }};
 }
 
 std::optional<MetagameObjectFacts> RuleDataService::GetMetagameObject(int, const Text& key) {

@@ -1,0 +1,71 @@
+#include "metagame/cosmetics/charms/charm_reminders.h"
+
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "framework/assets/time_format.h"
+#include "metagame/api/commodity_model.h"
+#include "platform/games/api/deep_link_service.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+static std::optional<DateTime> EndOf(const OwnedCharmModel& charm) { return charm.TimerModel ? charm.TimerModel->ExpireTime() : std::nullopt; }
+static double SecondsLeft(const OwnedCharmModel& charm) { return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0; }
+
+static std::optional<double> LeadTime(const char* setting, double otherwise, double secondsLeft) {
+    auto times = Service<IConfigSettingsService>()->GetSetting(setting, std::vector{otherwise});
+    std::erase_if(times, [&](double time) { return time < 0 || time >= secondsLeft; });
+    return times.empty() ? std::nullopt : std::optional(std::ranges::max(times));
+}
+
+// ---- Toasts ----
+
+void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms) {
+    for (auto& [charm, timer] : std::exchange(_timers, {})) Service<IToastService>()->DismissToastsForRefId(charm->VariantId);
+    for (auto& charm : charms) Schedule(charm->Model);
+}
+
+void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) {
+    const double left = std::floor(SecondsLeft(*charm));  // else the one just shown might come again
+    const auto lead = LeadTime("charms-toast-notification-seconds-before-expiration", 600, left);
+    if (!lead) return;
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::CharmAboutToExpire;
+    toast->Priority = ToastPriorities::CHARM_ABOUT_TO_EXPIRE;
+    toast->RefId = charm->VariantId;
+    toast->Title = {nullptr, charm->Name()};
+    toast->Message = {"CHARM_TOAST_EXPIRES", "This charm expires in {0}."};
+    toast->MessageParameters = FormatTime(TimeSpan::FromSeconds(*lead), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
+    toast->Image = charm->CommonCharmCommodity->GetBestHeaderIcon(1);
+    toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::INBOX_LOBBY); };
+    toast->ToastSeen = [self = Weak(this), charm] {
+        if (self && self->_timers.contains(charm)) self->Schedule(charm);
+    };
+    _timers[charm] = TickerTimeout(float(left - *lead), [toast] {
+        Service<IToastService>()->DismissToastsForRefId(toast->RefId);
+        Service<IToastService>()->QueueToast(toast);
+    });
+}
+
+// ---- The device's notifications ----
+
+void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms) {
+    Service<ILocalNotificationService> notifications;
+    auto stale = std::exchange(_keys, {});
+    std::ranges::stable_sort(inactiveCharms, {}, [](auto& charm) { return EndOf(*charm->Model).value_or(DateTime::Max()); });
+    for (auto& controller : inactiveCharms) {
+        if (std::ssize(_keys) >= Service<IConfigSettingsService>()->GetSetting("charms-max-notifications-count", 10)) break;
+        const OwnedCharmModel& charm = *controller->Model;
+        const auto lead = LeadTime("charms-local-notification-seconds-before-expiration-list", 3600, SecondsLeft(charm));
+        if (!lead) continue;
+        const Text key = *_keys.insert(Concat("charms_", charm.ActivationId)).first;
+        const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON", "Your {0} charm is about to expire from the inbox!"};
+        notifications->Set(key, EndOf(charm)->AddSeconds(-*lead), FormatInvariant(message.Localize().View(), charm.Name()),
+                           IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
+        stale.erase(key);
+    }
+    for (auto& key : stale) notifications->Clear(key);
+}
+
+}

@@ -1,0 +1,229 @@
+#include "metagame/cosmetics/charms/charm_views.h"
+
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+Ref<AssetConfig> IconOf(const OwnedCharmModel& charm) { return charm.CommonCharmCommodity->GetBestHeaderIcon(1); }
+LocalizableString DescriptionOf(const OwnedCharmModel& charm) { return {"CHARM_DESCRIPTION:" + charm.Group, ""}; }
+
+// ---- The list ----
+
+class CharmsListVM final : public ObservableBehaviour {
+    using List = ObservableList<OwnedCharmModel, CharmController>;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_activeCharms", _activeCharms);
+        binder.Field("_inactiveCharms", _inactiveCharms);
+        binder.Field("_activeCharmsCount", _activeCharmsCount);
+        binder.Field("_inactiveCharmsCount", _inactiveCharmsCount);
+        binder.Field("_isEmpty", _isEmpty);
+        binder.Field("_scrollToTopEvent", _scrollToTopEvent);
+    }
+    void OnStarted() override {
+        UpdateValues();
+        _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto& event) {
+            UpdateValues();
+            if (event.CharmActivated) _scrollToTopEvent.Raise();
+        });
+    }
+    void OnEnabled() override { Service<ITriggerService>()->CheckTrigger("ENTER_CHARMS", nullptr, false); }
+
+    void UpdateValues() {
+        Show(Service<ICharmsService>()->GetActiveCharms(), _activeCharms, _activeCharmsCount);
+        Show(Service<ICharmsService>()->GetInactiveCharms(), _inactiveCharms, _inactiveCharmsCount);
+        _isEmpty.Set(_activeCharms.Count() + _inactiveCharms.Count() == 0);
+    }
+    static void Show(const ICharmsService::Charms& charms, List& list, Observable<int>& count) {
+        std::vector<Ref<ModelControllerPair<OwnedCharmModel, CharmController>>> pairs;
+        for (auto& charm : charms) pairs.push_back(charm->ToPair());
+        list.RemoveMissing(pairs, false);
+        list.AddRange(pairs);
+        count.Set(list.Count());
+    }
+
+    List _activeCharms, _inactiveCharms;
+    Observable<int> _activeCharmsCount, _inactiveCharmsCount;
+    Observable<bool> _isEmpty;
+    ObservableEvent _scrollToTopEvent;
+    Connection _following;
+};
+
+class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_description", _description);
+        binder.Field("_asset", _asset);
+        binder.Field("_isActive", _isActive);
+        binder.Field("_canActivate", _canActivate);
+        binder.Field("_duration", _duration);
+        binder.Field("_showDuration", _showDuration);
+        binder.Field("_timerModel", _timerModel);
+        binder.Field("_showTimer", _showTimer);
+        binder.Field("_showCtaBtn", _showCtaBtn);
+        binder.Field("_stackedDuration", _stackedDuration);
+        binder.Field("_onCtaTouch", _onCtaTouch);
+        binder.Field("_onActivateTouch", _onActivateTouch);
+        binder.Field("_activationSuccessEvent", _activationSuccessEvent);
+        binder.Field("_stackingSuccessEvent", _stackingSuccessEvent);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const OwnedCharmModel& charm = *Model();
+        _title.Set(charm.Name());
+        _description.Set((charm.IsActive && !charm.ActiveDescription.Empty() ? charm.ActiveDescription : DescriptionOf(charm)).Localize());
+        _asset.Set(IconOf(charm));
+        _isActive.Set(charm.IsActive);
+        _canActivate.Set(!charm.IsActive && !charm.Loading);
+        _duration.Set(charm.EffectTimeStr());
+        _showDuration.Set(charm.EffectTime && !charm.IsActive);
+        _timerModel.Set(charm.TimerModel);
+        _showTimer.Set(charm.TimerModel && charm.TimerModel->HasExpirationDate());
+        _showCtaBtn.Set(charm.IsActive && Controller()->HasCta());
+        _stackedDuration.Set(charm.StackedDurationStr);
+    }
+    // Not at once: a new row's effects do not listen yet.
+    void OnLateTick() override {
+        if (!Model()) return;
+        if (Controller()->JustActivated) _activationSuccessEvent.Raise();
+        if (Controller()->JustStacked) _stackingSuccessEvent.Raise();
+        Controller()->AcknowledgeState();
+    }
+
+    Observable<Text> _title, _description, _duration, _stackedDuration;
+    Observable<Ref<AssetConfig>> _asset;
+    Observable<Ref<TimerModel>> _timerModel;
+    Observable<bool> _isActive, _canActivate, _showDuration, _showTimer, _showCtaBtn;
+    Observable<Action<>> _onCtaTouch{[this] { Ref(Controller())->CallToAction(); }}, _onActivateTouch{[this] { Controller()->TryActivate(); }};
+    ObservableEvent _activationSuccessEvent, _stackingSuccessEvent;
+};
+
+// ---- The popups ----
+
+class ActivateCharmPopupContent final : public PopupContent {
+    using Config = ActivateCharmPopupConfig;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_charmAsset", _charmAsset);
+        binder.Field("_description", _description);
+        binder.Field("_effectTime", _effectTime);
+        binder.Field("_showVideoButton", _showVideoButton);
+        binder.Field("_videoadTime", _videoadTime);
+        binder.Field("_activate", _activate);
+        binder.Field("_activateWithAds", _activateWithAds);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const Config& config = ConfigAs<Config>();
+        titleString = config.Charm->Model->Name();
+        _charmAsset.Set(IconOf(*config.Charm->Model));
+        _description.Set(DescriptionOf(*config.Charm->Model).Localize());
+        _effectTime.Set(config.Charm->Model->EffectTimeStr());
+        _showVideoButton.Set(config.RewardedVideoExtension.has_value());
+        _videoadTime.Set(FormatTime(config.RewardedVideoExtension.value_or(TimeSpan()), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+        _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) {
+            if (ConfigAs<Config>().Charm->IsExpired() && !IsBeingClosed()) Cancel();
+        });
+    }
+    void Activate(bool withAds) {
+        if (IsBeingClosed()) return;
+        Accept();
+        ConfigAs<Config>().Activate(withAds);
+    }
+
+    Observable<Ref<AssetConfig>> _charmAsset;
+    Observable<Text> _description, _effectTime, _videoadTime;
+    Observable<bool> _showVideoButton;
+    Observable<Action<>> _activate{[this] { Activate(false); }}, _activateWithAds{[this] { Activate(true); }};
+    Connection _following;
+};
+
+class ConflictingCharmPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_charmAsset", _charmAsset);
+        binder.Field("_charmName", _charmName);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const OwnedCharmModel& charm = *ConfigAs<ConflictingCharmPopupConfig>().AlreadyActiveCharm->Model;
+        _charmAsset.Set(IconOf(charm));
+        _charmName.Set(charm.Name());
+    }
+
+    Observable<Ref<AssetConfig>> _charmAsset;
+    Observable<Text> _charmName;
+};
+
+// ---- On the screens of the ladders. Each is given its model by Bind, or finds it at "_observer". ----
+
+class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
+public:
+    static void Describe(PartFields& f) { f.Field("_observer", &ActiveCharmUpdaterVM::_observer); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasCharm", _hasCharm);
+        binder.Field("_charmModel", _charmModel);
+        binder.Field("_timerModel", _timerModel);
+        binder.Field("_asset", _asset);
+        ViewModel::Fields(binder);
+    }
+    void OnStarted() override { _observer.BindModel([this](auto& model) { Bind(model); }); }
+    void OnModelUpdate() override { ViewModel::OnModelUpdate(), Show(Model()->CharmModel); }
+    void OnModelUnBind() override { ViewModel::OnModelUnBind(), Show(nullptr); }
+    void Show(const Ref<OwnedCharmModel>& charm) {
+        _timerModel.Set(charm ? charm->TimerModel : nullptr);
+        _asset.Set(charm ? IconOf(*charm) : nullptr);
+        _charmModel.Set(charm);
+        _hasCharm.Set(charm != nullptr);
+    }
+
+    Observer _observer;
+    Observable<bool> _hasCharm;
+    Observable<Ref<OwnedCharmModel>> _charmModel;
+    Observable<Ref<TimerModel>> _timerModel;
+    Observable<Ref<AssetConfig>> _asset;
+};
+
+class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, CharmEntryBypassController> {
+public:
+    static void Describe(PartFields& f) { f.Field("_observer", &CharmEntryBypassVM::_observer); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_onBypassButtonPressed", _onBypassButtonPressed);
+        binder.Field("_timerModel", _timerModel);
+        ViewModel::Fields(binder);
+    }
+    void OnStarted() override { _observer.BindModel([this](auto& model) { Bind(model); }); }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _onBypassButtonPressed.Set(Controller()->OnPressed);
+        _timerModel.Set(Model()->TimerModel());
+    }
+
+    Observer _observer;
+    Observable<Action<>> _onBypassButtonPressed;
+    Observable<Ref<TimerModel>> _timerModel;
+};
+
+}
+
+void RegisterCharmViews() {
+    Parts::Register<ActivateCharmPopupContent>("ActivateCharmPopupContent");
+    Parts::Register<ActiveCharmUpdaterVM>("ActiveCharmUpdaterVM");
+    Parts::Register<CharmEntryBypassVM>("CharmEntryBypassVM");
+    Parts::Register<CharmItemVM>("CharmItemVM");
+    Parts::Register<CharmsListVM>("CharmsListVM");
+    Parts::Register<ConflictingCharmPopupContent>("ConflictingCharmPopupContent");
+}
+
+}

@@ -1,0 +1,278 @@
+#include "metagame/api/charms_service.h"
+
+#include "app/popups/api/connection_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/records/charms.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/cosmetics/charms/charm_commands.h"
+#include "metagame/cosmetics/charms/charm_controllers.h"
+#include "metagame/cosmetics/charms/charm_reminders.h"
+#include "metagame/cosmetics/charms/charm_views.h"
+#include "metagame/cosmetics/register.h"
+#include "modes/api/enums/events_lobby.h"
+#include "platform/foundation/api/records/buffs.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/charm_rules.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr const char* VIDEO_PLACEMENT = "game.charmsExtension";
+
+class CharmsService final : public BaseService, public ICharmsService, public Tracked {
+public:
+    bool IsReadyAndEnabled() const override { return _isReady && IsSwitchedOn(); }
+    const std::vector<Ref<CharmVariantModel>>& CharmVariants() const override { return _variants; }
+    Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const override;
+
+    Charms GetActiveCharms() const override { return Listed(true); }
+    Charms GetInactiveCharms() const override { return Listed(false); }
+    Ref<CharmController> FindActiveCharm(const Text& group) const override;
+
+    Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(const Text& group) override;
+    Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(LobbyEventId card) override;
+    bool HasActiveEventsLobbyCharm() const override;
+
+    void TryActivateCharm(const Ref<CharmController>& charm) override;
+    void Update(const std::vector<Ref<UserCharmDto>>& granted, bool justActivated) override;
+    void RemoveActive(const Text& variantId) override;
+
+private:
+    void Init() override;
+    void StartIfOn();
+    void Stop();
+    bool IsSwitchedOn() const { return _settings->GetSetting("charms-enabled", false); }
+    Charms Listed(bool active) const;
+    OrderedMap<Text, Text> GroupsByCard() const { return _settings->GetSetting("events-lobby-representative-charm-mapping", OrderedMap<Text, Text>()); }
+
+    void RequestManifest();
+    void MakeVariants();
+    void RequestUserCharms();
+    void OnCharmsUpdated(bool charmActivated);
+    void RemoveIf(Callee<bool(const CharmController&)> goes);
+
+    void Confirm(const Ref<CharmController>& charm, bool withAds);
+    void Activate(const Ref<CharmController>& charm, bool withAds);
+    void OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer);
+
+    bool _isReady = false;
+    Ref<CharmVariantsManifestResponse> _manifest;
+    std::vector<Ref<CharmVariantModel>> _variants;  // those whose commodities are known
+    Charms _charms;
+    std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // by group
+    CharmsToastNotificationModule _toasts;
+    CharmsLocalNotificationModule _notifications;
+
+    Service<IConfigSettingsService> _settings;
+    Service<IHarbixCommodityService> _commodities;
+    Service<INetworkRequestService> _requests;
+    Service<IPopupsService> _popups;
+    Connections _connections;
+};
+
+}
+
+void CharmsService::Init() {
+    Stop();
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfOn(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Stop(); });
+    StartIfOn();
+}
+
+void CharmsService::StartIfOn() {
+    if (_isReady || !IsSwitchedOn()) return;
+    _isReady = true;
+    AddCharmCommands(_connections);
+    _connections += Clock::Instance()->SecondTicker.Connect([this] { RemoveIf([](auto& charm) { return charm.IsExpired(); }); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
+        auto isCharm = [this](auto& line) {
+            auto commodity = _commodities->GetCommodity(line.CommodityKey, true);
+            return commodity && commodity->IsCharms();
+        };
+        if (std::ranges::any_of(change.Credits, isCharm)) RequestUserCharms();
+    });
+    RequestManifest();
+    RequestUserCharms();
+}
+
+// Another player may sign in next.
+void CharmsService::Stop() {
+    _connections.Clear();
+    RemoveIf([](auto&) { return true; });
+    _isReady = false;
+}
+
+// ---- Those that there are ----
+
+void CharmsService::RequestManifest() {
+    const CacheKey key("Charms.CacheKey", 0);
+    _manifest = Service<DiskBasedCache>()->Get<Ref<CharmVariantsManifestResponse>>(key);
+    MakeVariants();
+    const auto request = NetworkRequestConfig::Get(Concat("charms/manifest/", _manifest ? _manifest->Version : Text()));
+    _requests->SendNetworkRequest<CharmVariantsManifestResponse>(request, [self = Weak(this), key](const auto& answer) {
+        if (!answer->IsSuccess) return Log::Error("CharmManifestCacheService load failed", {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
+        if (!self || !answer->Data || answer->Data->CharmVariants.empty()) return;  // it is as it was
+        Service<DiskBasedCache>()->Set(key, self->_manifest = answer->Data);
+        self->MakeVariants();
+    });
+}
+
+void CharmsService::MakeVariants() {
+    _variants.clear();
+    if (!_manifest) return;
+    for (auto& variant : _manifest->CharmVariants) {
+        if (auto kind = _commodities->GetCommodity(variant->Buff->Type)) _variants.push_back(Make<CharmVariantModel>(variant, kind));
+    }
+}
+
+Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel& token) const {
+    if (!IsReadyAndEnabled() || _variants.empty()) return nullptr;
+    const auto metadata = token.Metadata.As<InboxTokenMetadata>();
+    if (!metadata) return Log().WithDimension("commodity_key", token.CommodityKey).Warn("Tried to find a charm with an incompatible commodity"), nullptr;
+    for (auto& id : {metadata->RedemptionValueCommodityKey, metadata->FallbackCommodityKey}) {
+        auto found = std::ranges::find(_variants, id, [](auto& variant) { return variant->VariantId; });
+        if (found != _variants.end()) return *found;
+        if (!id.Empty()) Log().WithDimension("charm_variant_id", id).Warn("No variant found with given variant id");
+    }
+    return nullptr;
+}
+
+// ---- Those that the player has ----
+
+void CharmsService::RequestUserCharms() {
+    _requests->SendNetworkRequest<UserCharmsResponse>(NetworkRequestConfig::Get("charms/me"), [self = Weak(this)](const auto& answer) {
+        if (!self || !self->_isReady) return;
+        if (!answer->IsSuccess) return self->Log().WithDimension("error", answer->Error ? answer->Error->Message : Text()).Error("OnGetCharmsResponse failed");
+        self->_charms.clear();
+        self->Update(answer->Data ? answer->Data->UserCharms : std::vector<Ref<UserCharmDto>>(), false);
+    });
+}
+
+void CharmsService::Update(const std::vector<Ref<UserCharmDto>>& granted, bool justActivated) {
+    for (auto& dto : granted) {
+        if (auto active = dto->IsActive ? FindActiveCharm(dto->CharmVariant->Buff->Group) : nullptr) {
+            active->Update(*dto, justActivated);
+        } else if (auto charm = CharmsFactory::GetCharmController(*dto); charm && !charm->IsExpired()) {
+            _charms.push_back(charm);
+            if (justActivated) charm->Activated();
+        }
+    }
+    OnCharmsUpdated(justActivated);
+}
+
+void CharmsService::RemoveActive(const Text& variantId) {
+    RemoveIf([&](auto& charm) { return charm.Model->IsActive && charm.Model->VariantId == variantId; });
+}
+
+void CharmsService::RemoveIf(Callee<bool(const CharmController&)> goes) {
+    if (std::erase_if(_charms, [&](auto& charm) { return goes(*charm); }) > 0) OnCharmsUpdated(false);
+}
+
+void CharmsService::OnCharmsUpdated(bool charmActivated) {
+    for (auto& [group, indicator] : _indicators) {
+        const auto active = FindActiveCharm(group);
+        indicator->CharmModel = active ? active->Model : nullptr;
+        indicator->RaiseChange();
+    }
+    _notifications.Update(GetInactiveCharms());
+    _toasts.Update(_charms);
+    CharmsUpdatedEvent::Raise(charmActivated);
+}
+
+ICharmsService::Charms CharmsService::Listed(bool active) const {
+    Charms listed;
+    if (IsReadyAndEnabled()) std::ranges::copy_if(_charms, std::back_inserter(listed), [&](auto& charm) { return charm->Model->IsActive == active; });
+    return listed;
+}
+
+Ref<CharmController> CharmsService::FindActiveCharm(const Text& group) const {
+    const Charms active = GetActiveCharms();
+    auto found = std::ranges::find(active, group, [](auto& charm) { return charm->Model->Group; });
+    return found == active.end() ? nullptr : *found;
+}
+
+// ---- Indicators ----
+
+Ref<ActiveCharmUpdaterModel> CharmsService::GetActiveCharmUpdaterModel(const Text& group) {
+    if (!IsReadyAndEnabled()) return nullptr;
+    auto& indicator = _indicators[group];
+    if (!indicator) indicator = Make<ActiveCharmUpdaterModel>();
+    if (auto active = FindActiveCharm(group)) indicator->CharmModel = active->Model;
+    return indicator;
+}
+
+Ref<ActiveCharmUpdaterModel> CharmsService::GetActiveCharmUpdaterModel(LobbyEventId card) {
+    for (auto& [name, group] : GroupsByCard()) {
+        if (name == EnumName(card) || name == Concat(int(card))) return GetActiveCharmUpdaterModel(group);
+    }
+    return nullptr;
+}
+
+bool CharmsService::HasActiveEventsLobbyCharm() const {
+    return std::ranges::any_of(GroupsByCard().Values(), [this](auto& group) { return IsCharmGroupActive(group); });
+}
+
+// ---- Activating one ----
+
+void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
+    const OwnedCharmModel& model = *charm->Model;
+    if (!IsReadyAndEnabled()) {
+        return LogInfo().WithDimension("charm_id", model.VariantId).Message("Tried to activate charm but the feature is disabled or not initialized");
+    }
+    if (!std::ranges::count(GetInactiveCharms(), charm)) {
+        return Log().WithDimension("charm_id", model.VariantId).Error("Couldn't activate the given charm because it's not owned");
+    }
+    if (model.Loading) return;
+    if (auto active = FindActiveCharm(model.Group); active && !AreCharmsCompatible(*active->Model->CharmVariantDto, *model.CharmVariantDto)) {
+        return _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
+    }
+    std::optional<TimeSpan> extension;
+    if (Service<IAdsService>()->IsRewardedVideoEligible(VIDEO_PLACEMENT)) {
+        const auto mapping = _settings->GetSetting("charms-rv-extension-mapping", OrderedMap<Text, int>());
+        extension = CalculateCharmExtendedDurationWithVideoAd(mapping, *model.CharmVariantDto);
+    }
+    _popups->OpenPopup(Make<ActivateCharmPopupConfig>(charm, extension, [this, charm](bool withAds) { Confirm(charm, withAds); }));
+}
+
+void CharmsService::Confirm(const Ref<CharmController>& charm, bool withAds) {
+    if (!NetworkHealthHelper::IsInternetReachable()) return _popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    if (!withAds) return Activate(charm, false);
+    Service<IAdsService>()->ShowRewardedVideo(VIDEO_PLACEMENT, [self = Weak(this), charm](bool watched) {
+        if (self && watched) self->Activate(charm, true);
+    });
+}
+
+void CharmsService::Activate(const Ref<CharmController>& charm, bool withAds) {
+    charm->Model->SetLoading(true);
+    const auto request = NetworkRequestConfig::Post(Concat("charms/activate/", charm->Model->ActivationId, withAds ? "/extended" : ""));
+    _requests->SendNetworkRequest<UserCharmsResponse>(request, [self = Weak(this), charm](const auto& answer) {
+        charm->Model->SetLoading(false);
+        if (self && self->_isReady) self->OnActivated(*charm, *answer);
+    });
+}
+
+void CharmsService::OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
+    if (answer.IsSuccess && answer.Data && !answer.Data->UserCharms.empty()) {
+        std::erase_if(_charms, [&](auto& other) { return !other->Model->IsActive && other->Model->ActivationId == charm.Model->ActivationId; });
+        return Update(answer.Data->UserCharms, true);
+    }
+    if (answer.IsSuccess) Log().Error("OnActivateCharmResponse doesnt have the activated charm in the response");
+    else Log().WithDimension("error", answer.Error ? answer.Error->Message : Text()).Error("OnActivateCharmResponse failed");
+    const bool isConflict = LexaroErrors::Charms::ActivateIncompatibleCharms.Is(answer.Error);
+    if (auto active = isConflict ? FindActiveCharm(charm.Model->Group) : nullptr) _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
+    else RequestUserCharms();  // it may have been activated although the answer was lost
+}
+
+void RegisterCharmsService() { CommonServiceFactory::Register<ICharmsService, CharmsService>(); }
+
+}

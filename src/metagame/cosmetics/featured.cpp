@@ -1,0 +1,196 @@
+#include "metagame/cosmetics/featured.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/order.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/common.h"
+#include "modes/api/arena_models.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Featured = BaseVanityFeaturedModel;
+
+struct FeaturedMetaSortingDTO : DynamicConfigModel {
+    int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0, LIVE_OPS_PRIORITY = 0;
+    bool SHOW_TILE_COLLECTION = true, SHOW_QUEST = true, SHOW_ARENA_TOURNAMENT = true, SHOW_LIVE_OPS = true;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+using SortingDto = FeaturedMetaSortingDTO;
+
+const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSortingDTO", nullptr, {
+    {1, "TILE_COLLECTION_PRIORITY", &SortingDto::TILE_COLLECTION_PRIORITY},
+    {2, "QUEST_PRIORITY", &SortingDto::QUEST_PRIORITY},
+    {3, "ARENA_TOURNAMENT_PRIORITY", &SortingDto::ARENA_TOURNAMENT_PRIORITY},
+    {4, "LIVE_OPS_PRIORITY", &SortingDto::LIVE_OPS_PRIORITY},
+    {5, "SHOW_TILE_COLLECTION", &SortingDto::SHOW_TILE_COLLECTION},
+    {6, "SHOW_QUEST", &SortingDto::SHOW_QUEST},
+    {7, "SHOW_ARENA_TOURNAMENT", &SortingDto::SHOW_ARENA_TOURNAMENT},
+    {8, "SHOW_LIVE_OPS", &SortingDto::SHOW_LIVE_OPS},
+});
+
+struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
+    Text EventAssetBundle, TileCollectionCommodityKey, Description, EndDate;
+    bool OverrideSorting = false;
+    int Sorting = 0;
+
+    DateTime ExpirationDate() const { return GetDateTime(EndDate, DateTime::Max()); }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+using CollectionDto = DynamicFeaturedTileCollectionDTO;
+
+const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO", nullptr, {
+    {1, "EventAssetBundle", &CollectionDto::EventAssetBundle},
+    {2, "TileCollectionCommodityKey", &CollectionDto::TileCollectionCommodityKey},
+    {3, "Description", &CollectionDto::Description},
+    {4, "EndDate", &CollectionDto::EndDate},
+    {5, "OverrideSorting", &CollectionDto::OverrideSorting},
+    {6, "Sorting", &CollectionDto::Sorting},
+});
+
+Text SeenKey(const TileCollectionModel& collection) { return Concat("collection_seen_", collection.RefId); }
+
+Ref<Featured> New(VanityFeaturedType type, Text name, DateTime end, int sorting) {
+    auto featured = Make<Featured>();
+    featured->Type = type;
+    featured->Name = std::move(name);
+    featured->EndDate = end;
+    featured->Sorting = sorting;
+    return featured;
+}
+
+Ref<Featured> Feature(LexaroArenaModel& arena, int sorting) {
+    arena.Update(Clock::Instance()->ServerTime());
+    auto chest = std::ranges::find(arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
+    if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) return nullptr;
+    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, arena.Name, arena.ExpiresOn.value_or(DateTime::Max()), sorting);
+    featured->BackgroundSpriteAsset = arena.AssetBackground;
+    featured->HeaderAsset = arena.AssetStaticLogo;
+    if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;
+    using enum LexaroArenaModel::ArenaTypes;
+    featured->Ids = {"arena", arena.GameType == RARADID ? "RARADID" : arena.GameType == DAROREDI ? "DAROREDI" : "LEXARO"};
+    featured->OnTouch = [id = arena.Id] {
+        Service<IPopupsService>()->DestroyAllPopups();
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
+    };
+    return featured;
+}
+
+Ref<Featured> Feature(const Ref<QuestModel>& quest, int sorting) {
+    auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
+    featured->BackgroundSpriteAsset = quest->BackgroundSprite;
+    if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
+    featured->CentralAsset = quest->Reward;
+    featured->Ids = {"quest", quest->Id, quest->ChallengeId};
+    featured->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
+    return featured;
+}
+
+Ref<Featured> Feature(const Ref<DynamicEventPromoModel>& promo, int sorting) {
+    auto featured = New(VanityFeaturedType::LIVE_OPS, promo->HeaderCopy, promo->CountdownDateTime, sorting);
+    featured->Description = promo->BodyCopy;
+    if (promo->BannerBackground) featured->BackgroundSpriteAsset = *promo->BannerBackground;
+    featured->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
+    featured->EventModel = promo;
+    return featured;
+}
+
+Ref<Featured> Feature(const CollectionDto& config, int sorting) {
+    auto collection = Service<IVanityService>()->GetBaseVanityModelByKey(config.TileCollectionCommodityKey).As<TileCollectionModel>();
+    if (!collection) {
+        Log::Warn("Tile collection event with tile_id couldn't find tile collection with commodity_key",
+                  {{"tile_id", config.FeatureId}, {"commodity_key", config.TileCollectionCommodityKey}});
+        return nullptr;
+    }
+    auto featured = New(VanityFeaturedType::TILE_COLLECTION, collection->Name, config.ExpirationDate(), config.OverrideSorting ? config.Sorting : sorting);
+    featured->OverrideSorting = config.OverrideSorting;
+    featured->Description = LocalizeIfKey(config.Description);
+    featured->IsNew = !PlayerPrefsProxy::HasKey(SeenKey(*collection));
+    featured->BackgroundSpriteAsset = {"BG", config.EventAssetBundle};
+    featured->CentralAsset = {"Content_Static", config.EventAssetBundle};
+    featured->Ids = {collection->CommodityKey};
+    featured->CollectionModel = collection;
+    return featured;
+}
+
+void MarkTiles(const CollectionDto& config) {
+    for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
+        if (tile->CollectionCommodityKey != config.TileCollectionCommodityKey) continue;
+        tile->IsFeatured = true;
+        if (config.ExpirationDate() > Clock::Instance()->ServerTime()) tile->SetExpirationDate(config.ExpirationDate());
+        tile->RaiseChange();
+    }
+}
+
+}
+
+// ---- One of them ----
+
+bool Featured::IsTimeLimited() const { return IsRealDate(EndDate); }
+bool Featured::IsExpired() const { return IsTimeLimited() && EndDate <= Clock::Instance()->ServerTime(); }
+
+bool Featured::AnswersTo(const Text& id) const {
+    return std::ranges::any_of(Ids, [&](auto& own) { return EqualIgnoreCase(own, id); });
+}
+
+void Featured::MarkAsSeen() {
+    if (!std::exchange(IsNew, false)) return;
+    PlayerPrefsProxy::PutInt(SeenKey(*CollectionModel), 0);
+    RaiseChange();
+}
+
+int Featured::CompareTo(const Featured& other) const {
+    auto key = [](const Featured& one) {
+        return std::tuple(!one.OverrideSorting, one.OverrideSorting ? -one.Sorting : 0, !one.IsNew,
+                          one.IsTimeLimited() ? one.EndDate : DateTime::Max(), -one.Sorting, one.Type, one.Name.View());
+    };
+    return Sign(key(*this) <=> key(other));
+}
+
+// ---- All of them ----
+
+void FeaturedContent::Update() {
+    Service<IDynamicConfigService> configs;
+    const auto sortings = configs->GetAll<SortingDto>(DynamicComponentType::FEATURED_META_SORTING, false);
+    const SortingDto sorting = sortings.empty() ? SortingDto() : *sortings[0];
+
+    const Models before = std::exchange(_models, {});
+    auto add = [&](bool isShown, Ref<Featured> featured) {
+        auto same = [&](auto& other) { return other->Equals(*featured); };
+        if (!isShown || !featured || featured->IsExpired() || std::ranges::any_of(_models, same)) return;
+        auto known = std::ranges::find_if(before, same);
+        if (known == before.end()) return _models.push_back(featured);
+        (*known)->EndDate = featured->EndDate;
+        (*known)->Sorting = featured->Sorting;
+        (*known)->OverrideSorting = featured->OverrideSorting;
+        _models.push_back(*known);
+    };
+    for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, Feature(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+    for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, Feature(quest, sorting.QUEST_PRIORITY));
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_FEATURED_META")) {
+        add(sorting.SHOW_LIVE_OPS, Feature(promo, sorting.LIVE_OPS_PRIORITY));
+    }
+    _collections.clear();
+    for (auto& config : configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
+        MarkTiles(*config);
+        auto featured = Feature(*config, sorting.TILE_COLLECTION_PRIORITY);
+        if (featured && !featured->IsExpired()) _collections.insert(config->TileCollectionCommodityKey);
+        add(sorting.SHOW_TILE_COLLECTION, featured);
+    }
+}
+
+bool FeaturedContent::Features(const TileModel& tile) const { return _collections.contains(tile.CollectionCommodityKey); }
+
+}

@@ -1,0 +1,397 @@
+#include "metagame/api/vanity_models.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/order.h"
+#include "base/unicode.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/tiles/tile_config.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/common.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Lexaro {
+
+using enum MetagameObjectStatus;
+
+static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+static Text TileArchive(const Text& commodityKey, const char* file) { return HarbixCommodityModel(commodityKey).GetTilePartialPath() + file; }
+
+// Who has never chosen plays with the plain tiles.
+static bool IsWorn(const Text& key, const Text& category) {
+    auto worn = Self().GetEquipped(category);
+    return key == (worn ? worn->CommodityKey : CommodityKeys::DEFAULT_TILE);
+}
+
+void TileConfig::Describe(PartFields& f) {
+    f.Field("SpriteIcon", &TileConfig::SpriteIcon);
+    f.Field("BaseBackground", &TileConfig::BaseBackground);
+    f.Field("LobbyFX", &TileConfig::LobbyFX);
+    f.Field("Ingredients", &TileConfig::Ingredients);
+}
+
+// ---- What all have ----
+
+void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
+    const MetagameObjectDto& dto = *object.Dto;
+    CommodityKey = dto.Key;
+    CategoryKey = dto.CommodityCategory;
+    AssetName = dto.AssetName;
+    Name = LocalizableString{"COMMODITY_NAME:" + dto.Key, dto.Name}.Localize();
+    Class = LocalizeIfKey(dto.Title);
+    Description = LocalizeIfKey(dto.Description);
+    RefId = dto.Id;
+    ParentId = dto.ParentId;
+    Type = dto.MetagameObjectType;
+    Rarity = object.Rarity();
+    LockReason = object.LockReason();
+    LevelLockRequirement = object.LevelToUnlock();
+    VisibilityRules = dto.VisibilityRules;
+    DateStart = dto.DateStart;
+    if (!IsFeatured) SetExpirationDate(dto.DateEnd);  // else it ends with the feature
+
+    for (auto& [date, status] : object.StatusHistory) {
+        if (status == OWNED) EarnedDate = date;
+    }
+    IsEquipped = IsWorn(CommodityKey, CategoryKey);
+    IsEquippable = object.Amount > 0 || object.Status() == OWNED;
+    _hasProgress = object.HasProgress();
+    PartsTotalNeeded = object.PointsTotalRequired();
+    PartsCollected = std::min(object.PointsEarned(), PartsTotalNeeded);
+    CountCards();
+    SetState(object.Status());
+    if (raise) RaiseChange();
+}
+
+void BaseVanityModel::SetState(MetagameObjectStatus state) {
+    if (Type == MetagameObjectType::Card) Template = state == LOCKED ? VanityTemplate::LOCKED_INGREDIENT : VanityTemplate::INGREDIENT;
+    if (std::exchange(State, state) != state) VanityStateChangedEvent::Raise(this);
+}
+
+void BaseVanityModel::CountCards() {
+    if (Children.empty()) return;
+    PartsTotalNeeded = int(Children.size());
+    PartsCollected = int(std::ranges::count_if(Children, [](auto& card) { return card->IsComplete(); }));
+}
+
+void BaseVanityModel::SetExpirationDate(DateTime date) {
+    ExpirationDate = date;
+    IsTimeLimited = IsRealDate(date);
+    IsExpired = date <= Clock::Instance()->ServerTime();
+}
+
+void BaseVanityModel::Unlock() {
+    SetState(UNLOCKED);
+    RaiseChange();
+}
+
+void BaseVanityModel::TimeOut() {
+    if (!IsTimeLimited) return;
+    IsExpired = true;
+    RaiseChange();
+    VanityExpiredEvent::Raise(this);
+}
+
+void BaseVanityModel::Equip() {
+    if (!IsEquipped && IsComplete()) Service<IVanityService>()->Equip(*this);
+}
+
+bool BaseVanityModel::IsReadyToComplete() const {
+    return (Type == MetagameObjectType::Tile || Type == MetagameObjectType::UpgradeableTile) && State == PENDING_COMPLETION;
+}
+
+bool BaseVanityModel::HasProgress() const {
+    return _hasProgress || std::ranges::any_of(Children, [](auto& child) { return child->PartsCollected > 0; });
+}
+
+int BaseVanityModel::NeededCardsLeft() const {
+    int left = 0;
+    for (auto& child : Children) left += child->PartsTotalNeeded - child->PartsCollected;
+    return left;
+}
+
+bool BaseVanityModel::IsVisible() const { return HasVisibilityRules() && Service<IRuleEngineService>()->Eval(VisibilityRules, Self().UserId); }
+
+// ---- Art ----
+
+template <class A>
+void BaseVanityModel::LoadArt(const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done) {
+    const int load = _nextLoad++;
+    _loads[load] = {};
+    auto arrived = [this, load, done = std::move(done)](const Ref<A>& art) {
+        const auto ended = _loads.extract(load);
+        done(art);
+    };
+    Connection waiting = Service<IAssetService>()->LoadAsset<A>(asset, std::move(arrived), assetContext);
+    if (_loads.contains(load)) _loads[load] = std::move(waiting);
+}
+
+void BaseVanityModel::HydrateChildren(const Text& assetContext) {
+    Children = Service<IVanityService>()->GetBaseVanityModelsByParentId(RefId, CategoryKey);
+    CountCards();
+    auto check = [self = Weak(this)] {
+        if (!self) return;
+        self->IsLoaded = std::ranges::all_of(self->Children, [](auto& child) { return child->IsLoaded; });
+        if (self->IsLoaded) self->RaiseChange();
+    };
+    for (auto child : std::vector(Children)) child->Load(assetContext, check);
+    if (Children.empty()) check();
+}
+
+void BaseVanityModel::Unload() {
+    _requestors = std::max(_requestors - 1, 0);
+    for (auto& child : Children) child->Unload();
+}
+
+void BaseVanityModel::Free() {
+    if (_requestors > 0) return;
+    Config = nullptr;
+    Icon = nullptr;
+    IsLoaded = false;
+    for (auto& child : Children) child->Free();
+}
+
+// ---- Tiles ----
+
+TileModel::TileModel(const MetagameTileObject& object) : _hasPoints(object.PointsEarned() > 0) {
+    Template = VanityTemplate::TILE;
+    Update(object, false);
+    MaxRarity = Rarity;
+    TakeStyleOf(object);
+}
+
+void TileModel::TakeStyleOf(const MetagameTileObject& object) {
+    const auto parts = Split(CommodityKey, ".");
+    CollectionCommodityKey = Concat("Collection.", parts.size() > 1 ? parts[1] : Text());
+    Sources = object.RelatedFeatureIds();
+    TileAssetConfig = GetAssetConfig("Tile", CommodityKey);
+    SmallTileAssetConfig = {"Tile", TileArchive(CommodityKey, "/Small.ab")};
+    AssetBundlePath = TileAssetConfig.assetBundleName;
+}
+
+AssetConfig TileModel::GetAssetConfig(Text assetName, const Text& commodityKey) {
+    return {std::move(assetName), TileArchive(commodityKey, "/Lobby.ab")};
+}
+
+void TileModel::Load(const Text& assetContext, Action<> done) {
+    ++_requestors;
+    LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, assetContext, done](auto& config) {
+        if (config && _requestors > 0) {
+            Config = config;
+            Icon = config->SpriteIcon;
+            IsQuestTile = std::ranges::any_of(Service<IQuestService>()->GetQuests(), [&](auto& quest) {
+                return quest->HarbixRewardModel && quest->HarbixRewardModel->CommodityKey == CommodityKey;
+            });
+            HydrateChildren(assetContext);
+        }
+        if (done) done();
+    });
+}
+
+void TileModel::LoadSmallTile(const Text& assetContext, Action<Ref<Sprite>> done) {
+    if (SmallTile) return done(SmallTile);
+    LoadArt<Sprite>(SmallTileAssetConfig, assetContext, [this, done](auto& sprite) { done(SmallTile = sprite); });
+}
+
+void TileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>> done) {
+    if (Tile) return done(Tile);
+    LoadArt<Sprite>(TileAssetConfig, assetContext, [this, done](auto& sprite) { done(Tile = sprite); });
+}
+
+void TileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
+    if (BoardTileConfig) return done();
+    LoadArt<::Lexaro::BoardTileConfig>({"Tile", TileArchive(CommodityKey, "/board.ab")}, assetContext, [this, done](auto& style) {
+        BoardTileConfig = style;
+        done();
+    });
+}
+
+void TileModel::Free() {
+    if (_requestors > 0) return;
+    Tile = nullptr;
+    BaseVanityModel::Free();
+}
+
+void TileModel::Collect() {
+    if (State != PENDING_COMPLETION) {
+        if (LockReason == MetagameLockReason::SOCIAL) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        return;
+    }
+    if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+    Service<IVanityService>()->Complete(*this, [tile = Ref(shared_from_this())](bool isHis) {
+        if (isHis) Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
+    });
+}
+
+int TileModel::CompareTo(const TileModel& other) const {
+    auto rank = [](const TileModel& tile) { return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3; };
+    int order = FirstWith(IsFirst, other.IsFirst);
+    if (!order) order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
+    if (!order && State != PENDING_COMPLETION) {
+        if (FeaturedPriority > 0 || other.FeaturedPriority > 0) order = other.FeaturedPriority - FeaturedPriority;
+        else if (State != other.State) order = rank(*this) - rank(other);
+        else if (State == UNLOCKED) order = CompareUnlocked(other);
+        else if (IsEquipped != other.IsEquipped) order = FirstWith(!IsEquipped, !other.IsEquipped);
+        else order = other.LevelLockRequirement - LevelLockRequirement;
+    }
+    return order ? order : Sign(Name.View() <=> other.Name.View());
+}
+
+int TileModel::CompareUnlocked(const TileModel& other) const {
+    auto key = [](const TileModel& tile) {
+        const bool begun = tile.HasProgress() || tile._hasPoints;
+        return std::tuple(!tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
+    };
+    return Sign(key(*this) <=> key(other));
+}
+
+// ---- Tiles that grow ----
+
+UpgradeableTileModel::UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection)
+    : Collection(std::move(collection)), Upgrades(Collection->GetTiles()) {
+    Template = VanityTemplate::TILE;
+    MaxRarity = MetagameRarity::LEGENDARY;
+    if (Upgrades.empty()) Log::Error("Configuration Error: Upgradeable tile without upgrades", {{"collection-key", Collection->Dto->Key}});
+    else ShowCurrentUpgrade();
+}
+
+Ref<MetagameUpgradeableTileModel> UpgradeableTileModel::GetCurrentUpgrade() const {
+    auto worn = std::ranges::find_if(Upgrades, [](auto& step) { return IsWorn(step->Dto->Key, CommodityKeys::CategoryKeys::Tiles); });
+    if (worn != Upgrades.end()) return *worn;
+    Ref<MetagameUpgradeableTileModel> reached;
+    for (auto& step : Upgrades) {
+        const auto status = step->Status();
+        if (status == PENDING_COMPLETION) return step;
+        if (status == UNLOCKED && reached) return reached;
+        if (status == COMPLETED || status == OWNED) reached = step;
+    }
+    return Upgrades.back();
+}
+
+bool UpgradeableTileModel::ShowCurrentUpgrade() {
+    const auto step = GetCurrentUpgrade();
+    const bool isAnother = step->Dto->Key != CommodityKey;
+    Update(*step, false);
+    if (isAnother) TakeStyleOf(*step);
+    return isAnother;
+}
+
+void UpgradeableTileModel::Refresh(const MetagameObjectBase&) {
+    if (ShowCurrentUpgrade()) {
+        Tile = SmallTile = nullptr;
+        BoardTileConfig = nullptr;
+        Load(AssetContext::OTHER, {this, &BaseVanityModel::Unload});  // for those who show it
+    }
+    RaiseChange();
+}
+
+int UpgradeableTileModel::GetLastUpgradeAmount() const { return Upgrades.empty() ? 0 : Upgrades.back()->CurrencyToComplete(); }
+
+bool UpgradeableTileModel::IsEventActive() const {
+    Service<ILexaroMastersService> masters;
+    const auto own = Collection->GetCurrency();
+    const auto running = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
+    return own && running && own->Dto->Key == running->CommodityKey;
+}
+
+bool UpgradeableTileModel::HasCommodityKey(const Text& key) const {
+    return std::ranges::any_of(Upgrades, [&](auto& step) { return step->Dto->Key == key; });
+}
+
+// ---- Collections ----
+
+TileCollectionModel::TileCollectionModel(Ref<MetagameCollectionModel> object) : MetaModel(std::move(object)) { Update(*MetaModel, false); }
+
+void TileCollectionModel::Load(const Text& assetContext, Action<> done) {
+    if (IsLoaded) return done ? done() : void();
+    if (done) _waiting.push_back(std::move(done));
+    if (!Tiles.empty()) return;
+
+    for (auto& object : MetaModel->GetTiles()) {
+        if (auto tile = Service<IVanityService>()->GetTileModel(object->Dto->Key)) Tiles.push_back(tile);
+    }
+    Action<> arrived = [self = Weak(this), left = Tiles.size() + 1]() mutable {
+        if (--left > 0 || !self) return;
+        self->IsLoaded = true;
+        self->RaiseChange();
+        for (auto& waiting : std::exchange(self->_waiting, {})) waiting();
+    };
+    for (auto& tile : Tiles) tile->Load(assetContext, arrived);
+    arrived();
+}
+
+void TileCollectionModel::Free() {
+    for (auto& tile : std::exchange(Tiles, {})) {
+        tile->Unload();
+        tile->Free();
+    }
+    _waiting.clear();
+    BaseVanityModel::Free();
+}
+
+// ---- Cards ----
+
+// "Card.Jewels.Ruby.3" is the third picture of "Tile.Jewels.Ruby".
+TileIngredientModel::TileIngredientModel(const MetagameObjectBase& object) {
+    Update(object, false);
+    const size_t dot = CommodityKey.View().rfind('.');
+    const auto number = ParseNumber<int>(CommodityKey.View().substr(dot + 1));
+    if (number && *number > 0) {
+        _spriteIndex = size_t(*number - 1);
+        AssetBundlePath = TileArchive(CommodityKey.View().substr(0, dot), "/lobby.ab");
+    } else {
+        Log::Error("Couldn't parse commodity_key", {{"commodity_key", CommodityKey}});
+    }
+}
+
+void TileIngredientModel::Load(const Text& assetContext, Action<> done) {
+    ++_requestors;
+    LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, done](auto& config) {
+        if (config && _spriteIndex < config->Ingredients.size()) Config = config, Icon = config->Ingredients[_spriteIndex];
+        IsLoaded = true;
+        RaiseChange();
+        if (done) done();
+    });
+}
+
+// ---- Frames ----
+
+FrameModel::FrameModel(const MetagameObjectBase& object) {
+    Template = VanityTemplate::FRAME;
+    Update(object, false);
+}
+
+Text FrameModel::GetAssetBundlePath(int leagueTierId) const {
+    if (AssetName.View().find("Leagues") != std::string_view::npos) return Concat("dlc/frames/leagues/", leagueTierId, ".ab");
+    return Concat("dlc/frames/", ToLower(AssetName), ".ab");
+}
+
+void FrameModel::Load(const Text& assetContext, Action<> done) {
+    ++_requestors;
+    AssetBundlePath = GetAssetBundlePath(Self().LeagueTierId);
+    LoadArt<Sprite>({"Frame", AssetBundlePath}, assetContext, [this, done](auto& sprite) {
+        if (sprite && _requestors > 0) {
+            Icon = sprite;
+            IsLoaded = true;
+            RaiseChange();
+        }
+        if (done) done();
+    });
+    if (State != PURCHASABLE || PurchaseModel) return;
+    Service<ILexaroPurchaseService>()->GetProducts("AvatarFrames", [self = Weak(this)](const auto& listings) {
+        for (auto& listing : listings) {
+            if (self && listing->Name == self->CommodityKey) self->PurchaseModel = listing, self->RaiseChange();
+        }
+    });
+}
+
+}

@@ -1,0 +1,351 @@
+#include "metagame/api/vanity_service.h"
+
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "education/api/ftue_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/throttled_error.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/challenge_model.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/metagame_analytics.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/cosmetics/featured.h"
+#include "metagame/cosmetics/register.h"
+#include "metagame/cosmetics/where_to_find.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "social/api/contacts.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum MetagameObjectStatus;
+
+const std::vector<Text> FTUE_TRIGGERS = {"ENTER_BOARD_LOBBY", "VANITY_TWO"};
+const std::vector<Text> BETA_FRAMES = {"Witch", "Founder"};
+
+struct CosmeticChoiceEvent final : AnalyticsEvent {
+    CosmeticChoiceEvent(const BaseVanityModel& model, const char* action)
+        : _spec{{"item_id", model.CommodityKey}, {"item_name", model.Name}, {"item_category", model.CategoryKey},
+                {"action_type", action}, {"context", model.VanityContextPlace}} {}
+    Text GetAnalyticsEventName() const override { return "cosmetic_choice"; }
+    Value::Map ToEventSpec() const override { return _spec; }
+
+private:
+    Value::Map _spec;
+};
+
+template <class M>
+Ref<M> First(const std::vector<Ref<M>>& models, auto fits) {
+    auto found = std::ranges::find_if(models, [&](auto& model) { return fits(*model); });
+    return found == models.end() ? nullptr : *found;
+}
+
+template <class M>
+Ref<M> ByKey(const std::vector<Ref<M>>& models, const Text& key) {
+    return First(models, [&](auto& model) { return model.CommodityKey == key; });
+}
+
+template <class M>
+std::vector<Ref<M>> Only(std::vector<Ref<M>> models, auto fits) {
+    std::erase_if(models, [&](auto& model) { return !fits(*model); });
+    return models;
+}
+
+bool IsOwned(const BaseVanityModel& model) { return model.State == OWNED; }
+
+class VanityService final : public BaseService, public IVanityService, public Tracked {
+public:
+    void LoadPlayerInventory() override;
+
+    const Tiles& GetAllTileModels() const override { return _tiles; }
+    Tiles GetAvailableTilesModels() const override { return Only(_tiles, [this](auto& tile) { return IsTileAvailable(tile); }); }
+    Tiles GetOwnedTilesModels() const override { return Only(_tiles, IsOwned); }
+    const std::vector<Ref<TileCollectionModel>>& GetCollections() const override { return _collections; }
+    Frames GetFrames(bool showBetaFrames) const override {
+        return Only(_frames, [&](auto& frame) { return showBetaFrames || IsOwned(frame) || !std::ranges::count(BETA_FRAMES, frame.AssetName); });
+    }
+    Frames GetOwnedFrames() const override { return Only(_frames, IsOwned); }
+
+    Ref<TileModel> GetTileModel(const Text& key) const override { return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); }); }
+    Ref<TileModel> GetTileModelOrDefault(const Text& key) override;
+    Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return ByKey(_cards, key); }
+    Ref<FrameModel> GetFrameModel(const Text& key) const override { return ByKey(_frames, key); }
+    Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const override;
+    Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const override { return First(_tiles, [&](auto& tile) { return tile.RefId == id; }); }
+    std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const override;
+
+    void LoadTile(const Text& key, const Text& assetContext, TileLook look) override;
+    std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(const std::vector<int>& ids) const override { return WhereToFind(ids); }
+
+    void Equip(const BaseVanityModel& model) override;
+    void Unequip(const BaseVanityModel& frame) override;
+    void Complete(const BaseVanityModel& model, Answer<bool> done) override;
+
+    void UpdateFeatured() override;
+    void MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collection) override;
+    void UpdateLockedTiles() override;
+    int GetPipCount() const override;
+    void CheckFtue() override;
+
+private:
+    void Init() override;
+    template <class Event>
+    void On(Function<void(const Event&)> handler) { _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler)); }
+    MetagameObjectInventory& Inventory() const { return *_profile->Self()->MetagameInventory; }
+
+    Ref<TileModel> FindExactTile(const Text& key);
+    bool IsTileAvailable(const TileModel& tile) const;
+    void UpdateByKey(const Text& key);
+    void OnWorn(const HarbixCommodityModel& commodity);
+    void TellFeatured() const;
+    void SendFooterPipEvent() const;
+    void FreeArt() const;
+    void Clear();
+
+    Tiles _tiles;
+    Tiles _unlisted;  // that others wear: steps of tiles that grow, tiles whose time is over
+    std::vector<Ref<TileIngredientModel>> _cards;
+    std::vector<Ref<TileCollectionModel>> _collections;
+    Frames _frames;
+    FeaturedContent _featured;
+    bool _mayRefreshInventory = true;
+
+    Service<ILexaroProfileService> _profile;
+    Service<IMetagameObjectService> _metagame;
+    TickerTimeout _freeing;
+    Connections _connections;
+};
+
+}
+
+void VanityService::Init() {
+    Clear();
+    if (Service<IEventsLobbyService>()->FeatureEnabled()) Service<IFtueService>()->AddWhitelisted(FTUE_TRIGGERS);
+    LoadPlayerInventory();
+
+    On<MetagameObjectsUpdatedEvent>([this](auto& updated) {
+        for (auto& key : updated.Keys) UpdateByKey(key);
+        SendFooterPipEvent();
+        DomainEvents::Raise(VanityServiceUpdateEvent{});
+    });
+    On<LexaroEquippedEvent>([this](auto& event) { OnWorn(*event.Commodity); });
+    On<LexaroUnequippedEvent>([this](auto& event) { OnWorn(*event.Commodity); });
+    On<AddressBookConnectedStatusChangedEvent>([this](auto& event) {
+        if (event.Status == ConnectedStatus::Connected) _metagame->Eval();
+    });
+    On<FacebookAttachedEvent>([this](auto&) { _metagame->Eval(); });
+    On<VanityFeaturedExpiredEvent>([this](auto&) { UpdateFeatured(); });
+    On<ChallengesUpdatedEvent>([this](auto&) { UpdateFeatured(); });
+    On<LexaroArenaUpdateEvent>([this](auto& event) { _featured.Arenas = event.Cards, UpdateFeatured(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateFeatured(); });
+    On<NavigationEvent>([this](auto& event) {
+        if (event.Route == NavigationRoute::GAME) _freeing = TickerTimeout(0, [this] { FreeArt(); });
+    });
+    On<TeardownStartEvent>([this](auto&) { Clear(); });
+    DomainEvents::Raise(VanityServiceInitializedEvent{});
+}
+
+void VanityService::Clear() {
+    _connections.Clear();
+    _tiles = _unlisted = {};
+    _cards = {};
+    _collections = {};
+    _frames = {};
+    _featured = {};
+}
+
+// ---- The models ----
+
+// Screens may be showing those that there are, so they stay the same objects.
+void VanityService::LoadPlayerInventory() {
+    auto keep = []<class M>(std::vector<Ref<M>>& to, const std::vector<Ref<M>>& before, const MetagameObjectBase& object, const auto& madeFrom) {
+        auto known = ByKey(before, object.Dto->Key);
+        if (known) known->Update(object);
+        to.push_back(known ? known : Make<M>(madeFrom));
+    };
+    const auto tiles = std::exchange(_tiles, {});
+    const auto cards = std::exchange(_cards, {});
+    const auto collections = std::exchange(_collections, {});
+    const auto frames = std::exchange(_frames, {});
+    for (auto& object : Inventory().Get()) {
+        if (auto tile = object.As<MetagameTileModel>()) {
+            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) keep(_tiles, tiles, *tile, *tile);
+        } else if (object.Is<MetagameCardModel>()) {
+            keep(_cards, cards, *object, *object);
+        } else if (auto collection = object.As<MetagameCollectionModel>()) {
+            keep(_collections, collections, *object, collection);
+        } else if (object.Is<MetagameAvatarFrameModel>()) {
+            keep(_frames, frames, *object, *object);
+        }
+    }
+    for (auto& object : Inventory().Get(MetagameObjectType::UpgradeableCollection)) {
+        auto tile = Make<UpgradeableTileModel>(object.As<MetagameUpgradeableCollectionModel>());
+        if (tile->Upgrades.empty()) continue;
+        auto known = ByKey(tiles, tile->CommodityKey).As<UpgradeableTileModel>();
+        _tiles.push_back(known && known->Upgrades == tile->Upgrades ? known : tile);
+    }
+    for (auto& card : _cards) Complete(*card, nullptr);
+    UpdateFeatured();
+}
+
+void VanityService::UpdateByKey(const Text& key) {
+    const auto object = Inventory().Get(key);
+    if (!object) return;
+    const auto model = GetBaseVanityModelByKey(key);
+    if (auto tile = model.As<TileModel>()) {
+        tile->Refresh(*object);
+    } else if (model) {
+        model->Update(*object);
+        if (!model.Is<TileIngredientModel>()) return;
+        Complete(*model, nullptr);
+        if (auto parent = GetBaseVanityModelByRefId(model->ParentId)) UpdateByKey(parent->CommodityKey);
+    } else if (object.Is<MetagameTileObject>() || object.Is<MetagameCardModel>() || object.Is<MetagameAvatarFrameModel>()) {
+        LoadPlayerInventory();  // the manifest has grown
+    }
+}
+
+void VanityService::OnWorn(const HarbixCommodityModel& commodity) {
+    UpdateByKey(commodity.CommodityKey);
+    if (commodity.CategoryKey == CommodityKeys::CategoryKeys::Tiles) UpdateByKey(CommodityKeys::DEFAULT_TILE);  // worn without having been chosen
+}
+
+Ref<BaseVanityModel> VanityService::GetBaseVanityModelByKey(const Text& key) const {
+    if (auto tile = GetTileModel(key)) return tile;
+    if (auto card = ByKey(_cards, key)) return card;
+    if (auto collection = ByKey(_collections, key)) return collection;
+    return ByKey(_frames, key);
+}
+
+std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const {
+    std::vector<Ref<BaseVanityModel>> models;
+    if (categoryOfParent == "Tiles") models.assign(_cards.begin(), _cards.end());
+    if (categoryOfParent == "Collections" || categoryOfParent == "UpgradeableCollections") models.assign(_tiles.begin(), _tiles.end());
+    return Only(std::move(models), [&](auto& model) { return model.ParentId == id; });
+}
+
+Ref<TileModel> VanityService::FindExactTile(const Text& key) {
+    if (auto tile = ByKey(_tiles, key)) return tile;
+    auto object = Inventory().TryGetMetagameObject(key).As<MetagameTileObject>();
+    if (!object) return nullptr;
+    if (auto tile = ByKey(_unlisted, key)) return tile->Update(*object, false), tile;
+    return _unlisted.emplace_back(Make<TileModel>(*object));
+}
+
+Ref<TileModel> VanityService::GetTileModelOrDefault(const Text& key) {
+    if (auto tile = FindExactTile(key)) return tile;
+    auto plain = FindExactTile(CommodityKeys::DEFAULT_TILE);
+    if (key.Empty()) {
+        if (!plain) Log().Error("CommodityModel was NULL and we couldn't get the default tile");
+    } else if (plain) {
+        Log().WithDimension("commodity_key", key).Warn("Loading the default tile because cannot find the vanity commodity");
+    } else {
+        auto entry = Log().WithDimension("commodity_key", key).WithDimension("metagame_inventory_size", int(Inventory().GetMetagameObjects().size()));
+        LoggerExtension::ThrottledError(entry.WithDimension("inventory_was_refreshed", !_mayRefreshInventory), "Could not get a valid tile", key);
+        if (std::exchange(_mayRefreshInventory, false)) _metagame->RefreshInventory();
+    }
+    return plain;
+}
+
+bool VanityService::IsTileAvailable(const TileModel& tile) const {
+    auto* growing = dynamic_cast<const UpgradeableTileModel*>(&tile);
+    return tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1 || tile.IsComplete() || tile.HasProgress() ||
+           _featured.Features(tile) || tile.IsVisible() || (growing && growing->IsEventActive());
+}
+
+void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
+    auto tile = IsInitialized() ? GetTileModelOrDefault(key) : nullptr;
+    if (!tile) return;
+    tile->Load(assetContext, [tile = Weak(tile), look = std::move(look)] {
+        if (tile->Config) look(tile->Icon, tile->Config->LobbyFX);
+        tile->Unload();
+    });
+}
+
+void VanityService::FreeArt() const {
+    for (auto& collection : _collections) collection->Free();
+    for (auto* tiles : {&_tiles, &_unlisted}) {
+        for (auto& tile : *tiles) tile->Free();
+    }
+    for (auto& frame : _frames) frame->Free();
+}
+
+// ---- What the player does ----
+
+void VanityService::Equip(const BaseVanityModel& model) {
+    const StateChangedEvent changed(model.CommodityKey, "equipped");
+    const CosmeticChoiceEvent choice(model, "equipped");
+    _profile->EquipVanity(changed.Key);
+    if (model.Template != VanityTemplate::TILE && model.Template != VanityTemplate::FRAME) return;
+    Service<IDataEventService>()->Publish(changed);
+    Service<IDataEventService>()->Publish(choice);
+}
+
+void VanityService::Unequip(const BaseVanityModel& frame) {
+    _profile->UnequipVanity("AvatarFrames");
+    Service<IDataEventService>()->Publish(CosmeticChoiceEvent(frame, "unequipped"));
+}
+
+void VanityService::Complete(const BaseVanityModel& model, Answer<bool> done) {
+    if (model.State == PENDING_COMPLETION) _metagame->Complete(model.CommodityKey, std::move(done));
+    else done(false);
+}
+
+// ---- The lobby ----
+
+void VanityService::UpdateFeatured() {
+    _featured.Update();
+    TellFeatured();
+}
+
+void VanityService::MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collection) {
+    collection.MarkAsSeen();
+    TellFeatured();
+}
+
+void VanityService::TellFeatured() const {
+    SendFooterPipEvent();
+    VanityFeaturedUpdatedEvent::Raise(_featured.All());
+}
+
+void VanityService::UpdateLockedTiles() {
+    for (auto& tile : _tiles) {
+        const bool byLevel = tile->State == LOCKED && tile->LockReason == MetagameLockReason::LEVEL && tile->LevelLockRequirement > 0;
+        if (byLevel && _profile->Self()->Level >= tile->LevelLockRequirement) tile->Unlock();
+    }
+    SendFooterPipEvent();
+}
+
+int VanityService::GetPipCount() const {
+    return int(std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); }) +
+               std::ranges::count_if(_featured.All(), [](auto& featured) { return featured->IsNew; }));
+}
+
+void VanityService::SendFooterPipEvent() const {
+    if (!Service<ICollectionsService>()->FeatureEnabled()) LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
+}
+
+void VanityService::CheckFtue() {
+    Service<INavigationService> navigation;
+    if (!Service<IEventsLobbyService>()->FeatureEnabled()) {
+        if (navigation->IsBusy() || navigation->Current()->View != NavigationViews::LOBBY_TILES) return;
+        Service<IPopupsService>()->DestroyAllPopups();
+    }
+    Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, nullptr, false);
+}
+
+void RegisterVanityService() { CommonServiceFactory::Register<IVanityService, VanityService>(); }
+
+}

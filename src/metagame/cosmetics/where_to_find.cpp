@@ -1,0 +1,132 @@
+#include "metagame/cosmetics/where_to_find.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/expando.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/cosmetics/common.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Source = DynamicSourceInformationModel;
+
+struct DynamicSourceInfoConfigDTO : DynamicConfigModel {
+    ::Lexaro::SourceType SourceType{};
+    Text Title, Description, CTAButtonLabel;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+using Dto = DynamicSourceInfoConfigDTO;
+
+const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO", nullptr, {
+    {1, "SourceType", &Dto::SourceType},
+    {2, "Title", &Dto::Title},
+    {3, "Description", &Dto::Description},
+    {4, "CTAButtonLabel", &Dto::CTAButtonLabel},
+});
+
+Ref<Source> SourceOf(const Dto& config) {
+    auto source = Make<Source>();
+    source->FeatureId = config.FeatureId;
+    source->Priority = config.Rule->Priority();
+    source->SourceType = config.SourceType;
+    source->TitleCopy = LocalizeIfKey(config.Title);
+    source->DescriptionCopy = LocalizeIfKey(config.Description);
+    source->CTAButtonLabel = LocalizeIfKey(config.CTAButtonLabel);
+    return source;
+}
+
+Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
+    auto source = Make<Source>();
+    source->FeatureId = promo->FeatureId;
+    source->SourceType = SourceType::EVENT_PROMO;
+    source->TitleCopy = promo->HeaderCopy;
+    source->DescriptionCopy = promo->BodyCopy;
+    if (!promo->DeepLinkPath.Empty()) source->CTAButtonLabel = LocalizableString{"VANITY_SOURCE_GO", "Go"}.Localize();
+    source->EventPromo = promo;
+    if (IsRealDate(promo->CountdownDateTime)) source->EndDate = promo->CountdownDateTime;
+    return source;
+}
+
+// The feature's lock says why not.
+bool Enter(FeatureLocks feature, const char* lockedTrigger, NavigationViews view) {
+    if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) return Service<ITriggerService>()->CheckTrigger(lockedTrigger, nullptr, false), false;
+    if (view == NavigationViews::LOBBY_ARENA) {
+        Service<IPopupsService>()->DestroyAllPopups();
+        Expando::CollapseAllExpandos();
+    }
+    Service<INavigationService>()->Navigate(view);
+    return true;
+}
+
+}
+
+std::vector<Ref<Source>> WhereToFind(const std::vector<int>& ids) {
+    std::vector<Ref<Source>> found, promoted;
+    auto isMissing = [&](int id) { return std::ranges::count(ids, id) && !std::ranges::count(found, id, [](auto& source) { return source->FeatureId; }); };
+    for (auto& config : Service<IDynamicConfigService>()->GetAll<Dto>(DynamicComponentType::VANITY_SOURCE_INFO_CONFIG, true)) {
+        if (isMissing(config->FeatureId)) found.push_back(SourceOf(*config));
+    }
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetAll()) {
+        if (auto source = SourceOf(promo); isMissing(promo->FeatureId) && !source->IsEnded()) promoted.push_back(source);
+    }
+    const bool anyCountdown = std::ranges::any_of(promoted, [](auto& source) { return source->EndDate.has_value(); });
+    std::ranges::copy_if(promoted, std::back_inserter(found), [&](auto& source) { return source->EndDate || !anyCountdown; });
+    std::ranges::stable_sort(found, {}, [](auto& source) { return source->Priority; });
+    return found;
+}
+
+bool Source::IsEnded() const { return EndDate && *EndDate <= Clock::Instance()->ServerTime(); }
+
+void Source::CTAButtonClick() const {
+    DynamicConversionEvent conversion;
+    ScreenInteractionEvent click;
+    conversion.FeatureId = conversion.ComponentId = FeatureId;
+    conversion.GameTrigger = click.InteractionTrigger = "tiles_card_navigation";
+    conversion.ComponentName = click.EntityCategory = "tiles_individual_card";
+    click.InteractionType = "CLICK";
+    click.InteractionCategory = "tiles";
+    click.PreviousScreenName = "tile collection detail";
+    click.EntityID = Concat(FeatureId);
+    DomainEvents::Raise(conversion);
+
+    switch (SourceType) {
+        using enum ::Lexaro::SourceType;
+    case ARENA:
+    case LEAGUES:
+        if (Enter(FeatureLocks::ARENAS, "CLICK_LOCKED_ARENAS", NavigationViews::LOBBY_ARENA) || SourceType == ARENA) click.ScreenName = "arena";
+        break;
+    case DUELS:
+        if (Enter(FeatureLocks::DUELS, "CLICK_LOCKED_DUELS", NavigationViews::POPUP_DUELS_MATCH_START)) click.ScreenName = "duels";
+        break;
+    case DAILY_POINT_CHEST:
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+        click.ScreenName = "daily point chest";
+        break;
+    case PUSH_ENABLED:
+    case SOCIAL_CONNECTED:
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        click.ScreenName = "social vip";
+        break;
+    case EVENT_PROMO:
+        click.ScreenName = "event promo";
+        click.EntityCategory = "tiles_liveops_card";
+        EventPromo->CTAButtonClick();
+        break;
+    case NA:
+    case UNAVAILABLE: break;
+    }
+    Service<IDataEventService>()->Publish(click);
+}
+
+}
