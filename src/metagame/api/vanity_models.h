@@ -25,7 +25,6 @@ namespace Lexaro {
 
 class BaseVanityModel;
 class BoardTileConfig;
-class MetagameCollectionModel;
 class MetagameObjectBase;
 class MetagameTileObject;
 class MetagameUpgradeableCollectionModel;
@@ -34,9 +33,6 @@ struct PurchaseItemModel;
 
 enum class VanityTemplate : int32_t { FULL = 0, HALF = 1, TILE = 2, INGREDIENT = 3, FRAME = 4, LOCKED_INGREDIENT = 5, EMPTY = 6 };
 ENUM_NAMES(VanityTemplate, FULL, HALF, TILE, INGREDIENT, FRAME, LOCKED_INGREDIENT, EMPTY)
-
-enum class ViewLayoutState : int32_t { SIMPLE = 0, FULL = 1, SIMPLE_TRANSITION = 2, FULL_TRANSITION = 3 };
-ENUM_NAMES(ViewLayoutState, SIMPLE, FULL, SIMPLE_TRANSITION, FULL_TRANSITION)
 
 struct VanityStateChangedEvent : SingletonEvent<VanityStateChangedEvent> {
     BaseVanityModel* Model = nullptr;
@@ -83,10 +79,7 @@ public:
 
     // ---- Set by the screens that show it ----
     VanityTemplate Template{};
-    ::Lexaro::ViewLayoutState ViewLayoutState{};
-    bool IsFeatured = false, IsFirst = false, IsNew = false, IsSelected = false;
-    int SortingIndex = 0;
-    float IntroDelay = 0;
+    bool IsFeatured = false, IsNew = false, IsSelected = false;
     Action<Ref<BaseVanityModel>> Selected;
     Text VanityContextPlace;  // for the analytics
 
@@ -132,7 +125,6 @@ public:
     Text CollectionCommodityKey;
     std::vector<int> Sources;  // where it is to be found
     int FeaturedPriority = 0;
-    bool IsQuestTile = false;
     AssetConfig TileAssetConfig, SmallTileAssetConfig;
     Ref<Sprite> Tile, SmallTile;  // with a letter; bare
     Ref<::Lexaro::BoardTileConfig> BoardTileConfig;
@@ -177,18 +169,10 @@ private:
     bool ShowCurrentUpgrade();  // whether it is another
 };
 
+// Its tiles are those whose parent it is.
 class TileCollectionModel final : public BaseVanityModel {
 public:
-    explicit TileCollectionModel(Ref<MetagameCollectionModel> object);
-
-    const Ref<MetagameCollectionModel> MetaModel;
-    std::vector<Ref<TileModel>> Tiles;  // while it is loaded
-
-    void Load(const Text& assetContext, Action<> done = nullptr) override;
-    void Free() override;
-
-private:
-    std::vector<Action<>> _waiting;
+    explicit TileCollectionModel(const MetagameObjectBase& object) { Update(object, false); }
 };
 
 class TileIngredientModel final : public BaseVanityModel {

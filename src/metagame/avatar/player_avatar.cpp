@@ -101,10 +101,13 @@ void PlayerAvatar::LoadPicture() {
 
 void PlayerAvatar::LoadAdornments() {
     Service<IVanityService> vanity;
-    if (auto tile = options.disableTile ? nullptr : Model()->GetEquipped("Tiles")) {
-        vanity->LoadTile(tile->CommodityKey, AssetContextName(), [self = Weak(this), player = Model()](auto& sprite, auto&) {
+    auto worn = options.disableTile ? nullptr : Model()->GetEquipped("Tiles");
+    if (auto tile = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE ? vanity->GetTileModelOrDefault(worn->CommodityKey) : nullptr) {
+        tile->LoadSmallTile(AssetContextName(), [self = Weak(this), player = Model()](auto sprite) {
             if (self && self->Model() == player) self->_tile.Set(sprite);
         });
+    } else {
+        _tile.Set(nullptr);
     }
     auto frame = options.disableFrame ? nullptr : Model()->GetEquipped("AvatarFrames");
     auto model = frame ? vanity->GetFrameModel(frame->CommodityKey) : nullptr;

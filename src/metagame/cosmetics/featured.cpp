@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "base/order.h"
+#include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_configs.h"

@@ -9,8 +9,6 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/quest_model.h"
-#include "metagame/api/quest_service.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/common.h"
@@ -29,7 +27,7 @@ static Text TileArchive(const Text& commodityKey, const char* file) { return Har
 // Who has never chosen plays with the plain tiles.
 static bool IsWorn(const Text& key, const Text& category) {
     auto worn = Self().GetEquipped(category);
-    return key == (worn ? worn->CommodityKey : CommodityKeys::DEFAULT_TILE);
+    return key == (worn ? worn->CommodityKey.View() : CommodityKeys::DEFAULT_TILE);
 }
 
 void TileConfig::Describe(PartFields& f) {
@@ -188,9 +186,6 @@ void TileModel::Load(const Text& assetContext, Action<> done) {
         if (config && _requestors > 0) {
             Config = config;
             Icon = config->SpriteIcon;
-            IsQuestTile = std::ranges::any_of(Service<IQuestService>()->GetQuests(), [&](auto& quest) {
-                return quest->HarbixRewardModel && quest->HarbixRewardModel->CommodityKey == CommodityKey;
-            });
             HydrateChildren(assetContext);
         }
         if (done) done();
@@ -234,8 +229,7 @@ void TileModel::Collect() {
 
 int TileModel::CompareTo(const TileModel& other) const {
     auto rank = [](const TileModel& tile) { return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3; };
-    int order = FirstWith(IsFirst, other.IsFirst);
-    if (!order) order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
+    int order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
     if (!order && State != PENDING_COMPLETION) {
         if (FeaturedPriority > 0 || other.FeaturedPriority > 0) order = other.FeaturedPriority - FeaturedPriority;
         else if (State != other.State) order = rank(*this) - rank(other);
@@ -305,37 +299,6 @@ bool UpgradeableTileModel::IsEventActive() const {
 
 bool UpgradeableTileModel::HasCommodityKey(const Text& key) const {
     return std::ranges::any_of(Upgrades, [&](auto& step) { return step->Dto->Key == key; });
-}
-
-// ---- Collections ----
-
-TileCollectionModel::TileCollectionModel(Ref<MetagameCollectionModel> object) : MetaModel(std::move(object)) { Update(*MetaModel, false); }
-
-void TileCollectionModel::Load(const Text& assetContext, Action<> done) {
-    if (IsLoaded) return done ? done() : void();
-    if (done) _waiting.push_back(std::move(done));
-    if (!Tiles.empty()) return;
-
-    for (auto& object : MetaModel->GetTiles()) {
-        if (auto tile = Service<IVanityService>()->GetTileModel(object->Dto->Key)) Tiles.push_back(tile);
-    }
-    Action<> arrived = [self = Weak(this), left = Tiles.size() + 1]() mutable {
-        if (--left > 0 || !self) return;
-        self->IsLoaded = true;
-        self->RaiseChange();
-        for (auto& waiting : std::exchange(self->_waiting, {})) waiting();
-    };
-    for (auto& tile : Tiles) tile->Load(assetContext, arrived);
-    arrived();
-}
-
-void TileCollectionModel::Free() {
-    for (auto& tile : std::exchange(Tiles, {})) {
-        tile->Unload();
-        tile->Free();
-    }
-    _waiting.clear();
-    BaseVanityModel::Free();
 }
 
 // ---- Cards ----

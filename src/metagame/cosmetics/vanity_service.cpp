@@ -1,5 +1,6 @@
 #include "metagame/api/vanity_service.h"
 
+#include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "education/api/ftue_service.h"
@@ -17,6 +18,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
 #include "metagame/cosmetics/featured.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/cosmetics/where_to_find.h"
@@ -171,10 +173,10 @@ void VanityService::Clear() {
 
 // Screens may be showing those that there are, so they stay the same objects.
 void VanityService::LoadPlayerInventory() {
-    auto keep = []<class M>(std::vector<Ref<M>>& to, const std::vector<Ref<M>>& before, const MetagameObjectBase& object, const auto& madeFrom) {
+    auto keep = []<class M>(std::vector<Ref<M>>& to, const std::vector<Ref<M>>& before, const auto& object) {
         auto known = ByKey(before, object.Dto->Key);
         if (known) known->Update(object);
-        to.push_back(known ? known : Make<M>(madeFrom));
+        to.push_back(known ? known : Make<M>(object));
     };
     const auto tiles = std::exchange(_tiles, {});
     const auto cards = std::exchange(_cards, {});
@@ -182,13 +184,13 @@ void VanityService::LoadPlayerInventory() {
     const auto frames = std::exchange(_frames, {});
     for (auto& object : Inventory().Get()) {
         if (auto tile = object.As<MetagameTileModel>()) {
-            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) keep(_tiles, tiles, *tile, *tile);
+            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) keep(_tiles, tiles, *tile);
         } else if (object.Is<MetagameCardModel>()) {
-            keep(_cards, cards, *object, *object);
-        } else if (auto collection = object.As<MetagameCollectionModel>()) {
-            keep(_collections, collections, *object, collection);
+            keep(_cards, cards, *object);
+        } else if (object.Is<MetagameCollectionModel>()) {
+            keep(_collections, collections, *object);
         } else if (object.Is<MetagameAvatarFrameModel>()) {
-            keep(_frames, frames, *object, *object);
+            keep(_frames, frames, *object);
         }
     }
     for (auto& object : Inventory().Get(MetagameObjectType::UpgradeableCollection)) {
@@ -245,6 +247,7 @@ Ref<TileModel> VanityService::FindExactTile(const Text& key) {
 }
 
 Ref<TileModel> VanityService::GetTileModelOrDefault(const Text& key) {
+    if (!IsInitialized()) return nullptr;
     if (auto tile = FindExactTile(key)) return tile;
     auto plain = FindExactTile(CommodityKeys::DEFAULT_TILE);
     if (key.Empty()) {
@@ -266,16 +269,15 @@ bool VanityService::IsTileAvailable(const TileModel& tile) const {
 }
 
 void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
-    auto tile = IsInitialized() ? GetTileModelOrDefault(key) : nullptr;
+    auto tile = GetTileModelOrDefault(key);
     if (!tile) return;
-    tile->Load(assetContext, [tile = Weak(tile), look = std::move(look)] {
+    tile->Load(assetContext, [tile = Weak<TileModel>(tile), look = std::move(look)] {
         if (tile->Config) look(tile->Icon, tile->Config->LobbyFX);
         tile->Unload();
     });
 }
 
 void VanityService::FreeArt() const {
-    for (auto& collection : _collections) collection->Free();
     for (auto* tiles : {&_tiles, &_unlisted}) {
         for (auto& tile : *tiles) tile->Free();
     }
@@ -346,6 +348,14 @@ void VanityService::CheckFtue() {
     Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, nullptr, false);
 }
 
-void RegisterVanityService() { CommonServiceFactory::Register<IVanityService, VanityService>(); }
+void RegisterVanityService() {
+    using enum NavigationViews;
+    CommonServiceFactory::Register<IVanityService, VanityService>();
+    Service<GlobalPopupManager> router;
+    if (router->Knows(POPUP_LOBBY_TILES)) return;  // the albums choose between their popups and these
+    router->AddPopup(POPUP_LOBBY_TILES, [](auto&) { return VanityPopups::Lobby(); });
+    router->AddPopup(POPUP_VANITY_TILES_INVENTORY, [](auto&) { return VanityPopups::Inventory(CollectionTabs::TILES); });
+    router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY, [](auto&) { return VanityPopups::Inventory(CollectionTabs::FRAMES); });
+}
 
 }

@@ -31,6 +31,7 @@ public:
 
     virtual bool IsReady() const { return false; }
     virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& /*commodityKey*/) const { return false; }
+    virtual void OpenMastersPopup() {}
     virtual int CurrentProgress() const { return 0; }  // in the running event
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
     virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}

@@ -1,6 +1,6 @@
 #include "rules/modes/charm_rules.h"
 
-#include "base/strings.h"
+#include "base/unicode.h"
 #include "metagame/api/records/charms.h"
 #include "platform/foundation/api/records/buffs.h"
 

@@ -11,6 +11,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/reward_service.h"
@@ -34,17 +35,21 @@ int CountWaiting() {
     return int(inbox->GetInbox().size()) + (inbox->Tickets() > 0);
 }
 
+int CountCharms() { return int(Service<ICharmsService>()->GetInactiveCharms().size()); }
+
 class InboxStudVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         binder.Field("_pipText", _pipText);
         binder.Field("_pipVisible", _pipVisible);
         binder.Field("_internetAvailable", _internetAvailable);
+        binder.Field("_charmInUse", _charmInUse);
         binder.Field("_onNavigateToInbox", _onNavigateToInbox);
     }
     void OnStarted() override {
         RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
                   GameRoomInvitationReceivedDomainEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
     }
     void OnEnabled() override {
@@ -62,7 +67,8 @@ class InboxStudVM final : public ObservableBehaviour {
         });
     }
     void Fill() {
-        _pipText.Set(CountWaiting());
+        _pipText.Set(CountWaiting() + CountCharms());
+        _charmInUse.Set(!Service<ICharmsService>()->GetActiveCharms().empty());
         _pipVisible.Set(_pipText.Value() > 0);
         _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
     }
@@ -72,7 +78,7 @@ class InboxStudVM final : public ObservableBehaviour {
     }
 
     Observable<int> _pipText;
-    Observable<bool> _pipVisible, _internetAvailable;
+    Observable<bool> _pipVisible, _internetAvailable, _charmInUse;
     Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
     bool _loading = false;
     Connections _connections;
@@ -261,8 +267,14 @@ public:
         PopupContent::ProcessConfig();
         Service<ITriggerService> triggers;
         if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
-        _following = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { _charmsCount.Set(CountCharms()); });
         _rewardsCount.Set(CountWaiting());
+        _charmsCount.Set(CountCharms());
+        _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());
+    }
+    void OnIntroComplete() override {
+        if (_charmsCount > 0) Service<ITriggerService>()->CheckTrigger("FTUE_CHARMS", nullptr, false);
     }
     void Cancel() override {
         PopupContent::Cancel();
@@ -272,6 +284,9 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_rewardsCount", _rewardsCount);
+        binder.Field("_charmsCount", _charmsCount);
+        binder.Field("_areCharmsEnabled", _areCharmsEnabled);
+        binder.Field("_isInRewardsView", _isInRewardsView);
         PopupContent::Fields(binder);
     }
     void OnEnabled() override { WantHeader(true); }
@@ -280,9 +295,10 @@ private:
         if (std::exchange(_headerEnabled, wanted) != wanted) Service<IRewardService>()->UpdateHeaderState(wanted);
     }
 
-    Observable<int> _rewardsCount;
+    Observable<int> _rewardsCount, _charmsCount;
+    Observable<bool> _areCharmsEnabled, _isInRewardsView{true};
     bool _headerEnabled = false;
-    Connection _following;
+    Connections _connections;
 };
 
 }

@@ -15,6 +15,7 @@ void BoardTileConfig::Describe(PartFields& f) {
     f.Field("_body", &BoardTileConfig::Body);
     f.Field("_topper", &BoardTileConfig::Topper);
     f.Field("_font", &BoardTileConfig::Font);
+    f.Field("_inkColor", &BoardTileConfig::InkColor);
     f.Field("_letterSize", &BoardTileConfig::LetterSize);
     f.Field("_scoreSize", &BoardTileConfig::ScoreSize);
     f.Field("_letterOffset", &BoardTileConfig::LetterOffset);
@@ -50,10 +51,13 @@ const BoardTileConfig& LexaroTileConfig::StyleOf(TileVisualState state) const {
     }
 }
 
-const TileAnimatorColorData& LexaroTileConfig::ColorsOf(TileVisualState state) const {
-    auto* colors = StyleOf(state).GetBoardDisplayColorData(state);
-    if (!colors) colors = GlobalTilesData->GetBoardDisplayColorData(state);
-    return colors ? *colors : GlobalTilesData->BoardDisplayColorData.at(0);
+TileAnimatorColorData LexaroTileConfig::ColorsOf(TileVisualState state) const {
+    auto& style = StyleOf(state);
+    if (auto* own = style.GetBoardDisplayColorData(state)) return *own;
+    auto* global = GlobalTilesData->GetBoardDisplayColorData(state);
+    auto colors = global ? *global : GlobalTilesData->BoardDisplayColorData.at(0);
+    colors.LabelColor = style.InkColor.value_or(colors.LabelColor);
+    return colors;
 }
 
 void BoardTileConfigBinder::Describe(PartFields& f) {

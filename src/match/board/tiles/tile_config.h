@@ -24,6 +24,7 @@ public:
     Ref<Sprite> Body;
     Ref<Sprite> Topper;  // an ornament that may reach beyond the body; none for a style that has none
     Text Font;
+    std::optional<Color> InkColor;  // in every state for which it has no colours of its own
     float LetterSize = 0, ScoreSize = 0;
     Vec2 LetterOffset, ScoreOffset;    // from their usual places
     Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off
@@ -51,7 +52,7 @@ struct LexaroTileConfig {
     bool SettingsFXAreEnabled = false;
 
     const BoardTileConfig& StyleOf(TileVisualState state) const;  // on the board all tiles are alike
-    const TileAnimatorColorData& ColorsOf(TileVisualState state) const;
+    TileAnimatorColorData ColorsOf(TileVisualState state) const;
 };
 
 // Shows a style on its node's Image, wherever styles are on offer.

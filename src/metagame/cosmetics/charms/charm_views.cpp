@@ -23,13 +23,13 @@ class CharmsListVM final : public ObservableBehaviour {
         binder.Field("_activeCharmsCount", _activeCharmsCount);
         binder.Field("_inactiveCharmsCount", _inactiveCharmsCount);
         binder.Field("_isEmpty", _isEmpty);
-        binder.Field("_scrollToTopEvent", _scrollToTopEvent);
+        binder.Field("_scrollPercent", _scrollPercent);
     }
     void OnStarted() override {
         UpdateValues();
         _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto& event) {
             UpdateValues();
-            if (event.CharmActivated) _scrollToTopEvent.Raise();
+            if (event.CharmActivated) _scrollPercent.Set(0, true);
         });
     }
     void OnEnabled() override { Service<ITriggerService>()->CheckTrigger("ENTER_CHARMS", nullptr, false); }
@@ -50,7 +50,7 @@ class CharmsListVM final : public ObservableBehaviour {
     List _activeCharms, _inactiveCharms;
     Observable<int> _activeCharmsCount, _inactiveCharmsCount;
     Observable<bool> _isEmpty;
-    ObservableEvent _scrollToTopEvent;
+    Observable<float> _scrollPercent;
     Connection _following;
 };
 
@@ -162,13 +162,9 @@ class ConflictingCharmPopupContent final : public PopupContent {
     Observable<Text> _charmName;
 };
 
-// ---- On the screens of the ladders. Each is given its model by Bind, or finds it at "_observer". ----
+// ---- On the screens of the ladders ----
 
 class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
-public:
-    static void Describe(PartFields& f) { f.Field("_observer", &ActiveCharmUpdaterVM::_observer); }
-
-private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_hasCharm", _hasCharm);
         binder.Field("_charmModel", _charmModel);
@@ -176,7 +172,6 @@ private:
         binder.Field("_asset", _asset);
         ViewModel::Fields(binder);
     }
-    void OnStarted() override { _observer.BindModel([this](auto& model) { Bind(model); }); }
     void OnModelUpdate() override { ViewModel::OnModelUpdate(), Show(Model()->CharmModel); }
     void OnModelUnBind() override { ViewModel::OnModelUnBind(), Show(nullptr); }
     void Show(const Ref<OwnedCharmModel>& charm) {
@@ -186,7 +181,6 @@ private:
         _hasCharm.Set(charm != nullptr);
     }
 
-    Observer _observer;
     Observable<bool> _hasCharm;
     Observable<Ref<OwnedCharmModel>> _charmModel;
     Observable<Ref<TimerModel>> _timerModel;
@@ -194,23 +188,17 @@ private:
 };
 
 class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, CharmEntryBypassController> {
-public:
-    static void Describe(PartFields& f) { f.Field("_observer", &CharmEntryBypassVM::_observer); }
-
-private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_onBypassButtonPressed", _onBypassButtonPressed);
         binder.Field("_timerModel", _timerModel);
         ViewModel::Fields(binder);
     }
-    void OnStarted() override { _observer.BindModel([this](auto& model) { Bind(model); }); }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _onBypassButtonPressed.Set(Controller()->OnPressed);
         _timerModel.Set(Model()->TimerModel());
     }
 
-    Observer _observer;
     Observable<Action<>> _onBypassButtonPressed;
     Observable<Ref<TimerModel>> _timerModel;
 };

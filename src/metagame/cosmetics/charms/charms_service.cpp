@@ -26,7 +26,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* VIDEO_PLACEMENT = "game.charmsExtension";
+constexpr const char* VIDEO_PLACEMENT = "charms.videoextension";
 
 class CharmsService final : public BaseService, public ICharmsService, public Tracked {
 public:

@@ -1,0 +1,270 @@
+// All tiles and frames, in rows of cards.
+#include "base/unicode.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/inventory_order.h"
+#include "metagame/cosmetics/vanity_views.h"
+
+namespace Lexaro {
+
+using enum MetagameObjectStatus;
+
+// ---- The order ----
+
+void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& albumNamesByTile) {
+    auto by = [&](auto key) { std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); }); };
+    by([](auto& item) { return ToLower(item.Name.View()); });
+    switch (sort) {
+    case VanitySort::NAME: return;
+    case VanitySort::RARITY: return by([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
+    case VanitySort::EARNED_DATE: return by([](auto& item) { return item.EarnedDate; });
+    case VanitySort::REQUIRED_LEVEL: return by([](auto& item) { return item.LevelLockRequirement; });
+    case VanitySort::RECENTLY_FEATURED: return by([](auto& item) { return -item.DateStart.Ticks(); });
+    case VanitySort::COLLECTIONS_NAME:
+        return by([&](auto& item) {
+            auto album = albumNamesByTile.find(item.CommodityKey);
+            return album == albumNamesByTile.end() ? std::pair(true, std::string()) : std::pair(false, ToLower(album->second.View()));
+        });
+    }
+}
+
+void SortByState(VanityItems& items) {
+    std::ranges::stable_sort(items, {}, [](auto& item) {
+        const bool isOwned = item->State == OWNED;
+        return std::tuple(item->State != PENDING_COMPLETION, !isOwned, !item->IsEquipped, isOwned ? 0 : -item->PartsCollected,
+                          item->State != UNLOCKED, item->State != LOCKED);
+    });
+}
+
+namespace {
+
+// ---- Rows ----
+
+struct VanityRow : Object {
+    VanityItems Items;
+};
+
+class VanityRowVM final : public ViewModel<VanityRow> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_items", _items);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _items.AddRange(Model()->Items);
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _items.Clear(false);
+    }
+
+    ObservableList<Ref<BaseVanityModel>> _items{true};
+};
+
+class VanityGrid : public PopupContent {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rows", _rows);
+        binder.Field("_scrollPercent", _scrollPercent);
+        binder.Field("_isEmpty", _isEmpty);
+        PopupContent::Fields(binder);
+    }
+    void Show(const VanityItems& items) {
+        constexpr size_t PerRow = 4;
+        _rows.Clear();
+        for (size_t first = 0; first < items.size(); first += PerRow) {
+            auto row = Make<VanityRow>();
+            std::ranges::copy(std::span(items).subspan(first, std::min(PerRow, items.size() - first)), std::back_inserter(row->Items));
+            _rows.Add(row);
+        }
+        _isEmpty.Set(items.empty());
+        _scrollPercent.Set(0, true);
+    }
+
+private:
+    ObservableList<Ref<VanityRow>> _rows;
+    Observable<float> _scrollPercent;
+    Observable<bool> _isEmpty;
+};
+
+class CollectionsLexaroCoinsTilesContent final : public VanityGrid {
+public:
+    struct Config : PopupConfig {
+        using PopupConfig::PopupConfig;
+        VanityItems Tiles;
+    };
+    void ProcessConfig() override {
+        VanityGrid::ProcessConfig();
+        Sort(ConfigAs<Config>().Tiles, VanitySort::RECENTLY_FEATURED);
+        Show(ConfigAs<Config>().Tiles);
+    }
+};
+
+// ---- The inventories ----
+
+// Two tabs, a count, a filter and an order.
+class VanityInventory : public VanityGrid {
+public:
+    struct Config : PopupConfig {
+        using PopupConfig::PopupConfig;
+        CollectionTabs DefaultTab{};
+        std::map<Text, Text> AlbumNamesByTile;
+    };
+
+protected:
+    virtual VanityItems Counted() const;           // what the tab has, and its count is of
+    virtual VanityItems Listed(VanityItems counted) = 0;  // filtered and sorted; it also says how, in _vanitySort
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_selectedTab", _selectedTab);
+        binder.Field("_selectTilesTab", _selectTilesTab);
+        binder.Field("_selectFramesTab", _selectFramesTab);
+        binder.Field("_count", _count);
+        binder.Field("_equippedVanity", _equippedVanity);
+        binder.Field("_hasEquipped", _hasEquipped);
+        binder.Field("_isFiltered", _isFiltered);
+        binder.Field("_toggleFilter", _toggleFilter);
+        binder.Field("_vanitySort", _vanitySort);
+        VanityGrid::Fields(binder);
+    }
+    void ProcessConfig() override {
+        VanityGrid::ProcessConfig();
+        Service<IMetagameObjectService>()->Eval();  // the last games may have done a task
+        _selectedTab.Set(ConfigAs<Config>().DefaultTab);
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHead(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHead(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>([this](auto&) { RefreshHead(); });
+        Refresh();
+    }
+    void Refresh() {
+        RefreshHead();
+        Show(Listed(Counted()));
+    }
+    bool ShowsTiles() const { return _selectedTab == CollectionTabs::TILES; }
+
+    Observable<bool> _isFiltered;
+    Observable<VanitySort> _vanitySort;
+
+private:
+    void Select(CollectionTabs tab) {
+        if (tab == _selectedTab) return;
+        _selectedTab.Set(tab);
+        Refresh();
+    }
+    void RefreshHead() {
+        const VanityItems items = Counted();
+        _count.Set(Concat(std::ranges::count(items, OWNED, [](auto& item) { return item->State; }), "/", items.size()));
+        const auto worn = std::ranges::find_if(items, [](auto& item) { return item->IsEquipped; });
+        _hasEquipped.Set(worn != items.end());
+        _equippedVanity.Set(worn != items.end() ? *worn : nullptr);
+    }
+
+    Observable<CollectionTabs> _selectedTab;
+    Observable<Text> _count;
+    Observable<Ref<BaseVanityModel>> _equippedVanity;
+    Observable<bool> _hasEquipped;
+    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }}, _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
+    Observable<Action<>> _toggleFilter{[this] { _isFiltered.Set(!_isFiltered), Refresh(); }};
+    Connections _connections;
+};
+
+VanityItems ItemsOf(const auto& models) { return {models.begin(), models.end()}; }
+
+VanityItems VanityInventory::Counted() const {
+    Service<IVanityService> vanity;
+    return ShowsTiles() ? ItemsOf(vanity->GetAllTileModels()) : ItemsOf(vanity->GetFrames(false));
+}
+
+// Without albums. Filter and order are for tiles only; the filter leaves those that the player can work towards.
+class VanityPopupContent final : public VanityInventory {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_sort", _sort);
+        VanityInventory::Fields(binder);
+    }
+    void OnCreated() override { VanityInventory::OnCreated(), _isFiltered.Set(true); }
+    VanityItems Counted() const override {
+        return ShowsTiles() && _isFiltered ? ItemsOf(Service<IVanityService>()->GetAvailableTilesModels()) : VanityInventory::Counted();
+    }
+    VanityItems Listed(VanityItems items) override {
+        Sort(items, ShowsTiles() ? _vanitySort.Value() : VanitySort::REQUIRED_LEVEL);
+        SortByState(items);
+        return items;
+    }
+    void ChangeSorting() {
+        _vanitySort.Set(_vanitySort == VanitySort::REQUIRED_LEVEL ? VanitySort::NAME : VanitySort(int(_vanitySort.Value()) + 1));
+        Refresh();
+    }
+
+    Observable<Action<>> _sort{{this, &VanityPopupContent::ChangeSorting}};
+};
+
+// With albums. Each tab has its own order; the filter leaves what the player owns.
+class CollectionsInventoryContent final : public VanityInventory {
+    struct Order {
+        VanitySort sort;
+        bool inverse = false;
+    };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_showSortingDropdown", _showSortingDropdown);
+        binder.Field("_onToggleSortingDropdown", _onToggleSortingDropdown);
+        binder.Field("_onVanitySortChanged", _onVanitySortChanged);
+        binder.Field("_isInverse", _isInverse);
+        binder.Field("_onToggleSortingType", _onToggleSortingType);
+        VanityInventory::Fields(binder);
+    }
+    Order& TabsOrder() { return ShowsTiles() ? _tiles : _frames; }
+    VanityItems Listed(VanityItems items) override {
+        const Order order = TabsOrder();
+        _vanitySort.Set(order.sort);
+        _isInverse.Set(order.inverse);
+        _showSortingDropdown.Set(false);
+        if (_isFiltered) std::erase_if(items, [](auto& item) { return item->State != OWNED; });
+        Sort(items, order.sort, ConfigAs<Config>().AlbumNamesByTile);
+        if (order.inverse) std::ranges::reverse(items);
+        return items;
+    }
+
+    Order _tiles{VanitySort::NAME}, _frames{VanitySort::RECENTLY_FEATURED};
+    Observable<bool> _showSortingDropdown, _isInverse;
+    Observable<Action<>> _onToggleSortingDropdown{[this] { _showSortingDropdown.Set(!_showSortingDropdown); }};
+    Observable<Action<VanitySort>> _onVanitySortChanged{[this](VanitySort sort) { TabsOrder().sort = sort, Refresh(); }};
+    Observable<Action<>> _onToggleSortingType{[this] { TabsOrder().inverse ^= true, Refresh(); }};
+};
+
+Ref<PopupContentAnalyticsModel> InventoryScreen(const Text& name) { return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, "inventory", "", ""); }
+
+}
+
+Ref<PopupConfig> VanityPopups::Inventory(CollectionTabs defaultTab) {
+    auto config = Make<VanityInventory::Config>("VanityPopupContent", "lobby/vanity.ab");
+    config->DefaultTab = defaultTab;
+    return config;
+}
+
+Ref<PopupConfig> VanityPopups::CollectionsInventory(std::map<Text, Text> albumNamesByTile, CollectionTabs defaultTab) {
+    auto config = Make<VanityInventory::Config>("CollectionsInventoryContent", "lobby/collections2.ab");
+    config->DefaultTab = defaultTab;
+    config->AlbumNamesByTile = std::move(albumNamesByTile);
+    config->PopupContentAnalyticsModel = InventoryScreen(defaultTab == CollectionTabs::TILES ? "tile_inventory" : "frame_inventory");
+    return config;
+}
+
+Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<TileModel>> tiles) {
+    auto config = Make<CollectionsLexaroCoinsTilesContent::Config>("LexaroCollectionsTiles", "lobby/collections2.ab");
+    config->Tiles = ItemsOf(tiles);
+    config->PopupContentAnalyticsModel = InventoryScreen("past_collections_get_tile");
+    return config;
+}
+
+void RegisterVanityInventories() {
+    Parts::Register<CollectionsInventoryContent>("CollectionsInventoryContent");
+    Parts::Register<CollectionsLexaroCoinsTilesContent>("CollectionsLexaroCoinsTilesContent");
+    Parts::Register<VanityPopupContent>("VanityPopupContent");
+    Parts::Register<VanityRowVM>("VanityRowVM");
+}
+
+}

@@ -1,0 +1,309 @@
+// The lobby of cosmetics, on servers without albums: what is featured, then the tiles, each a card that opens in its place.
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/lobby_panel.h"
+#include "app/popups/api/error_popups.h"
+#include "base/json.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/expando.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/featured.h"
+#include "metagame/cosmetics/vanity_views.h"
+#include "modes/api/leagues_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Featured = BaseVanityFeaturedModel;
+
+struct VanityLobbyConfig : DynamicConfigModel {
+    Text FeaturedListings, ExcludedFeatures;  // each "[{'Key': 'Tile.Jewels.Ruby'}, …]"
+    int PageSize = 10, TotalToDisplay = 10;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType VanityLobbyConfig::record = RecordType::Of<VanityLobbyConfig>("VanityLobbyConfig", nullptr, {
+    {1, "FeaturedListings", &VanityLobbyConfig::FeaturedListings},
+    {2, "ExcludedFeatures", &VanityLobbyConfig::ExcludedFeatures},
+    {3, "PageSize", &VanityLobbyConfig::PageSize},
+    {4, "TotalToDisplay", &VanityLobbyConfig::TotalToDisplay},
+});
+
+std::vector<Text> KeysIn(const Text& listings) try {
+    std::vector<Text> keys;
+    if (listings.Empty()) return keys;
+    const Value parsed = ParseJson(listings.View());
+    for (auto& listing : parsed.As<Value::List>()) keys.push_back(listing["Key"].ToText());
+    return keys;
+} catch (const Exception& failure) {
+    return Log::Error(failure), std::vector<Text>();
+}
+
+IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
+    const auto featured = KeysIn(config.FeaturedListings), excluded = KeysIn(config.ExcludedFeatures);
+    auto tiles = Service<IVanityService>()->GetAllTileModels();
+    for (auto& tile : tiles) {
+        tile->FeaturedPriority = tile->IsComplete() ? 0 : int(featured.end() - std::ranges::find(featured, tile->CommodityKey));
+    }
+    std::erase_if(tiles, [&](auto& tile) {
+        const bool mayBeHidden = tile->FeaturedPriority > 0 || (std::ranges::count(excluded, tile->CommodityKey) && !tile->IsReadyToComplete());
+        return tile->IsExpired || tile.template Is<UpgradeableTileModel>() || (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
+    });
+    std::ranges::stable_sort(tiles, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    return tiles;
+}
+
+void ReportOpening(Text screen, Text entity, Text category) {
+    ScreenInteractionEvent event;
+    event.InteractionType = "IMPRESSION";
+    event.InteractionCategory = "tiles";
+    event.PreviousScreenName = "tile";
+    event.ScreenName = std::move(screen);
+    event.EntityID = std::move(entity);
+    event.EntityCategory = std::move(category);
+    Service<IDataEventService>()->Publish(event);
+}
+
+// ---- The cards ----
+
+// The root of a card's content, closed or open. The views in it follow `_model`.
+template <class M>
+class CardContent : public ExpandoContent<M> {
+protected:
+    virtual void Open() = 0;  // a tap on the closed card
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_model", _model);
+        binder.Field("_open", _open);
+        binder.Field("_collapse", _collapse);
+        ExpandoContent<M>::Fields(binder);
+    }
+    void OnModelBind() override { ExpandoContent<M>::OnModelBind(), _model.Set(this->Model()); }
+    void OnModelUnBind() override { ExpandoContent<M>::OnModelUnBind(), _model.Set(nullptr); }
+
+private:
+    Observable<Ref<M>> _model;
+    Observable<Action<>> _open{[this] { Open(); }}, _collapse{[this] { this->_expando->Collapse(); }};
+};
+
+class VanityExpandoContentVM final : public CardContent<TileModel> {
+    void Open() override {
+        Model()->VanityContextPlace = "Inventory";
+        ReportOpening("tile individual detail", Concat(Model()->RefId), "tiles_individual_card");
+        _expando->Expand();
+    }
+};
+
+class FeaturedContentVM final : public CardContent<Featured> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_description", _description);
+        binder.Field("_background", _background);
+        binder.Field("_headerSp", _headerSp);
+        binder.Field("_centralSp", _centralSp);
+        binder.Field("_isNew", _isNew);
+        binder.Field("_showTimer", _showTimer);
+        binder.Field("_endDate", _endDate);
+        binder.Field("_onTimeOut", _onTimeOut);
+        binder.Field("_tiles", _tiles);
+        binder.Field("_hasLink", _hasLink);
+        binder.Field("_followLink", _followLink);
+        CardContent::Fields(binder);
+    }
+    void OnModelBind() override {
+        CardContent::OnModelBind();
+        const Featured& featured = *Model();
+        auto ifAny = [](const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; };
+        _name.Set(featured.Name);
+        _description.Set(featured.Description);
+        _background.Set(ifAny(featured.BackgroundSpriteAsset));
+        _headerSp.Set(ifAny(featured.HeaderAsset));
+        _centralSp.Set(ifAny(featured.CentralAsset));
+        _hasLink.Set(featured.EventModel && !featured.EventModel->DeepLinkPath.Empty());
+        _tiles.Clear(false);
+        if (auto& collection = featured.CollectionModel) {
+            _tiles.AddRange(Service<IVanityService>()->GetBaseVanityModelsByParentId(collection->RefId, collection->CategoryKey));
+        }
+    }
+    void OnModelUpdate() override {
+        CardContent::OnModelUpdate();
+        _isNew.Set(Model()->IsNew);
+        _showTimer.Set(Model()->IsTimeLimited());
+        if (_showTimer) _endDate.Set(Model()->EndDate);
+    }
+    void Open() override {
+        const Ref<Featured> featured = Model();
+        ReportOpening("Tile Collection Details", featured->Name, featured->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
+        if (featured->OnTouch) return featured->OnTouch();
+        _expando->Expand();
+        if (featured->IsNew) Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*featured);
+    }
+    void OnTimeOut() {
+        const bool wasOpen = _expando->CurrentState == State::EXPANDED || _expando->CurrentState == State::EXPANDING;
+        _expando->Collapse();
+        if (wasOpen && Model()->ShowEventOverPopupOnTimeOut()) {
+            auto over = Make<MessagePopupContent::Config>();
+            over->localizedMessage = {"VANITY_FEATURED_EXPIRED", "This event has ended."};
+            Service<IPopupsService>()->OpenPopup(over);
+        }
+        VanityFeaturedExpiredEvent::Raise();
+    }
+
+    Observable<Text> _name, _description;
+    Observable<Ref<AssetConfig>> _background, _headerSp, _centralSp;
+    Observable<bool> _isNew, _showTimer, _hasLink;
+    Observable<std::optional<DateTime>> _endDate;
+    ObservableList<Ref<BaseVanityModel>> _tiles{true};
+    Observable<Action<>> _onTimeOut{{this, &FeaturedContentVM::OnTimeOut}}, _followLink{[this] { Model()->EventModel->CTAButtonClick(); }};
+};
+
+// ---- The lobby ----
+
+class VanityLobbyVM final : public ObservableBehaviour, public ILobbyPanel, public ILockable {
+public:
+    void OnNavigationShow() override {
+        Service<IMetagameObjectService>()->Eval();
+        _scrollPercent.Set(0, true);
+        CheckFtue();
+    }
+    void OnNavigationShowComplete() override {
+        const auto previous = Service<INavigationService>()->Previous();
+        ScreenInteractionEvent event;
+        event.InteractionType = "TRANSITION";
+        event.InteractionTrigger = "tiles_card_navigation";
+        event.InteractionCategory = "tiles";
+        event.PreviousScreenName = EnumName(previous ? previous->View : NavigationViews::NONE);
+        event.ScreenName = "tile";
+        Service<IDataEventService>()->Publish(event);
+    }
+    void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
+        for (auto featured : _featured) {
+            auto* card = featured->AnswersTo(nav->Id) ? _featured.GetView<ExpandoLoader<>>(featured) : nullptr;
+            if (card && !nav->Id.Empty()) return featured->OnTouch ? featured->OnTouch() : card->Expand();
+        }
+    }
+    void OnNavigationHide() override {}
+
+    // While a card is open, the lists stay as they are.
+    bool IsLocked() const override { return _isLocked; }
+    void SetLock(bool isLocked) override { _isLocked = isLocked; }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_featured", _featured);
+        binder.Field("_hasFeatured", _hasFeatured);
+        binder.Field("_expandos", _expandos);
+        binder.Field("_equippedTile", _equippedTile);
+        binder.Field("_onCollection", _onCollection);
+        binder.Field("_scrollPercent", _scrollPercent);
+        binder.Field("_onBottomReached", _onBottomReached);
+    }
+    void OnStarted() override {
+        auto stale = [this](auto&) { _isStale = true; };
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(stale);
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityExpiredEvent>(stale);
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(stale);
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { _vanity->UpdateLockedTiles(), _isStale = true; });
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {
+            _featuredNow = event.FeaturedList;
+            _isStale = true;
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& event) {
+            if (event.Tab == FooterTab::BOARDS) _scrollPercent.Set(0, true);
+        });
+        _vanity->UpdateFeatured();
+    }
+    void OnLateTick() override {
+        if (_isStale && !_isLocked) Hydrate();
+    }
+    void Hydrate() {
+        _isStale = false;
+        const auto configs = Service<IDynamicConfigService>()->GetAll<VanityLobbyConfig>(DynamicComponentType::VANITY_LOBBY_CONFIG, false);
+        const VanityLobbyConfig config = configs.empty() ? VanityLobbyConfig() : *configs[0];
+        auto tiles = TilesToList(config);
+        tiles.resize(size_t(std::clamp(std::min(config.PageSize * _pages, config.TotalToDisplay), 0, int(tiles.size()))));
+        _hasMore = std::ssize(tiles) == config.PageSize * _pages;
+        Arrange(_expandos, tiles);
+
+        std::ranges::stable_sort(_featuredNow, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        Arrange(_featured, _featuredNow);
+        _hasFeatured.Set(!_featuredNow.empty());
+        for (auto& tile : _vanity->GetAllTileModels()) {
+            if (tile->IsEquipped) _equippedTile.Set(tile);
+        }
+    }
+    // The cards before the first that differs stay where they are.
+    template <class M>
+    static void Arrange(ObservableList<Ref<M>>& list, const std::vector<Ref<M>>& wanted) {
+        int same = 0;
+        while (same < list.Count() && same < std::ssize(wanted) && list[same] == wanted[size_t(same)]) ++same;
+        list.RemoveMissing({wanted.begin(), wanted.begin() + same}, false);
+        list.AddRange({wanted.begin() + same, wanted.end()});
+    }
+    void NextPage() {
+        if (std::exchange(_hasMore, false)) ++_pages, _isStale = true;
+    }
+    void CheckFtue() {
+        const bool leagueIsOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) && Service<ILeaguesService>()->State() == LeagueState::OVER;
+        if (!_isLocked && !leagueIsOver) _vanity->CheckFtue();
+    }
+
+    ObservableList<Ref<Featured>> _featured{true};
+    ObservableList<Ref<TileModel>> _expandos{true};
+    Observable<bool> _hasFeatured;
+    Observable<Ref<BaseVanityModel>> _equippedTile;
+    Observable<float> _scrollPercent;
+    Observable<Action<>> _onCollection{[] { Service<IPopupsService>()->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES)); }};
+    Observable<Action<>> _onBottomReached{{this, &VanityLobbyVM::NextPage}};
+
+    FeaturedContent::Models _featuredNow;
+    int _pages = 1;
+    bool _isLocked = false, _isStale = true, _hasMore = false;
+    Service<IVanityService> _vanity;
+    Connections _connections;
+};
+
+class VanityLobbyPopupContent final : public PopupContent {
+    void OnEnabled() override {
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+            if (!event.IsReachable() && !IsBeingClosed()) Cancel();
+        });
+        _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
+            if (event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED && !IsBeingClosed()) Accept();
+        });
+    }
+    void OnDisabled() override { _connections.Clear(); }
+    void OnIntroComplete() override {
+        auto& lobby = *node->GetInChildren<VanityLobbyVM>();
+        lobby.OnNavigationShow();
+        lobby.OnNavigationShowComplete();
+    }
+
+    Connections _connections;
+};
+
+}
+
+Ref<PopupConfig> VanityPopups::Lobby() { return Make<PopupConfig>("VanityLobbyPopupContent", "lobby/vanity.ab"); }
+
+void RegisterVanityLobby() {
+    Parts::Register<FeaturedContentVM>("FeaturedContentVM");
+    Parts::Register<VanityExpandoContentVM>("VanityExpandoContentVM");
+    Parts::Register<VanityLobbyPopupContent>("VanityLobbyPopupContent");
+    Parts::Register<VanityLobbyVM>("VanityLobbyVM");
+}
+
+}

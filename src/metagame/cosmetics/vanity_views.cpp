@@ -1,0 +1,246 @@
+#include "metagame/cosmetics/vanity_views.h"
+
+#include "framework/shell/api/popups_service.h"
+#include "match/board/tiles/tile_config.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/charms/charm_views.h"
+#include "metagame/cosmetics/common.h"
+#include "metagame/cosmetics/register.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+// ---- Any view of one ----
+
+void BaseVanityVM::Fields(ObservableBinder& binder) {
+    binder.Field("_model", _model);
+    binder.Field("_name", _name);
+    binder.Field("_class", _class);
+    binder.Field("_description", _description);
+    binder.Field("_icon", _icon);
+    binder.Field("_baseBackground", _baseBackground);
+    binder.Field("_lobbyFX", _lobbyFX);
+    binder.Field("_rarity", _rarity);
+    binder.Field("_metagameObjectType", _metagameObjectType);
+    binder.Field("_player", _player);
+
+    binder.Field("_offer", _offer);
+    binder.Field("_isEquipped", _isEquipped);
+    binder.Field("_isComplete", _isComplete);
+    binder.Field("_levelLockRequirement", _levelLockRequirement);
+    binder.Field("_price", _price);
+    binder.Field("_earnedDate", _earnedDate);
+    binder.Field("_hasEarnedDate", _hasEarnedDate);
+    binder.Field("_isTimeLimited", _isTimeLimited);
+    binder.Field("_expirationDate", _expirationDate);
+    binder.Field("_showMeter", _showMeter);
+    binder.Field("_progress", _progress);
+    binder.Field("_parts", _parts);
+    binder.Field("_children", _children);
+    binder.Field("_hasChildren", _hasChildren);
+
+    binder.Field("OnCollect", OnCollect);
+    binder.Field("OnEquip", OnEquip);
+    binder.Field("OnUnequip", OnUnequip);
+    binder.Field("OnPurchase", OnPurchase);
+    binder.Field("_onTimeOut", _onTimeOut);
+    ViewModel::Fields(binder);
+}
+
+void BaseVanityVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _model.Set(Model());
+    _player.Set(Model().Is<FrameModel>() ? Service<ILexaroProfileService>()->Self() : nullptr);
+    Model()->Load(AssetContextName());
+}
+
+void BaseVanityVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    Model()->Unload();
+    _model.Set(nullptr);
+    _children.Clear(false);
+}
+
+void BaseVanityVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const BaseVanityModel& item = *Model();
+    _name.Set(item.Name);
+    _class.Set(item.Class);
+    _description.Set(item.Description);
+    _rarity.Set(item.Rarity);
+    _metagameObjectType.Set(item.Type);
+    _icon.Set(item.Icon);
+    _baseBackground.Set(item.Config ? item.Config->BaseBackground : nullptr);
+    if (auto effect = item.Config ? item.Config->LobbyFX : nullptr; effect != _lobbyFX.Value()) _lobbyFX.Set(effect);
+
+    _offer.Set(CurrentOffer());
+    _isEquipped.Set(item.IsEquipped);
+    _isComplete.Set(item.IsComplete());
+    _levelLockRequirement.Set(item.LevelLockRequirement);
+    if (item.PurchaseModel) _price.Set(Make<HarbixCostModel>(item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
+    _hasEarnedDate.Set(item.IsComplete() && IsRealDate(item.EarnedDate));
+    if (_hasEarnedDate) _earnedDate.Set(item.EarnedDate.ToLocalTime().Format(LocalizableString{"MATCHHISTORY_DATE_FORMAT", "MM/dd/yy"}.Localize().View()));
+    _isTimeLimited.Set(item.IsTimeLimited && !item.IsExpired && !item.IsComplete());
+    if (_isTimeLimited) _expirationDate.Set(item.ExpirationDate);
+
+    _showMeter.Set(item.State == MetagameObjectStatus::UNLOCKED && item.PartsTotalNeeded > 0);
+    _progress.Set(float(item.PartsCollected) / float(std::max(item.PartsTotalNeeded, 1)));
+    _parts.Set(Concat(item.PartsCollected, "/", item.PartsTotalNeeded));
+    const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;  // its cards are of no more interest
+    _children.Update(wasGiven ? std::vector<Ref<BaseVanityModel>>() : item.Children, false);
+    _hasChildren.Set(_children.Count() > 0);
+}
+
+BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {
+    const BaseVanityModel& item = *Model();
+    if (item.Type == MetagameObjectType::Card) return Offer::NONE;
+    if (item.IsEquipped) return item.Type == MetagameObjectType::AvatarFrame ? Offer::UNEQUIP : Offer::IN_USE;
+    if (item.IsComplete()) return Offer::EQUIP;
+    if (item.IsReadyToComplete()) return Offer::COLLECT;
+    if (item.IsExpired) return Offer::EXPIRED;
+    if (item.State == MetagameObjectStatus::LOCKED && item.LevelLockRequirement > 0) return Offer::LOCKED;
+    return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE : Offer::NONE;
+}
+
+void BaseVanityVM::Collect() { Model().As<TileModel>()->Collect(); }
+void BaseVanityVM::Unequip() { Service<IVanityService>()->Unequip(*Model()); }
+void BaseVanityVM::TimeOut() { Model()->TimeOut(); }
+
+void BaseVanityVM::Equip() {
+    Model()->Equip();
+    closeSource.InvokeAction();
+}
+
+void BaseVanityVM::Purchase() {
+    auto purchase = Make<LexaroPurchaseModel>(Model()->PurchaseModel);
+    purchase->AddCallback([](const Ref<PurchaseTransaction>& transaction) {
+        if (transaction->IsSuccesfulPurchase()) Log::Info("Successfully purchased");
+    });
+    Service<ILexaroPurchaseService>()->Buy(purchase);
+}
+
+namespace {
+
+// ---- In a list ----
+
+class VanityCardVM final : public BaseVanityVM {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isSelected", _isSelected);
+        binder.Field("OnClick", OnClick);
+        BaseVanityVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        BaseVanityVM::OnModelUpdate();
+        _isSelected.Set(Model()->IsSelected);
+        if (Model()->ExpirationDate - Clock::Instance()->ServerTime() > TimeSpan::FromDays(7)) _isTimeLimited.Set(false);
+    }
+    void Click() {
+        if (Model()->Selected) return Model()->Selected(Model());
+        Service<IPopupsService>()->OpenPopup(VanityPopups::Details(Model()));
+    }
+
+    Observable<bool> _isSelected;
+    Observable<Action<>> OnClick{{this, &VanityCardVM::Click}};
+};
+
+// ---- In detail ----
+
+// A tile as it is on the rack.
+class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_boardTileConfig", _boardTileConfig);
+        binder.Field("_inkColor", _inkColor);
+        binder.Field("_show3DModel", _show3DModel);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (auto tile = Model().As<TileModel>()) tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
+        else Show();
+    }
+    void Show() {
+        const auto tile = Model().As<TileModel>();
+        const auto style = tile ? tile->BoardTileConfig : nullptr;
+        _show3DModel.Set(style != nullptr);
+        if (!style || style == _boardTileConfig.Value()) return;
+        LexaroTileConfig inUse;
+        inUse.SelfTile = style;
+        _inkColor.Set(inUse.ColorsOf(TileVisualState::DEFAULT_RACK).LabelColor);
+        _boardTileConfig.Set(style);
+    }
+
+    Observable<Ref<BoardTileConfig>> _boardTileConfig;
+    Observable<Color> _inkColor;
+    Observable<bool> _show3DModel;
+};
+
+// Where a tile that the player lacks is to be had.
+class WhereToFindVM final : public ViewModel<BaseVanityModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_sources", _sources);
+        binder.Field("_hasSources", _hasSources);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto tile = Model().As<TileModel>();
+        const bool isWanted = tile && tile->State < MetagameObjectStatus::PENDING_COMPLETION && !tile->IsExpired;
+        _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(isWanted ? tile->Sources : std::vector<int>()), true);
+        _hasSources.Set(_sources.Count() > 0);
+    }
+
+    ObservableList<Ref<DynamicSourceInformationModel>> _sources;
+    Observable<bool> _hasSources;
+};
+
+class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_sourceType", _sourceType);
+        binder.Field("_titleCopy", _titleCopy);
+        binder.Field("_descriptionCopy", _descriptionCopy);
+        binder.Field("_ctaButtonLabel", _ctaButtonLabel);
+        binder.Field("_ctaButtonAction", _ctaButtonAction);
+        binder.Field("_hasButton", _hasButton);
+        binder.Field("_hasTimer", _hasTimer);
+        binder.Field("_endDate", _endDate);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto& source = *Model();
+        _sourceType.Set(source.SourceType);
+        _titleCopy.Set(source.TitleCopy);
+        _descriptionCopy.Set(source.DescriptionCopy);
+        _ctaButtonLabel.Set(source.CTAButtonLabel);
+        _hasButton.Set(!source.IsEnded() && !source.CTAButtonLabel.Empty());
+        _hasTimer.Set(source.EndDate.has_value());
+        _endDate.Set(source.EndDate);
+    }
+
+    Observable<SourceType> _sourceType;
+    Observable<Text> _titleCopy, _descriptionCopy, _ctaButtonLabel;
+    Observable<bool> _hasButton, _hasTimer;
+    Observable<std::optional<DateTime>> _endDate;
+    Observable<Action<>> _ctaButtonAction{[this] { Ref(Model())->CTAButtonClick(); }};
+};
+
+}
+
+void RegisterCosmetics() {
+    Assets::RegisterData<TileConfig>("TileConfig");
+    Parts::Register<BaseVanityVM>("BaseVanityVM");
+    Parts::Register<BoardTilePreviewVM>("BoardTilePreviewVM");
+    Parts::Register<DynamicSourceInfoVM>("DynamicSourceInfoVM");
+    Parts::Register<VanityCardVM>("VanityCardVM");
+    Parts::Register<WhereToFindVM>("WhereToFindVM");
+    RegisterVanityPopups();
+    RegisterVanityInventories();
+    RegisterVanityLobby();
+    RegisterCharmViews();
+}
+
+}

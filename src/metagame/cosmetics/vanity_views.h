@@ -1,0 +1,61 @@
+// One cosmetic on the screen: as a card in a list, in all its details, and when it has just been won.
+#pragma once
+#include "engine/math.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "metagame/api/source_information.h"
+#include "metagame/api/vanity_models.h"
+
+namespace Lexaro {
+
+struct HarbixCostModel;
+struct LexaroPlayerModel;
+
+class BaseVanityVM : public ViewModel<BaseVanityModel> {
+public:
+    // What its button does, or what stands in the button's place.
+    enum class Offer : int32_t { NONE = 0, COLLECT = 1, EQUIP = 2, UNEQUIP = 3, PURCHASE = 4, IN_USE = 5, LOCKED = 6, EXPIRED = 7 };
+
+    static void Describe(PartFields& f) { f.Field("closeSource", &BaseVanityVM::closeSource); }
+
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnModelUpdate() override;
+    void OnModelUnBind() override;
+
+    Observable<bool> _isTimeLimited;
+
+private:
+    Offer CurrentOffer() const;
+    void Collect();
+    void Equip();
+    void Unequip();
+    void Purchase();
+    void TimeOut();
+
+    Observer closeSource;  // called once it is worn
+
+    Observable<Ref<BaseVanityModel>> _model;
+    Observable<Text> _name, _class, _description, _earnedDate, _parts;
+    Observable<Ref<Sprite>> _icon, _baseBackground;
+    Observable<Ref<Template>> _lobbyFX;
+    Observable<MetagameRarity> _rarity;
+    Observable<MetagameObjectType> _metagameObjectType;
+    Observable<Offer> _offer;
+    Observable<int> _levelLockRequirement;
+    Observable<float> _progress;
+    Observable<bool> _isEquipped, _isComplete, _hasEarnedDate, _showMeter, _hasChildren;
+    Observable<DateTime> _expirationDate;
+    Observable<Ref<HarbixCostModel>> _price;
+    Observable<Ref<LexaroPlayerModel>> _player;  // whose picture stands in a frame
+    ObservableList<Ref<BaseVanityModel>> _children{true};
+    Observable<Action<>> OnCollect{{this, &BaseVanityVM::Collect}}, OnEquip{{this, &BaseVanityVM::Equip}}, OnUnequip{{this, &BaseVanityVM::Unequip}},
+        OnPurchase{{this, &BaseVanityVM::Purchase}}, _onTimeOut{{this, &BaseVanityVM::TimeOut}};
+};
+
+void RegisterVanityPopups();
+void RegisterVanityInventories();
+void RegisterVanityLobby();
+
+}
