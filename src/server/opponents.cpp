@@ -1,6 +1,7 @@
 #include "server/opponents.h"
 
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -25,6 +26,7 @@ const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr
     {4, "Level", &Opponent::Level},
     {5, "Identity", &Opponent::Identity},
     {6, "Skill", &Opponent::Skill},
+    {7, "Wears", &Opponent::Wears},
 });
 const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
     {1, "Opponents", &Cast::Opponents},
@@ -78,6 +80,8 @@ Ref<ProfileDTO> Opponent::Profile() const {
     profile->DefaultGameMode = GameMode::MODERN;
     profile->HighestClientVersion = "last";
     profile->OnlineStatus = PresenceStatus::Green;
+    profile->VanityItems = Make<EquippedVanityItems>();
+    profile->VanityItems->Items = Wears;
     profile->Stats = Make<ProfileStatsDTO>();
     return profile;
 }

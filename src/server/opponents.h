@@ -28,6 +28,7 @@ struct Opponent : Record {
     int Level = 1;
     BotIdentity Identity{};
     Ref<Server::Skill> Skill;
+    OrderedMap<Text, Text> Wears;  // by category
 
     Ref<ProfileDTO> Profile() const;
 

@@ -117,9 +117,9 @@ private:
     int _nextLoad = 0;
 };
 
-class TileModel : public BaseVanityModel {
+class VanityTileModel : public BaseVanityModel {
 public:
-    explicit TileModel(const MetagameTileObject& object);
+    explicit VanityTileModel(const MetagameTileObject& object);
     static AssetConfig GetAssetConfig(Text assetName, const Text& commodityKey);  // in that tile's lobby archive
 
     Text CollectionCommodityKey;
@@ -140,19 +140,19 @@ public:
 
     void Collect();  // one that is ready, with its celebration
 
-    int CompareTo(const TileModel& other) const;  // as the lobby lists them: what needs the player first
+    int CompareTo(const VanityTileModel& other) const;  // as the lobby lists them: what needs the player first
 
 protected:
-    TileModel() = default;
+    VanityTileModel() = default;
     void TakeStyleOf(const MetagameTileObject& object);
 
 private:
-    int CompareUnlocked(const TileModel& other) const;
+    int CompareUnlocked(const VanityTileModel& other) const;
     bool _hasPoints = false;
 };
 
 // A tile of the masters, which grows step by step. It stands for the step that matters now.
-class UpgradeableTileModel final : public TileModel {
+class UpgradeableTileModel final : public VanityTileModel {
 public:
     explicit UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection);  // of no use without steps
 

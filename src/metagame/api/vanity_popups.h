@@ -11,7 +11,7 @@ class PopupConfig;
 namespace Lexaro {
 
 class BaseVanityModel;
-class TileModel;
+class VanityTileModel;
 
 enum class CollectionTabs : int32_t { TILES = 0, FRAMES = 1 };
 ENUM_NAMES(CollectionTabs, TILES, FRAMES)
@@ -22,7 +22,7 @@ namespace VanityPopups {
 
 // ---- For players who have albums ----
 Ref<PopupConfig> CollectionsInventory(std::map<Text, Text> albumNamesByTile, CollectionTabs defaultTab);
-Ref<PopupConfig> CoinTiles(std::vector<Ref<TileModel>> tiles);  // of albums that have ended
+Ref<PopupConfig> CoinTiles(std::vector<Ref<VanityTileModel>> tiles);  // of albums that have ended
 
 // ---- For those who have not ----
 Ref<PopupConfig> Inventory(CollectionTabs defaultTab);

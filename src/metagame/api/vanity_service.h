@@ -16,7 +16,7 @@ class DynamicSourceInformationModel;
 class FrameModel;
 class TileCollectionModel;
 class TileIngredientModel;
-class TileModel;
+class VanityTileModel;
 
 struct VanityServiceInitializedEvent {};
 struct VanityServiceUpdateEvent {};  // some have changed
@@ -26,7 +26,7 @@ struct VanityFeaturedUpdatedEvent : SingletonEvent<VanityFeaturedUpdatedEvent> {
 
 class IVanityService : public virtual IBaseService {
 public:
-    using Tiles = std::vector<Ref<TileModel>>;
+    using Tiles = std::vector<Ref<VanityTileModel>>;
     using Frames = std::vector<Ref<FrameModel>>;
     using TileLook = Function<void(const Ref<Sprite>& sprite, const Ref<Template>& lobbyFX)>;
 
@@ -41,8 +41,8 @@ public:
     virtual Frames GetOwnedFrames() const = 0;
 
     // ---- One, or null ----
-    virtual Ref<TileModel> GetTileModel(const Text& key) const = 0;  // an upgradeable tile answers for each of its steps
-    virtual Ref<TileModel> GetTileModelOrDefault(const Text& key) = 0;  // the very step; "Tile.Global" for an unknown key
+    virtual Ref<VanityTileModel> GetTileModel(const Text& key) const = 0;  // an upgradeable tile answers for each of its steps
+    virtual Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) = 0;  // the very step; "Tile.Global" for an unknown key
     virtual Ref<TileIngredientModel> GetTileCardModel(const Text& key) const = 0;
     virtual Ref<FrameModel> GetFrameModel(const Text& key) const = 0;
     virtual Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const = 0;

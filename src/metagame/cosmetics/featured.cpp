@@ -91,7 +91,6 @@ Ref<Featured> Feature(LexaroArenaModel& arena, int sorting) {
 
 Ref<Featured> Feature(const Ref<QuestModel>& quest, int sorting) {
     auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
-    featured->BackgroundSpriteAsset = quest->BackgroundSprite;
     if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
     featured->CentralAsset = quest->Reward;
     featured->Ids = {"quest", quest->Id, quest->ChallengeId};
@@ -192,6 +191,6 @@ void FeaturedContent::Update() {
     }
 }
 
-bool FeaturedContent::Features(const TileModel& tile) const { return _collections.contains(tile.CollectionCommodityKey); }
+bool FeaturedContent::Features(const VanityTileModel& tile) const { return _collections.contains(tile.CollectionCommodityKey); }
 
 }

@@ -11,7 +11,7 @@
 namespace Lexaro {
 
 class TileCollectionModel;
-class TileModel;
+class VanityTileModel;
 struct DynamicEventPromoModel;
 struct LexaroArenaModel;
 
@@ -53,7 +53,7 @@ public:
 
     const Models& All() const { return _models; }
     void Update();  // also tells the tiles of featured collections that they are, and until when
-    bool Features(const TileModel& tile) const;
+    bool Features(const VanityTileModel& tile) const;
 
     std::vector<Ref<LexaroArenaModel>> Arenas;
 

@@ -253,7 +253,7 @@ Ref<PopupConfig> VanityPopups::CollectionsInventory(std::map<Text, Text> albumNa
     return config;
 }
 
-Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<TileModel>> tiles) {
+Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<VanityTileModel>> tiles) {
     auto config = Make<CollectionsLexaroCoinsTilesContent::Config>("LexaroCollectionsTiles", "lobby/collections2.ab");
     config->Tiles = ItemsOf(tiles);
     config->PopupContentAnalyticsModel = InventoryScreen("past_collections_get_tile");

@@ -99,7 +99,7 @@ private:
     Observable<Action<>> _open{[this] { Open(); }}, _collapse{[this] { this->_expando->Collapse(); }};
 };
 
-class VanityExpandoContentVM final : public CardContent<TileModel> {
+class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
     void Open() override {
         Model()->VanityContextPlace = "Inventory";
         ReportOpening("tile individual detail", Concat(Model()->RefId), "tiles_individual_card");
@@ -262,7 +262,7 @@ private:
     }
 
     ObservableList<Ref<Featured>> _featured{true};
-    ObservableList<Ref<TileModel>> _expandos{true};
+    ObservableList<Ref<VanityTileModel>> _expandos{true};
     Observable<bool> _hasFeatured;
     Observable<Ref<BaseVanityModel>> _equippedTile;
     Observable<float> _scrollPercent;
@@ -287,7 +287,7 @@ class VanityLobbyPopupContent final : public PopupContent {
     }
     void OnDisabled() override { _connections.Clear(); }
     void OnIntroComplete() override {
-        auto& lobby = *node->GetInChildren<VanityLobbyVM>();
+        auto& lobby = *node->GetFirstInChildren<VanityLobbyVM>();
         lobby.OnNavigationShow();
         lobby.OnNavigationShowComplete();
     }

@@ -6,6 +6,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/tiles/tile_config.h"
+#include "metagame/api/commodity_model.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
@@ -13,6 +14,7 @@
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/common.h"
 #include "modes/api/events_lobby_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/triggers/api/rule_engine_service.h"
@@ -160,14 +162,14 @@ void BaseVanityModel::Free() {
 
 // ---- Tiles ----
 
-TileModel::TileModel(const MetagameTileObject& object) : _hasPoints(object.PointsEarned() > 0) {
+VanityTileModel::VanityTileModel(const MetagameTileObject& object) : _hasPoints(object.PointsEarned() > 0) {
     Template = VanityTemplate::TILE;
     Update(object, false);
     MaxRarity = Rarity;
     TakeStyleOf(object);
 }
 
-void TileModel::TakeStyleOf(const MetagameTileObject& object) {
+void VanityTileModel::TakeStyleOf(const MetagameTileObject& object) {
     const auto parts = Split(CommodityKey, ".");
     CollectionCommodityKey = Concat("Collection.", parts.size() > 1 ? parts[1] : Text());
     Sources = object.RelatedFeatureIds();
@@ -176,11 +178,11 @@ void TileModel::TakeStyleOf(const MetagameTileObject& object) {
     AssetBundlePath = TileAssetConfig.assetBundleName;
 }
 
-AssetConfig TileModel::GetAssetConfig(Text assetName, const Text& commodityKey) {
+AssetConfig VanityTileModel::GetAssetConfig(Text assetName, const Text& commodityKey) {
     return {std::move(assetName), TileArchive(commodityKey, "/Lobby.ab")};
 }
 
-void TileModel::Load(const Text& assetContext, Action<> done) {
+void VanityTileModel::Load(const Text& assetContext, Action<> done) {
     ++_requestors;
     LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, assetContext, done](auto& config) {
         if (config && _requestors > 0) {
@@ -192,17 +194,17 @@ void TileModel::Load(const Text& assetContext, Action<> done) {
     });
 }
 
-void TileModel::LoadSmallTile(const Text& assetContext, Action<Ref<Sprite>> done) {
+void VanityTileModel::LoadSmallTile(const Text& assetContext, Action<Ref<Sprite>> done) {
     if (SmallTile) return done(SmallTile);
     LoadArt<Sprite>(SmallTileAssetConfig, assetContext, [this, done](auto& sprite) { done(SmallTile = sprite); });
 }
 
-void TileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>> done) {
+void VanityTileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>> done) {
     if (Tile) return done(Tile);
     LoadArt<Sprite>(TileAssetConfig, assetContext, [this, done](auto& sprite) { done(Tile = sprite); });
 }
 
-void TileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
+void VanityTileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
     if (BoardTileConfig) return done();
     LoadArt<::Lexaro::BoardTileConfig>({"Tile", TileArchive(CommodityKey, "/board.ab")}, assetContext, [this, done](auto& style) {
         BoardTileConfig = style;
@@ -210,13 +212,13 @@ void TileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
     });
 }
 
-void TileModel::Free() {
+void VanityTileModel::Free() {
     if (_requestors > 0) return;
     Tile = nullptr;
     BaseVanityModel::Free();
 }
 
-void TileModel::Collect() {
+void VanityTileModel::Collect() {
     if (State != PENDING_COMPLETION) {
         if (LockReason == MetagameLockReason::SOCIAL) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
         return;
@@ -227,8 +229,8 @@ void TileModel::Collect() {
     });
 }
 
-int TileModel::CompareTo(const TileModel& other) const {
-    auto rank = [](const TileModel& tile) { return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3; };
+int VanityTileModel::CompareTo(const VanityTileModel& other) const {
+    auto rank = [](const VanityTileModel& tile) { return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3; };
     int order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
     if (!order && State != PENDING_COMPLETION) {
         if (FeaturedPriority > 0 || other.FeaturedPriority > 0) order = other.FeaturedPriority - FeaturedPriority;
@@ -240,8 +242,8 @@ int TileModel::CompareTo(const TileModel& other) const {
     return order ? order : Sign(Name.View() <=> other.Name.View());
 }
 
-int TileModel::CompareUnlocked(const TileModel& other) const {
-    auto key = [](const TileModel& tile) {
+int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
+    auto key = [](const VanityTileModel& tile) {
         const bool begun = tile.HasProgress() || tile._hasPoints;
         return std::tuple(!tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
     };

@@ -1,11 +1,11 @@
 #include "metagame/api/vanity_popups.h"
 
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/vanity_views.h"
 #include "modes/api/events_lobby_service.h"
-#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -48,7 +48,7 @@ class UpgradeableTileDetailPopupContent final : public BaseVanityDetailPopupCont
         _tile = _model.Value().As<UpgradeableTileModel>();
         titleString = LocalizableString{"COMMODITY_NAME:" + _tile->Collection->Dto->Key, _tile->Collection->Dto->Name}.Localize();
         for (auto& step : _tile->Upgrades) {
-            auto card = Make<TileModel>(*step);
+            auto card = Make<VanityTileModel>(*step);
             card->Selected = {this, &UpgradeableTileDetailPopupContent::OnSelect};
             card->VanityContextPlace = _tile->VanityContextPlace;
             _tileCards.Add(card);
@@ -97,7 +97,7 @@ private:
     Routine Celebrate() {
         co_await Seconds(0.1);
         VanityPopupOpenedEvent::Raise();
-        for (double seconds : {0.3, 0.55, 0.2, 0.3, 0.3}) {
+        for (double seconds : {0.3, 0.7, 0.2, 0.3, 0.3}) {
             co_await Seconds(seconds);
             _animationState.Set(AnimationState(int(_animationState.Value()) + 1));
         }

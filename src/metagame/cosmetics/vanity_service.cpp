@@ -81,8 +81,8 @@ public:
     }
     Frames GetOwnedFrames() const override { return Only(_frames, IsOwned); }
 
-    Ref<TileModel> GetTileModel(const Text& key) const override { return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); }); }
-    Ref<TileModel> GetTileModelOrDefault(const Text& key) override;
+    Ref<VanityTileModel> GetTileModel(const Text& key) const override { return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); }); }
+    Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) override;
     Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return ByKey(_cards, key); }
     Ref<FrameModel> GetFrameModel(const Text& key) const override { return ByKey(_frames, key); }
     Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const override;
@@ -108,8 +108,8 @@ private:
     void On(Function<void(const Event&)> handler) { _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler)); }
     MetagameObjectInventory& Inventory() const { return *_profile->Self()->MetagameInventory; }
 
-    Ref<TileModel> FindExactTile(const Text& key);
-    bool IsTileAvailable(const TileModel& tile) const;
+    Ref<VanityTileModel> FindExactTile(const Text& key);
+    bool IsTileAvailable(const VanityTileModel& tile) const;
     void UpdateByKey(const Text& key);
     void OnWorn(const HarbixCommodityModel& commodity);
     void TellFeatured() const;
@@ -207,7 +207,7 @@ void VanityService::UpdateByKey(const Text& key) {
     const auto object = Inventory().Get(key);
     if (!object) return;
     const auto model = GetBaseVanityModelByKey(key);
-    if (auto tile = model.As<TileModel>()) {
+    if (auto tile = model.As<VanityTileModel>()) {
         tile->Refresh(*object);
     } else if (model) {
         model->Update(*object);
@@ -238,15 +238,15 @@ std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(i
     return Only(std::move(models), [&](auto& model) { return model.ParentId == id; });
 }
 
-Ref<TileModel> VanityService::FindExactTile(const Text& key) {
+Ref<VanityTileModel> VanityService::FindExactTile(const Text& key) {
     if (auto tile = ByKey(_tiles, key)) return tile;
     auto object = Inventory().TryGetMetagameObject(key).As<MetagameTileObject>();
     if (!object) return nullptr;
     if (auto tile = ByKey(_unlisted, key)) return tile->Update(*object, false), tile;
-    return _unlisted.emplace_back(Make<TileModel>(*object));
+    return _unlisted.emplace_back(Make<VanityTileModel>(*object));
 }
 
-Ref<TileModel> VanityService::GetTileModelOrDefault(const Text& key) {
+Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
     if (!IsInitialized()) return nullptr;
     if (auto tile = FindExactTile(key)) return tile;
     auto plain = FindExactTile(CommodityKeys::DEFAULT_TILE);
@@ -262,7 +262,7 @@ Ref<TileModel> VanityService::GetTileModelOrDefault(const Text& key) {
     return plain;
 }
 
-bool VanityService::IsTileAvailable(const TileModel& tile) const {
+bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
     auto* growing = dynamic_cast<const UpgradeableTileModel*>(&tile);
     return tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1 || tile.IsComplete() || tile.HasProgress() ||
            _featured.Features(tile) || tile.IsVisible() || (growing && growing->IsEventActive());
@@ -271,7 +271,7 @@ bool VanityService::IsTileAvailable(const TileModel& tile) const {
 void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
     auto tile = GetTileModelOrDefault(key);
     if (!tile) return;
-    tile->Load(assetContext, [tile = Weak<TileModel>(tile), look = std::move(look)] {
+    tile->Load(assetContext, [tile = Weak<VanityTileModel>(tile), look = std::move(look)] {
         if (tile->Config) look(tile->Icon, tile->Config->LobbyFX);
         tile->Unload();
     });

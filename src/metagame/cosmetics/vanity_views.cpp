@@ -106,7 +106,7 @@ BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {
     return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE : Offer::NONE;
 }
 
-void BaseVanityVM::Collect() { Model().As<TileModel>()->Collect(); }
+void BaseVanityVM::Collect() { Model().As<VanityTileModel>()->Collect(); }
 void BaseVanityVM::Unequip() { Service<IVanityService>()->Unequip(*Model()); }
 void BaseVanityVM::TimeOut() { Model()->TimeOut(); }
 
@@ -159,11 +159,11 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        if (auto tile = Model().As<TileModel>()) tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
+        if (auto tile = Model().As<VanityTileModel>()) tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
         else Show();
     }
     void Show() {
-        const auto tile = Model().As<TileModel>();
+        const auto tile = Model().As<VanityTileModel>();
         const auto style = tile ? tile->BoardTileConfig : nullptr;
         _show3DModel.Set(style != nullptr);
         if (!style || style == _boardTileConfig.Value()) return;
@@ -187,7 +187,7 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        const auto tile = Model().As<TileModel>();
+        const auto tile = Model().As<VanityTileModel>();
         const bool isWanted = tile && tile->State < MetagameObjectStatus::PENDING_COMPLETION && !tile->IsExpired;
         _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(isWanted ? tile->Sources : std::vector<int>()), true);
         _hasSources.Set(_sources.Count() > 0);

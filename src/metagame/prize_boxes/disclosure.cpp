@@ -15,7 +15,10 @@ std::vector<Ref<LootBoxDisclosureModel>> LootBoxDisclosureModel::Populate(const 
     std::vector<Ref<LootBoxDisclosureModel>> rows;
     for (auto& loot : reward.GetAllPrizeBoxReward()) {
         const double chance = loot->Chance().ToDouble();
-        if (loot->Max > 0 && chance > 0) rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
+        const bool isAsBefore = !rows.empty() && HarbixRewardModel(loot->CommodityKey, 1).Category() == HarbixCategoryEnum::META_CARD &&
+                                CommodityName(loot->CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
+        if (isAsBefore) rows.back()->Chance += chance;  // the cards of one tile
+        else if (loot->Max > 0 && chance > 0) rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
     }
     return rows;
 }

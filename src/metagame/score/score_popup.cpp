@@ -44,6 +44,8 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         binder.Field("_displayStartGameButton", _displayStartGameButton);
         binder.Field("_onClickFavourite", _onClickFavourite);
         binder.Field("_openOptions", _openOptions);
+        binder.Field("_openVanityEditor", _openVanityEditor);
+        binder.Field("_onCollectionsClicked", _onCollectionsClicked);
         binder.Field("_startGame", _startGame);
         binder.Field("_tooltipTrigger", _tooltipTrigger);
         ViewModel::Fields(binder);
@@ -100,6 +102,8 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton;
     Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}}, _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
+    Observable<Action<>> _openVanityEditor{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY); }};
+    Observable<Action<>> _onCollectionsClicked{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite
 };
 

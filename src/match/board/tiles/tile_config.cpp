@@ -56,7 +56,7 @@ TileAnimatorColorData LexaroTileConfig::ColorsOf(TileVisualState state) const {
     if (auto* own = style.GetBoardDisplayColorData(state)) return *own;
     auto* global = GlobalTilesData->GetBoardDisplayColorData(state);
     auto colors = global ? *global : GlobalTilesData->BoardDisplayColorData.at(0);
-    colors.LabelColor = style.InkColor.value_or(colors.LabelColor);
+    if (style.InkColor.a > 0) colors.LabelColor = style.InkColor;
     return colors;
 }
 

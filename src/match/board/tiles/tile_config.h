@@ -24,7 +24,7 @@ public:
     Ref<Sprite> Body;
     Ref<Sprite> Topper;  // an ornament that may reach beyond the body; none for a style that has none
     Text Font;
-    std::optional<Color> InkColor;  // in every state for which it has no colours of its own
+    Color InkColor{0, 0, 0, 0};  // if any: in every state for which it has no colours of its own
     float LetterSize = 0, ScoreSize = 0;
     Vec2 LetterOffset, ScoreOffset;    // from their usual places
     Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off

@@ -1,0 +1,287 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "engine/image.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/charms_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/charms.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/inventory_order.h"
+#include "metagame/cosmetics/vanity_views.h"
+#include "modes/api/enums/events_lobby.h"
+#include "platform/foundation/api/records/buffs.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/modes/charm_rules.h"
+
+using namespace Lexaro;
+using enum MetagameObjectStatus;
+
+namespace {
+
+struct Cosmetics : testing::Test, RunningMatch {
+    Service<IVanityService> vanity;
+    Service<ICharmsService> charms;
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    Cosmetics() { settings["inventory-adjust-may-credit"] = "true"; }
+
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.8);
+        Shot(name);
+    }
+    void Grant(const Text& key, int quantity = 1) {
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = key;
+        request->Quantity = quantity;
+        bool done = false;
+        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
+            profile->ProcessInventoryTransactionResponse(answer->Data);
+            done = true;
+        });
+        Until([&] { return done; });
+    }
+    void TapCard(const Text& key) {
+        Wait(0.5);
+        for (auto* card : Await("Grid").GetInChildren<BaseVanityVM>()) {
+            if (card->Model() && card->Model()->CommodityKey == key) card->node->name = key;
+        }
+        Tap(key.View());
+    }
+    void Back() {
+        const int open = popups->PopupCount();
+        Wait(0.5);
+        Hand::Press(Key::Back);
+        Until([&] { return popups->PopupCount() < open; });
+    }
+    Text Worn(const char* category) {
+        auto item = profile->Self()->GetEquipped(category);
+        return item ? item->CommodityKey : nullptr;
+    }
+};
+
+}
+
+TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
+    Start();
+    Testing::HeardLog log;
+    const auto emerald = vanity->GetTileModel("Tile.Jewels.Emerald");
+    Grant("Card.Jewels.Emerald.1");
+    Grant("Card.Jewels.Emerald.2");
+    Grant("Card.Jewels.Ruby.1");  // it takes two
+    popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
+    Until([&] { return emerald->PartsCollected == 2; });
+    Look("looks-1-inventory");
+    EXPECT_EQ(Reads("Owned/Count"), "1/9");
+    EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
+
+    TapCard("Tile.Jewels.Emerald");
+    Await("Sources/Source");
+    Look("looks-2-shards");
+    EXPECT_FALSE(Sees("Actions/Equip") || Sees("Actions/Collect"));
+    Grant("Card.Jewels.Emerald.3");
+    Wait(1);
+    TellServer("faults=400&route=metagame/complete");
+    Tap("Actions/Collect");
+    Wait(1);
+    EXPECT_EQ(emerald->State, PENDING_COMPLETION);
+    EXPECT_FALSE(Sees("Prize")) << "nothing is celebrated that the server has not given";
+    Tap("Actions/Collect");
+    Await("Choice/Actions/Equip");
+    Look("looks-3-acquired");
+    Tap("Choice/Actions/Equip");
+    EXPECT_FALSE(vanity->GetTileModel("Tile.Global")->IsEquipped);
+    Tap("Choice/Continue");
+    Until([&] { return popups->PopupCount() == 2; });
+    Look("looks-4-in-use");
+    Back();
+
+    Tap("FramesTab");
+    Look("looks-5-frames");
+    TapCard("AvatarFrame.0005");
+    Look("looks-6-frame");
+    Tap("Actions/Buy");
+    Look("looks-7-confirm");
+    Tap("Card/Accept");
+    Tap("Collect");
+    Tap("Actions/Equip");
+    EXPECT_EQ(profile->GetInventory("Gems"), 20);
+    RewardUtils::Rewards rewards{Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
+    RewardUtils::FilterOwnedVanityFrame(rewards, *vanity.Get());
+    EXPECT_EQ(rewards.size(), 1u);
+    Wait(0.5);
+    profile->SetDirty(profile->Self()->UserId);
+    Quit();
+
+    Open();
+    EXPECT_EQ(Worn("Tiles"), "Tile.Jewels.Emerald");
+    EXPECT_EQ(Worn("AvatarFrames"), "AvatarFrame.0005");
+    EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Emerald.3")->State, COMPLETED);
+    Look("looks-8-rack");
+    EXPECT_EQ(Await("Topper").Get<Image>()->sprite->Get()->archive, "dlc/tiles/jewels/emerald/board.ab");
+    ASSERT_TRUE(LayWord(0.5));
+    Look("looks-9-board");
+}
+
+TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
+    Start();
+    const auto laurel = vanity->GetFrameModel("AvatarFrame.0001");
+    EXPECT_EQ(laurel->State, LOCKED);
+    for (auto* key : {"AvatarFrame.0001", "AvatarFrame.0008", "Tile.Woods.Birch", "Coins"}) profile->EquipVanity(key);
+    Wait(0.5);
+    profile->SetDirty(profile->Self()->UserId);
+    Quit();
+    Start();
+    EXPECT_TRUE(profile->Self()->EquippedItems.empty());
+
+    Grant("Stars", 100);
+    Service<ILevelUpService>()->ShowLevelup(nullptr);
+    Until([&] { return vanity->GetFrameModel("AvatarFrame.0001")->State == OWNED && vanity->GetTileModel("Tile.Woods.Birch")->State == UNLOCKED; });
+    EXPECT_EQ(vanity->GetTileModelOrDefault("Tile.Nowhere")->CommodityKey, "Tile.Global");
+}
+
+TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
+    Start();
+    Testing::HeardLog log;
+    Grant("Tile.Space.Nebula");
+    Wait(1);
+    Until([&] { return vanity->GetPipCount() == 1; });
+    popups->OpenPopup(VanityPopups::Lobby());
+    Look("lobby-1");
+    Tap("Featured/FeaturedRow");
+    Await("Open/Sheet/Tiles/VanityCard");
+    Look("lobby-2-collection");
+    EXPECT_EQ(Await("Open/Sheet/Tiles").Children().size(), 4u);
+    EXPECT_EQ(vanity->GetPipCount(), 0);
+    Tap("Expanded/Collapse");
+    Wait(0.5);
+    Hand::Drag("List", {0, 250});
+    Wait(1);
+    Tap("Tiles/TileRow");
+    Await("Open/Sheet/Details");
+    Look("lobby-3-tile");
+    Tap("Expanded/Collapse");
+    Back();
+
+    popups->OpenPopup(VanityPopups::CollectionsInventory({{"Tile.Space.Nebula", "Space"}}, CollectionTabs::TILES));
+    Look("lobby-4-inventory");
+    Tap("Tools/Sort");
+    Look("lobby-5-orders");
+    Tap("Menu/COLLECTIONS_NAME");
+    Wait(0.3);
+    EXPECT_TRUE(Reads("Grid").starts_with("Nebula | Amethyst"));
+    Tap("Tools/Filter");
+    Tap("Tools/Reverse");
+    Wait(0.3);
+    EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
+    EXPECT_EQ(Reads("Owned/Count"), "2/21");
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
+    Start();
+    Testing::HeardLog log;
+    const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
+    Grant("Charm.UnlimitedDuels.30m", 2);
+    Grant("Charm.UnlimitedAdventureHearts.2h");
+    Until([&] { return charms->GetInactiveCharms().size() == 3; });
+    Tap("InboxButton");
+    Look("charms-1-inbox");
+    EXPECT_EQ(Reads("CharmsTab/Pip"), "3");
+    Tap("CharmsTab");
+    Tap("Inactive/Charm/Activate");
+    Look("charms-2-activate");
+    EXPECT_FALSE(Sees("Watch"));
+    Tap("Confirm");
+    Until([&] { return indicator->HasCharm(); });
+    const DateTime end = *indicator->TimerModel()->ExpireTime();
+    EXPECT_NEAR((end - Clock::Instance()->ServerTime()).TotalSeconds(), 1800, 5);
+    EXPECT_TRUE(charms->HasActiveEventsLobbyCharm());
+
+    Wait(1);
+    Tap("Inactive/Charm/Activate");
+    Tap("Confirm");
+    Until([&] { return charms->GetInactiveCharms().size() == 1; });
+    Look("charms-3-stacked");
+    EXPECT_EQ(charms->GetActiveCharms().size(), 1u);
+    EXPECT_EQ(indicator->TimerModel()->ExpireTime(), end.AddMinutes(30));
+
+    Skip(TimeSpan::FromHours(1));
+    Until([&] { return !indicator->HasCharm(); });
+    Tap("Inactive/Charm/Activate");
+    Await("Confirm");
+    Skip(TimeSpan::FromDays(14));
+    Until([&] { return !Sees("Confirm") && Sees("Charms/Content/Nothing"); });
+    Look("charms-4-none");
+    Back();
+
+    GameConsole::Enable();
+    Quit();
+    Start();
+    Until([&] { return !charms->CharmVariants().empty(); });
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
+    Await("ToastCard");
+    Look("charms-5-toast");
+    EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
+    ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
+    Until([&] { return charms->GetActiveCharms().empty(); });
+}
+
+TEST(CharmRules, OnlyOtherLevelsOfOneGroupConflictAndTheNarrowestExtensionCounts) {
+    auto charm = [](Text group, int level, std::optional<TimeSpan> lasts = TimeSpan::FromHours(1)) {
+        CharmVariantDto variant;
+        variant.Buff = Make<BuffDto>();
+        variant.Buff->Group = group;
+        variant.Buff->Level = level;
+        variant.Buff->Duration = lasts;
+        return variant;
+    };
+    EXPECT_FALSE(AreCharmsCompatible(charm("G", 1), charm("G", 2)));
+    EXPECT_TRUE(AreCharmsCompatible(charm("G", 2), charm("G", 2)));
+    EXPECT_TRUE(AreCharmsCompatible(charm("G", 1), charm("H", 2)));
+
+    const OrderedMap<Text, int> mapping{{"default", 1}, {"G", 2}, {"g.2", 3}};
+    EXPECT_EQ(CalculateCharmExtendedDurationWithVideoAd(mapping, charm("H", 2)), TimeSpan::FromSeconds(1));
+    EXPECT_EQ(CalculateCharmExtendedDurationWithVideoAd(mapping, charm("G", 1)), TimeSpan::FromSeconds(2));
+    EXPECT_EQ(CalculateCharmExtendedDurationWithVideoAd(mapping, charm("G", 2)), TimeSpan::FromSeconds(3));
+    EXPECT_FALSE(CalculateCharmExtendedDurationWithVideoAd(mapping, charm("G", 2, std::nullopt)));
+    EXPECT_FALSE(CalculateCharmExtendedDurationWithVideoAd({}, charm("G", 2)));
+}
+
+TEST(InventoryOrder, WhatNeedsThePlayerComesFirstAndTheChosenOrderBreaksTies) {
+    VanityItems items;
+    auto add = [&](Text name, MetagameObjectStatus state, MetagameRarity rarity = {}) {
+        auto& item = *items.emplace_back(Make<BaseVanityModel>());
+        item.Name = name, item.State = state, item.Rarity = item.MaxRarity = rarity;
+        return &item;
+    };
+    add("a", LOCKED);
+    add("b", UNLOCKED);
+    add("c", UNLOCKED)->PartsCollected = 1;
+    add("d", OWNED, MetagameRarity::COMMON);
+    add("e", OWNED, MetagameRarity::EPIC);
+    add("f", OWNED)->IsEquipped = true;
+    add("g", PENDING_COMPLETION);
+    auto order = [&](VanitySort sort) {
+        Sort(items, sort);
+        SortByState(items);
+        std::string names;
+        for (auto& item : items) names += item->Name.View();
+        return names;
+    };
+    EXPECT_EQ(order(VanitySort::NAME), "gfdecba");
+    EXPECT_EQ(order(VanitySort::RARITY), "gfedcba");
+}
