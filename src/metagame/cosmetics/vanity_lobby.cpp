@@ -284,6 +284,10 @@ class VanityLobbyPopupContent final : public PopupContent {
         _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
             if (event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED && !IsBeingClosed()) Accept();
         });
+        // An open card is drawn over all popups.
+        _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
+            if (event.Opening) Expando::CollapseAllExpandos();
+        });
     }
     void OnDisabled() override { _connections.Clear(); }
     void OnIntroComplete() override {
