@@ -6,6 +6,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/ingame_badges_service.h"
+#include "modes/streamline/register.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/device_info.h"
 
@@ -30,6 +31,7 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
     auto levels = Make<Levels>();
     auto meter = Make<Meter>();
     CommonServiceFactory::Register<IConfigSettingsService>(settings);
+    RegisterStreamlineService();
     CommonServiceFactory::Register<ILevelUpService>(levels);
     CommonServiceFactory::GetService<DeviceInfo>()->Version = "1.63.0";
     constexpr auto Name = FeatureName::WORD_POWER_METER;

@@ -6,6 +6,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/tree_climb.h"
+#include "modes/streamline/register.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/test_server.h"
 #include "rules/triggers/rule_engine.h"
@@ -35,6 +36,7 @@ struct Express : testing::Test {
         PlayerPrefsProxy::DeleteAll();
         CommonServiceFactory::Register<IClock, Clock>();
         CommonServiceFactory::Register<IConfigSettingsService>(settings);
+        RegisterStreamlineService();
         CommonServiceFactory::Register<ILexaroProfileService>(profile);
         profile->Self()->Dto = Make<ProfileDTO>();
     }

@@ -34,6 +34,7 @@ struct Chat : testing::Test, RunningChat {
     void LeaveChat() {
         Tap("LeaveChat");
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+        Wait(0.5);
     }
 };
 
@@ -120,7 +121,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
 
     // In the lobby: a badge on the card, and a toast that leads into the chat.
     ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
-    UntilPushed([] { return Shows("ToastCard", "Ann has written to you."); });
+    Until([] { return Shows("ToastCard", "Ann has written to you."); });
     Look("toast");
     EXPECT_TRUE(Sees("Chat/Icon"));
     Tap("ToastCard");
@@ -143,7 +144,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     LeaveChat();
     EXPECT_FALSE(Sees("Badge/Pip"));
     ann.Say(room, "Your move, then. Take your time.");
-    UntilPushed([] { return Shows("SpeechBubble", "Your move") && Sees("Badge/Pip"); });
+    Until([] { return Shows("SpeechBubble", "Your move") && Sees("Badge/Pip"); });
     Look("bubble");
     EXPECT_EQ(Reads("Top/Chat"), "1");
     Skip(TimeSpan::FromHours(24));
@@ -185,7 +186,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     ProcessEventsRequest resignation;
     resignation.Actions.emplace_back(Make<ResignAction>())->UserId = OwnId();  // the winner
     ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation));
-    UntilPushed([] { return Sees("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
+    Until([] { return Sees("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
     Look("summary");
     OpenChat("OpenChat");
     Shot("result");
@@ -197,21 +198,21 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
-    settings["chatroom-page-size"] = "20";
+    settings["chatroom-page-size"] = "12";
     Start();
     const Talker ann("Ann");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id, 12});
     const Text roomId = game->ChatRoomId();
     Enter(game->GameId);
     AwaitChannel(roomId);
-    for (int i = 1; i <= 44; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
+    for (int i = 1; i <= 26; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
     const auto room = core->TryGetChatRoomModel(roomId);
-    UntilPushed([&] { return room->RealMessagesCount == 45; });
+    Until([&] { return room->RealMessagesCount == 27; });
     Until([] { return Reads("Top/Chat") == "5+"; });
 
     OpenChat();
     Shot("group");
-    EXPECT_TRUE(Shows("Messages", "Line 44") && Sees("ToUnread") && !Sees("ToNewest"));
+    EXPECT_TRUE(Shows("Messages", "Line 26") && Sees("ToUnread") && !Sees("ToNewest"));
     Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
     Look("oldest");
     std::string order;
@@ -219,12 +220,12 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
         if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) order += line->Message.Str().substr(4);
     }
     std::string expected;
-    for (int i = 1; i <= 44; ++i) expected += Concat(' ', i);
+    for (int i = 1; i <= 26; ++i) expected += Concat(' ', i);
     EXPECT_EQ(order, expected);
 
     // Who reads old lines is not torn away by a new one.
     ann.Say(roomId, "The newest");
-    UntilPushed([] { return Sees("ToNewest/Pip"); });
+    Until([] { return Sees("ToNewest/Pip"); });
     EXPECT_FALSE(Shows("Messages", "The newest"));
     Tap("ToNewest");
     Until([] { return Shows("Messages", "The newest") && !Sees("ToNewest"); });
@@ -237,5 +238,5 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     Look("panel");
     Tap("QuickPhrase.001");
     EXPECT_EQ(closed, 1);
-    UntilPushed([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
+    Until([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
 }

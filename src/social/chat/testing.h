@@ -1,7 +1,5 @@
 // For tests in which players talk to each other.
 #pragma once
-#include <unistd.h>
-
 #include "engine/hand.h"
 #include "match/board/testing.h"
 #include "platform/network/api/pusher_service.h"
@@ -38,14 +36,10 @@ struct Talker : Server::Testing::Client {
 };
 
 struct RunningChat : RunningMatch {
-    // Pushes come in their own time, not in that of the frames.
-    void UntilPushed(const std::function<bool()>& condition, Where where = Where::current()) {
-        Until([&] { return condition() || (usleep(5000), false); }, 200, where);
-    }
     void AwaitChannel(const Text& roomId) {
         auto open = Make<bool>();
         Service<IPusherService>()->Subscribe(ChatRoomIdGenerator::GetChannelName(roomId), [open](const Ref<Error>& error) { *open = !error; });
-        UntilPushed([&] { return *open; });
+        Until([&] { return *open; });
     }
     static bool Shows(std::string_view node, std::string_view text) { return Sees(node) && Reads(node).find(text) != std::string::npos; }
     void Write(std::string_view text) {
