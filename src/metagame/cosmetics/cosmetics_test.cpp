@@ -170,7 +170,12 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Wait(0.5);
     Hand::Drag("List", {0, 250});
     Wait(1);
-    Tap("Tiles/TileRow");
+    for (auto& row : Hand::Find("Content/Tiles").Children()) {  // the first that is in sight
+        row->name = "Chosen";
+        if (Hand::Obstacle("Chosen").empty()) break;
+        row->name = "Above";
+    }
+    Tap("Chosen");
     Await("Open/Sheet/Details");
     Look("lobby-3-tile");
     Tap("Expanded/Collapse");

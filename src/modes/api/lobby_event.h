@@ -38,7 +38,8 @@ struct EventConfigModel : ModelBase {
 
 class ILobbyEvent {
 public:
-    virtual ~ILobbyEvent() = default;
+    virtual ~ILobbyEvent() { Ending.Raise(); }
+    Signal<> Ending;  // the lobby does not own it
 
     virtual EventFeatureModel GetEventFeatureModel() const = 0;
     virtual FeatureLocks FeatureLock() const = 0;

@@ -117,6 +117,7 @@ bool EventsLobbyService::IsFeatureUnlocked() const { return Service<ILexaroProfi
 void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
     std::erase_if(_lobbyEvents, [id = event.GetEventFeatureModel().Id](auto* other) { return other->GetEventFeatureModel().Id == id; });
     _lobbyEvents.push_back(&event);
+    _endings[&event] = event.Ending.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
 }
 
 ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {

@@ -55,6 +55,7 @@ private:
 
     bool _featureEnabled = false, _useV2 = false;
     std::vector<ILobbyEvent*> _lobbyEvents;
+    std::map<ILobbyEvent*, Connection> _endings;
     const Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
     EventsLobbyFtueController _ftueController;
     Connections _connections;
