@@ -85,7 +85,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
     Until([&] { return emerald->PartsCollected == 2; });
     Look("looks-1-inventory");
-    EXPECT_EQ(Reads("Owned/Count"), "1/9");
+    Until([] { return Sees("Owned/Count") && Reads("Owned/Count") == "1/9"; });
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
 
     TapCard("Tile.Jewels.Emerald");
@@ -95,10 +95,11 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Grant("Card.Jewels.Emerald.3");
     Wait(1);
     TellServer("faults=400&route=metagame/complete");
+    const int open = popups->PopupCount();
     Tap("Actions/Collect");
     Wait(1);
     EXPECT_EQ(emerald->State, PENDING_COMPLETION);
-    EXPECT_FALSE(Sees("Prize")) << "nothing is celebrated that the server has not given";
+    EXPECT_EQ(popups->PopupCount(), open) << "nothing is celebrated that the server has not given";
     Tap("Actions/Collect");
     Await("Choice/Actions/Equip");
     Look("looks-3-acquired");
