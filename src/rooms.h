@@ -24,6 +24,7 @@
 #include "modes/events/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
+#include "modes/showdown/register.h"
 #include "modes/streamline/register.h"
 #include "modes/variants/register.h"
 #include "social/friends/register.h"
@@ -61,6 +62,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterEvents();
     Lexaro::RegisterStreamline();
     Lexaro::RegisterMultiplayer();
+    Lexaro::RegisterShowdown();
     Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();
     Lexaro::RegisterChat();

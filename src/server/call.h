@@ -45,6 +45,7 @@ Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();
 Routes PuzzleRoutes();
+Routes ShowdownRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();

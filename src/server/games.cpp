@@ -32,6 +32,7 @@
 #include "server/opponents.h"
 #include "server/prize_boxes.h"
 #include "server/quests.h"
+#include "server/showdown.h"
 #include "server/statistics.h"
 #include "social/api/records/reactions.h"
 
@@ -176,6 +177,7 @@ static constexpr int Anybody = -1;
 
 // Whom the request names; 0 for somebody unknown.
 static int FindOpponent(Call& call, const LexaroGameCreateOpponent& wanted) {
+    if (auto* computer = Server::FindOpponent(wanted.OpponentUserId.value_or(0))) return computer->UserId;
     for (auto& profile : AllProfiles(call.database)) {
         if (profile->UserId == wanted.OpponentUserId || (!wanted.OpponentName.Empty() && profile->DisplayName == wanted.OpponentName)) return profile->UserId;
     }
@@ -309,6 +311,7 @@ static void EndOverdueGames(Call& call) {
 }
 
 static Ref<Response> TakeTurn(Call& call) {
+    if (IsShowdownGame(call.names[0])) return TakeShowdownTurn(call);
     auto game = FindGame(call);
     if (!game) return TakePuzzleTurn(call);
     HxGameProgressManager manager(game);

@@ -102,12 +102,12 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/minigame_services.h"
 #include "modes/api/multiplayer_service.h"
-#include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
+#include "modes/showdown/register.h"
 #include "modes/variants/express_service.h"
 #include "modes/variants/register.h"
 #include "platform/foundation/api/parallel_service.h"
@@ -247,7 +247,6 @@ void RegisterCoreClient() {
     Services::Register<ILeaguesService, Absent<ILeaguesService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     RegisterDailyPuzzleServices();
-    Services::Register<IShowdownService, Absent<IShowdownService>>();
     RegisterEventsLobbyService();
     RegisterEventCardServices();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
@@ -291,6 +290,7 @@ void RegisterCoreClient() {
     RegisterFeature<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME);
     Services::Register<ITooltipService, TooltipService>();
     Services::Register<IParallelService, ParallelService>();
+    RegisterShowdownServices();
     RegisterFeature<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
     Services::Register<ILexaroExpressService, LexaroExpressService>();
     Services::Register<IEducationService, Absent<IEducationService>>();

@@ -13,11 +13,11 @@ class IShowdownService {
 public:
     virtual ~IShowdownService() = default;
 
-    virtual bool FeatureEnabled() const { return false; }
-    virtual bool IsLocked() const { return true; }
-    virtual bool IsEventActive() const { return false; }  // LobbyEventChangedEvent tells when this may have changed
-    virtual Ref<ShowdownEventCardModel> GetEventCardModel(int /*sort*/) const { return nullptr; }  // only while one is active
-    virtual void OpenEventLobby(ShowdownEntrance) {}
+    virtual bool FeatureEnabled() const = 0;
+    virtual bool IsLocked() const = 0;
+    virtual bool IsEventActive() const = 0;  // LobbyEventChangedEvent tells when this may have changed
+    virtual Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const = 0;  // only while one is active
+    virtual void OpenEventLobby(ShowdownEntrance entrance) = 0;
 };
 
 }

@@ -1,11 +1,31 @@
 #include "rules/modes/showdown.h"
 
 #include "modes/api/records/showdown.h"
+#include "platform/foundation/algorithms.h"
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/auto_refill_bag.h"
 
 namespace Lexaro {
+
+SpecialTilesConfig::SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds) {
+    if (kinds.size() != AllTiles.size()) return;
+    std::ranges::stable_sort(kinds, {}, [](auto& kind) { return kind->Score; });
+    for (size_t i = 0; i < kinds.size(); ++i) AllTiles[i] = {AllTiles[i].Type, kinds[i]->Score, kinds[i]->Probability};
+}
+
+const SpecialTilesConfig::Kind& SpecialTilesConfig::Pick(IRandom& random) const { return PickWeightedObject(AllTiles, random); }
+
+int ShowdownScoreCalculator::CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots) {
+    using enum PremiumTileType;
+    int sum = 0, multiplier = 1;
+    for (size_t i = 0; i < tileScores.size(); ++i) {
+        const PremiumTileType slot = i < slots.size() ? slots[i] : NONE;
+        sum += tileScores[i] * (slot == DOUBLE_LETTER ? 2 : slot == TRIPLE_LETTER ? 3 : 1);
+        multiplier *= slot == DOUBLE_WORD ? 2 : slot == TRIPLE_WORD ? 3 : 1;
+    }
+    return sum * multiplier;
+}
 
 void ShowdownModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);

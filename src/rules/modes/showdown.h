@@ -1,10 +1,36 @@
 // Knock-out rounds on the clock: a word from the rack that reaches the target. The server runs the rounds; the rules keep
 // what happened, and let players pay for boosts.
 #pragma once
+#include "rules/modes/api/enums/puzzles.h"
 #include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/boost_module.h"
 
 namespace Lexaro {
+
+// The players of an event are split into shards; what the server pushes names one by this.
+inline Text ShowdownTournamentId(int eventId, int shard) { return Concat("ShowdownTournament_", eventId, '_', shard); }
+
+// Of each deal one tile is special: it is worth its kind's score, whatever its letter.
+enum class ShowdownPremiumTileStatus : int32_t { NORMAL = 0, BRONZE = 1, SILVER = 2, GOLD = 3 };
+ENUM_NAMES(ShowdownPremiumTileStatus, NORMAL, BRONZE, SILVER, GOLD)
+
+struct SpecialTilesConfig {
+    struct Kind {
+        ShowdownPremiumTileStatus Type;
+        int Score, Weight;
+    };
+    using enum ShowdownPremiumTileStatus;
+    std::array<Kind, 3> AllTiles{{{BRONZE, 10, 50}, {SILVER, 15, 35}, {GOLD, 20, 15}}};
+
+    SpecialTilesConfig() = default;
+    explicit SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds);  // any other number than three changes nothing
+    const Kind& GoldTile() const { return AllTiles.back(); }
+    const Kind& Pick(IRandom& random) const;
+};
+
+namespace ShowdownScoreCalculator {
+int CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots);  // of tiles that lie from the first slot on
+}
 
 class ShowdownModule : public BaseGameModule {
 public:

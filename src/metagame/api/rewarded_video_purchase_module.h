@@ -1,0 +1,40 @@
+// Buys one commodity with a watched video: the listing of a storefront that gives it.
+#pragma once
+#include "metagame/api/purchase_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+class RewardedVideoPurchaseModule : public Tracked {
+public:
+    RewardedVideoPurchaseModule(Text placement, const Text& storefront, Text commodityKey) : _placement(std::move(placement)) {
+        if (!_ads->IsRewardedVideoEligible(_placement)) return;
+        _ads->PreloadRewardedVideo(_placement);
+        _store->GetProducts(storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products items) {
+            auto item = std::ranges::find_if(items, [&](auto& listed) { return listed->QuantityCredited(commodityKey) > 0; });
+            if (item == items.end()) Log::Error(items.empty() ? "No items found for storefront" : "Storefront has no items for ad commodity key");
+            else if (self) self->_item = *item;
+        });
+    }
+
+    bool IsAvailable() const { return _item && _ads->IsRewardedVideoEligible(_placement); }
+
+    void TryToPayWithAd(Action<bool> paid) {
+        if (!IsAvailable()) return paid(false);
+        auto purchase = Make<LexaroPurchaseModel>(_item);
+        purchase->HasToShowConfirmation = false;
+        purchase->AddCallback([paid, placement = _placement](const Ref<PurchaseTransaction>& transaction) {
+            Service<IAdsService>()->PreloadRewardedVideo(placement);
+            paid(transaction->IsSuccesfulPurchase());
+        });
+        _store->Buy(purchase);
+    }
+
+private:
+    const Text _placement;
+    Ref<PurchaseItemModel> _item;
+    Service<IAdsService> _ads;
+    Service<ILexaroPurchaseService> _store;
+};
+
+}

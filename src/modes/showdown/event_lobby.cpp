@@ -1,0 +1,127 @@
+#include "modes/showdown/event_lobby.h"
+
+#include "app/games/start/game_language_popup.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/showdown/network.h"
+#include "modes/showdown/popups.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+using Controller = ShowdownEventLobbyController;
+
+static constexpr const char *SAVED_LANGUAGE_KEY = "showdown-saved-language", *UPSELL_SOURCE = "showdown";
+
+Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto>)> startTournament)
+    : _startTournament(std::move(startTournament)),
+      _video("game.raradidShowdown.gameEntry", StoreFrontContexts::ShowdownAdEntry, CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
+    _profileChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
+        if (changed.Model->IsSelf() && Model->Event && !Model->IsBusy) RefreshEntryStatus();
+    });
+}
+
+void Controller::RefreshController(Ref<ShowdownEventModel> event, int videoAdEntries) {
+    Model->VideoAdCutTime = event->EndTime.AddSeconds(-The<IConfigSettingsService>()->GetSetting("showdown-videoad-cut-time", 20));
+    Model->VideoAdEntries = videoAdEntries;
+    Model->Event = std::move(event);
+    VerifyLanguage();
+    RefreshEntryStatus();
+}
+
+void Controller::OnLobbyOpened() {
+    Model->IsOpen = true;
+    Model->IsBusy = Model->IsJoining = false;
+    VerifyLanguage();
+    RefreshEntryStatus();
+}
+
+// ---- The entry ----
+
+void Controller::RefreshEntryStatus() {
+    using enum EntryMethodStatus;
+    auto profile = The<ILexaroProfileService>();
+    const Text tickets = Model->Event->TicketsEntryFee ? Model->Event->TicketsEntryFee->Key : Text(CommodityKeys::SHOWDOWN_TICKETS);
+    auto commodity = The<IHarbixCommodityService>()->GetCommodity(tickets, true);
+    Model->FreeEntries = profile->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    Model->TicketsAmount = profile->GetInventory(tickets);
+    Model->TicketsMax = commodity ? commodity->Capacity.value_or(0) : 0;
+    Model->PlayerGems = profile->Self()->Gems;
+    const bool hasVideo = Model->VideoAdEntries > 0 && _video.IsAvailable() && ShowdownNow() < Model->VideoAdCutTime;
+    Model->EntryMethodStatus = Model->FreeEntries > 0 ? HAS_FREE_ENTRY : _purchase.CheckCanPayMainCurrency() ? HAS_TICKETS
+                             : hasVideo ? VIDEO_AD_IS_AVAILABLE : ONLY_GEM_PURCHASE_AVAILABLE;
+    Model->RaiseChange();
+}
+
+std::optional<EntryPurchaseModel> Controller::GetEntryPurchaseModel() {
+    auto line = [](const Ref<CommodityCost>& cost) { return cost ? PurchaseCommodityModel{cost->Key, cost->Amount} : PurchaseCommodityModel(); };
+    return EntryPurchaseModel{.HasFreeEntry = The<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0,
+                              .MainCost = line(Model->Event->TicketsEntryFee), .FallbackCost = line(Model->Event->GemsEntryFee),
+                              .ShouldShowFallbackUpsell = true, .UpsellNavigationFromString = UPSELL_SOURCE};
+}
+
+void Controller::ConsumeFreeEntry() {
+    _entryCost = LineOf(CommodityKeys::SHOWDOWN_FREE_ENTRY, 1);
+    DomainEvents::Raise(LocalInventoryEvent{.Debits = {{_entryCost->CommodityKey, 1}}});
+}
+
+void Controller::OnPlayPressed() {
+    if (!std::exchange(Model->IsBusy, true)) _purchase.TryToPay();
+}
+
+void Controller::OnShowVideoAdPressed() {
+    if (std::exchange(Model->IsBusy, true)) return;
+    _video.TryToPayWithAd([self = Weak(this)](bool paid) {
+        if (self) paid ? self->EntryPaidSuccess(LineOf(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY, 1)) : self->EntryPaidError();
+    });
+}
+
+void Controller::EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost) {
+    Model->IsJoining = true;
+    Model->RaiseChange();
+    _transition = TickerTimeout(SECONDS_TO_STAGE, [this, entryCost] { _startTournament(entryCost); });
+}
+
+// ---- The other buttons ----
+
+void Controller::OnHowToPlayPressed() const { The<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE)); }
+
+void Controller::OnRewardsPressed() const {
+    The<IPopupsService>()->OpenPopup(Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
+}
+
+void Controller::OnGemsPressed() const {
+    if (auto& fee = Model->Event->GemsEntryFee) The<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, UPSELL_SOURCE);
+}
+
+// ---- The language ----
+
+// With one language the popup still names its word lists.
+void Controller::OnLanguageConfigPressed() {
+    VerifyLanguage();
+    auto config = Make<LanguageSelectorPopupContent::Config>();
+    config->AvailableLocales = The<ILexaroProfileService>()->GameLanguages();
+    config->PrimaryLocale = Model->ShowdownSelectedLanguage;
+    config->OnAcceptHandler = {this, &Controller::SetShowdownLanguage};
+    The<IPopupsService>()->OpenPopup(config);
+}
+
+void Controller::VerifyLanguage() {
+    auto profile = The<ILexaroProfileService>();
+    Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(SAVED_LANGUAGE_KEY));
+    if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) SetShowdownLanguage(profile->PrimaryLanguage());
+}
+
+void Controller::SetShowdownLanguage(GameLocale locale) {
+    Model->ShowdownSelectedLanguage = locale;
+    PlayerPrefsProxy::PutInt(SAVED_LANGUAGE_KEY, int(locale));
+    ShowdownNetworkModule::SetDefaultLanguage(locale);
+    Model->RaiseChange();
+}
+
+}

@@ -1,0 +1,65 @@
+// The screen from which the player enters a showdown: what it costs him, and in which language he plays.
+#pragma once
+#include "metagame/api/entry_purchase_module.h"
+#include "modes/showdown/rewards.h"
+
+namespace Lexaro {
+
+enum class EntryMethodStatus : int32_t { HAS_FREE_ENTRY = 0, HAS_TICKETS = 1, VIDEO_AD_IS_AVAILABLE = 2, ONLY_GEM_PURCHASE_AVAILABLE = 3 };
+ENUM_NAMES(EntryMethodStatus, HAS_FREE_ENTRY, HAS_TICKETS, VIDEO_AD_IS_AVAILABLE, ONLY_GEM_PURCHASE_AVAILABLE)
+
+struct ShowdownEventLobbyModel : ModelBase {
+    Ref<ShowdownEventModel> Event;
+    AssetConfig LobbyGraphics, LobbyLogo;
+    DateTime VideoAdCutTime;  // no entry by video after it
+    int VideoAdEntries = 0;
+    int FreeEntries = 0, TicketsAmount = 0, TicketsMax = 0, PlayerGems = 0;
+    ::Lexaro::EntryMethodStatus EntryMethodStatus{};
+    GameLocale ShowdownSelectedLanguage{};
+    bool IsOpen = false;
+    bool IsBusy = false, IsJoining = false;  // the entry is being paid; it is, and the way to the stage is shown
+};
+
+class ShowdownEventLobbyController final : public IController, public Tracked, private IEntryPurchaseDelegate {
+public:
+    static constexpr float SECONDS_TO_STAGE = 0.6f;
+
+    explicit ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto> entryCost)> startTournament);
+    const Ref<ShowdownEventLobbyModel> Model = Make<ShowdownEventLobbyModel>();
+
+    void RefreshController(Ref<ShowdownEventModel> event, int videoAdEntries);
+    void OnLobbyOpened();
+    void OnLobbyClosed() { Model->IsOpen = false; }
+
+    void OnPlayPressed();
+    void OnShowVideoAdPressed();
+    void OnHowToPlayPressed() const;
+    void OnRewardsPressed() const;
+    void OnGemsPressed() const;
+    void OnLanguageConfigPressed();
+
+private:
+    void RefreshEntryStatus();
+    void VerifyLanguage();
+    void SetShowdownLanguage(GameLocale locale);
+    void EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost);
+    void EntryPaidError() { Model->IsBusy = false; }
+
+    // ---- Paying ----
+    std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override;
+    void ConsumeFreeEntry() override;
+    void OnMainCostPaid() override { _entryCost = LineOf(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount); }
+    void OnFallbackCostPaid() override { _entryCost = LineOf(Model->Event->GemsEntryFee->Key, Model->Event->GemsEntryFee->Amount); }
+    void DoPaidAction() override { EntryPaidSuccess(_entryCost); }
+    void OnFallbackUpsellShown() override { EntryPaidError(); }
+    void OnNoActionTaken() override { EntryPaidError(); }
+
+    Function<void(Ref<LineItemAdjustmentDto>)> _startTournament;
+    EntryPurchaseModule _purchase{*this};
+    RewardedVideoPurchaseModule _video;
+    Ref<LineItemAdjustmentDto> _entryCost;
+    TickerTimeout _transition;
+    Connection _profileChanges;
+};
+
+}

@@ -1,0 +1,43 @@
+// A showdown event: a window of time in which players enter knock-out tournaments.
+#pragma once
+#include "framework/shell/event_branding.h"
+#include "framework/shell/timer_model.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/records/costs.h"
+#include "modes/api/records/showdown.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+inline constexpr const char *SHOWDOWN_BUNDLE = "gamemodes/showdown.ab", *SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
+
+// All times of a showdown are the server's.
+inline DateTime ShowdownNow() { return Clock::Instance()->ServerTime(); }
+
+// A copy: a tournament keeps the terms on which it began.
+struct ShowdownEventModel : ShowdownEventResponse {
+    const Ref<::Harbix::TimerModel> TimerModel = Make<::Harbix::TimerModel>(StartTime, EndTime);
+
+    explicit ShowdownEventModel(const ShowdownEventResponse& event) : ShowdownEventResponse(event) {}
+    bool IsLive() const { return StartTime <= ShowdownNow() && ShowdownNow() < EndTime; }
+    const ShowdownRoundDto* Round(int index) const { return size_t(index) < Rounds.size() ? Rounds[size_t(index)].Get() : nullptr; }
+};
+
+enum class ShowdownKeys : int32_t {
+    LobbyGraphicAssetsPrefab, LobbyBackgroundMusic, LobbyLogo, CarouselCardBg, CarouselCardChin, CarouselCardDropShadowColor,
+    HomeLobbyBackgroundColor
+};
+
+// An event's art.
+class ShowdownDLCData final : public DLCDataCommon {
+public:
+    static void Describe(PartFields& f);
+    std::map<Key, AssetConfig> DynamicData() const override;
+
+private:
+    AssetConfig _lobbyGraphicAssets, _lobbyBackgroundMusic, _lobbyLogo;
+    AssetConfig _carouselCardBg, _carouselCardChin, _carouselCardDropShadowColor, _homeLobbyBackgroundColor;
+};
+
+}

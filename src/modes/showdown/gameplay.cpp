@@ -1,0 +1,244 @@
+#include "modes/showdown/gameplay.h"
+
+#include "framework/shell/api/display_service.h"
+#include "match/core/api/dictionary_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/modes/game_action_event.h"
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/base_bot.h"
+
+namespace Lexaro {
+
+const ShowdownTournamentRoundStatus* ShowdownGameplayModel::GetRoundTimes(int roundIndex) const {
+    auto found = std::ranges::find(Rounds, roundIndex, [](auto& times) { return times->Round; });
+    return found == Rounds.end() ? nullptr : found->Get();
+}
+
+ShowdownGameplayController::ShowdownGameplayController(Ref<ShowdownGameplayModel> model) : Model(std::move(model)) {
+    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::GameBoostsShowdown, [self = Weak(this)](auto items) {
+        if (items.empty()) Log::Warn("No items found for Showdown Boosters storefront");
+        if (self) self->_boostListings = items;
+    });
+}
+
+// ---- A round's beginning ----
+
+void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<void(bool)> onFinish) {
+    GameLocale locale = game->GameLocale().value_or(GameLocale::Unknown);
+    if (locale == GameLocale::Unknown) {
+        Log::Error("GameLocale not set in dto for showdown round, defaulting to English");
+        locale = GameLocale::English_US;
+    }
+    Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
+        if (!self || self->_isStopped) return;
+        if (!(self->_dictionary = dictionary)) return onFinish(false);
+        self->InitialiseGame(game);
+        onFinish(true);
+        if (self && self->AutoWin) self->WinRound();
+    });
+}
+
+void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) {
+    _routines.StopAll();
+    _rackBoard = nullptr;
+    _progress = std::make_unique<HxGameProgressManager>(game);
+    _progress->Init(_dictionary);
+    auto& rules = *_progress->Module<ShowdownModule>();
+    _rackBoard = std::make_unique<ShowdownRackBoardController>(rules, GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
+                                                               SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
+    _rackBoard->FlushBoardAndAddTiles();
+    EnforceRackHasPlayableWords();
+    _wordHighScore = Model->Score = 0;
+    _counting.reset();
+    _isOpen = true;
+    Model->TargetScore = rules.Level().TargetScore;
+    Model->Boosts = GenerateBoostModels();
+    Model->RoundStartTime = ShowdownNow();
+    Model->Timer = RoundExpiry(rules.Level().TimeLimit);
+    _routines.Start(AwaitTimerExpiry());
+    RoundStarted.Raise();
+    Model->RaiseChange();
+}
+
+DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
+    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7, SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
+    const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration - SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
+    auto* times = Model->GetRoundTimes(Model->CurrentRound);
+    if (times && times->EndTime && times->EndTime->AddSeconds(offset) > ShowdownNow()) return times->EndTime->AddSeconds(offset);
+    return ShowdownNow().AddSeconds(timeLimit - offset);
+}
+
+void ShowdownGameplayController::Stop() {
+    _isStopped = true;
+    _isOpen = false;
+    Model->Timer.reset();
+    _routines.StopAll();
+}
+
+void ShowdownGameplayController::EnforceRackHasPlayableWords() {
+    static constexpr int MostRedraws = 50;
+    const ShowdownVadiRiveer finder(*_dictionary);
+    for (int i = 0; i < MostRedraws && finder.GetPossibleMovesWithBoardScores(_rackBoard->RackTiles(), _rackBoard->Slots()).empty(); ++i) {
+        _rackBoard->ReplaceTilesKeepingPremiumStatus();
+    }
+}
+
+// ---- Words ----
+
+void ShowdownGameplayController::Apply(const Ref<ActionBase>& action) {
+    auto self = Service<ILexaroProfileService>()->Self();
+    action->UserId = self->UserId;
+    _progress->ProcessAction(action);
+    const bool isLandscape = Service<IDisplayService>()->IsLandscape();
+    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape};
+    if (auto told = GameActionDataEvent::Generate(*_progress->CurrentGame, action, around)) Service<IDataEventService>()->Publish(*told);
+}
+
+int ShowdownGameplayController::SendWordSubmitAction() {
+    auto submit = Make<WordSubmitAction>();
+    auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
+    word.Word = _rackBoard->GeneratedWord();
+    word.Score = _rackBoard->GeneratedWordScore();
+    Apply(submit);
+    _wordHighScore = std::max(_wordHighScore, word.Score);
+    _counting = Model->Score + word.Score;
+    return word.Score;
+}
+
+bool ShowdownGameplayController::TrySubmitWord() {
+    if (!IsBoardInteractable() || !_rackBoard->IsGeneratedWordValid()) return false;
+    const int score = SendWordSubmitAction();
+    WordSubmitted.Raise(score);
+    _routines.Start(CountWord(score, int(_rackBoard->Word().size())));
+    return true;
+}
+
+Routine ShowdownGameplayController::CountWord(int score, int tiles) {
+    co_await Seconds(SECONDS_TO_METER);
+    for (int i = 1; i < tiles && _isOpen; ++i) {
+        Model->Score += score / tiles;
+        co_await Seconds(SECONDS_BETWEEN_TILES);
+    }
+    if (_isOpen) OnWordCounted();
+}
+
+void ShowdownGameplayController::OnWordCounted() {
+    Model->Score = *std::exchange(_counting, std::nullopt);
+    if (!Model->IsJackpotRound() && Model->HasScoreReachedTarget()) return SubmitScore();
+    _rackBoard->FlushBoardAndAddTiles();
+    EnforceRackHasPlayableWords();
+}
+
+// ---- A round's end ----
+
+// A word that lies in the slots counts; one that is on its way to the meter, once.
+Routine ShowdownGameplayController::AwaitTimerExpiry() {
+    co_await Until([this] { return Model->SecondsLeft() <= 0; });
+    Model->Timer.reset();
+    if (_isOpen && !_counting && _rackBoard->IsGeneratedWordValid()) SendWordSubmitAction();
+    if (_counting) Model->Score = *std::exchange(_counting, std::nullopt);
+    if (JackpotCheat && Model->IsJackpotRound()) Model->Score = JACKPOT_CHEAT_SCORE;
+    _isOpen ? SubmitScore() : Model->RaiseChange();
+}
+
+void ShowdownGameplayController::SubmitScore() {
+    _isOpen = false;
+    const bool reached = Model->HasScoreReachedTarget(), isJackpot = Model->IsJackpotRound();
+    auto over = Make<ShowdownGameOverAction>();
+    over->WordHighScore = _wordHighScore;
+    over->RoundScore = Model->Score;
+    over->ResultingStatus = reached || isJackpot ? GameStatus::Won : GameStatus::Lost;
+    over->Reason = reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
+    Apply(over);
+    Service<IGameDataService>()->PlayTurnNotCached(_progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
+        if (answer->IsSuccess) Log::Info("Score Confirmed by server.");
+        else Log::Warn("Problem while trying to play turn.", {{"error", answer->Error ? answer->Error->Message : Text()}});
+    });
+    if (reached) TargetReached.Raise();
+    Model->GameStatus = over->ResultingStatus;
+    Model->RaiseChange();
+}
+
+void ShowdownGameplayController::WinRound() {
+    if (!_isOpen || Model->IsJackpotRound()) return;
+    _counting = _wordHighScore = Model->TargetScore;
+    OnWordCounted();
+}
+
+// ---- Boosts ----
+
+class ShowdownBoostModel final : public MinigameBoostModel {
+public:
+    ShowdownBoostModel(ShowdownGameplayController& game, const PurchaseItemModel& listing, ::Lexaro::BoostType type, int cooldownSeconds)
+        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000), _game(&game), _currency(listing.FirstDebit().CommodityKey) {}
+
+    bool IsFree() const override { return _game && _game->IsFreeBoost(BoostType); }
+    bool CanAffordBoost() const override { return IsFree() || Service<ILexaroProfileService>()->GetInventory(_currency) >= Cost; }
+
+private:
+    bool OnBoostEnabledChecked() const override {
+        return _game && _game->IsBoardInteractable() && (BoostType != BoostType::ShowdownGilder || _game->_rackBoard->IsGilderBoostAvailable());
+    }
+    bool OnBoostUsed() override { return CanAffordBoost() && _game->TryUseBooster(BoostType); }
+
+    Weak<ShowdownGameplayController> _game;
+    Text _currency;
+};
+
+std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostModels() {
+    using enum BoostType;
+    auto terms = GetParcel<ShowdownBoostsDataParcel>(_progress->CurrentGame->Data);
+    auto boosts = GetParcel<BoostsDataParcel>(_progress->CurrentGame->Data);
+    if (_boostListings.empty()) return Log::Warn("Showdown boosts store products not received yet"), std::vector<Ref<MinigameBoostModel>>();
+    if (!terms || !boosts) return Log::Error("Boosts data parcel missing from Showdown game data"), std::vector<Ref<MinigameBoostModel>>();
+    std::vector<Ref<MinigameBoostModel>> models;
+    for (BoostType type : boosts->BoostsAvailablePerUser.Get(OwnUserId())) {
+        if (type != ShowdownGilder && type != ShowdownQuickWord && type != ShowdownVortex) continue;
+        auto listing = std::ranges::find(_boostListings, BoostActionFactory::FromBoostType(type)->BoostListing, [](auto& item) { return item->Name; });
+        if (listing != _boostListings.end()) models.push_back(Make<ShowdownBoostModel>(*this, **listing, type, terms->BoostCooldowns.Get(type)));
+    }
+    return models;
+}
+
+bool ShowdownGameplayController::IsFreeBoost(BoostType type) const {
+    return GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data)->HasFreebieLeft(OwnUserId(), type);
+}
+
+// The rules take the price, here and on the server.
+bool ShowdownGameplayController::TryUseBooster(BoostType type) {
+    if (type == BoostType::ShowdownQuickWord && !LayQuickWord()) return false;
+    if (type == BoostType::ShowdownGilder) TileGilded.Raise(_rackBoard->Gild());
+    if (type == BoostType::ShowdownVortex) {
+        _rackBoard->ReplaceTilesKeepingPremiumStatus();
+        EnforceRackHasPlayableWords();
+        RackWhirled.Raise();
+    }
+    auto use = BoostActionFactory::FromBoostType(type);
+    if (IsFreeBoost(type)) use->BoostListing = "";
+    Apply(use);
+    return true;
+}
+
+bool ShowdownGameplayController::LayQuickWord() {
+    const ShowdownVadiRiveer finder(*_dictionary);
+    _rackBoard->RecallTiles();
+    auto moves = finder.GetPossibleMovesWithBoardScores(_rackBoard->RackTiles(), _rackBoard->Slots());
+    std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+    if (moves.empty()) return false;
+    auto& limits = *GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data);
+    const Move move = ShowdownQuickWord::GetMoveFromPossibleMoves(std::move(moves), limits, ThreadSafeRandom::Random());
+    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(move, _rackBoard->RackTiles())) _rackBoard->AddTileToBoard(tile);
+    return !_rackBoard->Word().empty();
+}
+
+}

@@ -1,0 +1,137 @@
+#include "modes/showdown/network.h"
+
+#include "modes/showdown/event_model.h"
+#include "platform/network/api/pusher_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+using Config = NetworkRequestConfig;
+
+template <class R>
+static void Ask(Config request, ShowdownNetworkModule::Callback<R> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest<R>(std::move(request), [callback = std::move(callback)](const auto& answer) {
+        if (callback) callback(answer);
+    });
+}
+
+static void Tell(Config request, Function<void(const Response&)> callback = nullptr) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) {
+        if (callback) callback(*answer);
+    });
+}
+
+void ShowdownNetworkModule::SetDefaultLanguage(GameLocale language) {
+    auto request = Make<ShowdownUpdatePreferencesRequest>();
+    request->Locale = language;
+    Tell(Config::Post("showdown/player/preferences", request));
+}
+
+void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const { Tell(Config::Post(Route("ack")), std::move(callback)); }
+void ShowdownNetworkModule::SendEmoji(int emojiId) const { Tell(Config::Post(Route(Concat("reaction/", emojiId)))); }
+void ShowdownNetworkModule::DeclineBuyback() const { Tell(Config::Post(Route("decline-buyback"))); }
+
+void ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
+                                 Callback<ShowdownPlayerEventResponse> callback) const {
+    auto request = Make<ShowdownStartRequest>();
+    request->EventId = _eventId;
+    request->StartMode = mode;
+    request->Locale = locale;
+    request->RoundIndex = roundIndex;
+    request->ExpectedEntryCost = std::move(cost);
+    Ask(Config::Post("showdown/events/join", request), std::move(callback));
+}
+
+void ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
+    Join(ShowdownGameStartMode::Join, locale, 0, std::move(entryCost), std::move(callback));
+}
+
+void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const {
+    Join(buybackCost ? ShowdownGameStartMode::BuyBack : ShowdownGameStartMode::Continue, locale, roundIndex, buybackCost, std::move(callback));
+}
+
+void ShowdownNetworkModule::GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const {
+    Ask(Config::Get(Route("me")), std::move(callback));
+}
+
+void ShowdownNetworkModule::GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const {
+    Ask(Config::Get(Route("status")), std::move(callback));
+}
+
+void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards, Callback<ShowdownClaimRewardsResponse> callback) const {
+    auto request = Make<ShowdownClaimRewardsRequest>();
+    request->ExitType = exit;
+    request->RewardsType = rewards;
+    Ask(Config::Post(Route("claim"), request), std::move(callback));
+}
+
+void ShowdownNetworkModule::SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback) const {
+    Claim(ShowdownExitType::FORFEIT, ShowdownClaimRewardsType::BASIC, std::move(callback));
+}
+
+// ---- The channel ----
+
+void ShowdownMatchNetworkModule::JoinTournament(const Text& pusherId) {
+    LeaveTournament();
+    _channel = std::make_shared<Channel>(pusherId);
+    Service<IPusherService>()->Subscribe(pusherId, [channel = _channel](Ref<Error> error) {
+        if (error) return Log::Error("[SHOWDOWN] error connecting pusher", {{"error ", error->Message}});
+        channel->isConfirmed = true;
+        if (channel->isLeft) Service<IPusherService>()->Unsubscribe(channel->name);
+    });
+}
+
+void ShowdownMatchNetworkModule::LeaveTournament() {
+    const auto channel = std::exchange(_channel, nullptr);
+    if (!channel) return;
+    channel->isLeft = true;
+    if (channel->isConfirmed) Service<IPusherService>()->Unsubscribe(channel->name);
+}
+
+// ---- Analytics ----
+
+static void Publish(const Text& screen, UIAnalyticsModel event) {
+    event.ScreenId = event.ScreenName = screen;
+    event.ScreenType = event.ScreenType.Or(UIScreenType::Screen);
+    event.InteractionType = event.InteractionType.Or(UIInteractionType::Tap);
+    event.InteractionObjectCategory = event.InteractionObjectCategory.Or(UIInteractionObjectCategory::Display);
+    event.FlowName = "raradid_showdown";
+    AnalyticsModule().Publish(event);
+}
+
+void ShowdownAnalytics::EnterLobbyFrom(ShowdownEntrance entrance) {
+    auto card = [](const Text& screen, Text category, Text subcategory) {
+        Publish(screen, {.ScreenCategory = category, .ScreenSubcategory = subcategory, .InteractionObject = "start_showdown_card", .FlowOrder = 1});
+    };
+    switch (entrance) {
+        case ShowdownEntrance::None: return;
+        case ShowdownEntrance::Carousel: return card("lobby_home", "main_lobby", "carousel_card");
+        case ShowdownEntrance::Events: return card("lobby_events", "events", {});
+        case ShowdownEntrance::GameCard: return card("lobby_home", "home", "active_game_card");
+        case ShowdownEntrance::EndOfTurnTray: return card("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
+        case ShowdownEntrance::DynamicPopup:
+            return Publish("showdown_event", {.ScreenType = UIScreenType::Popup, .ScreenCategory = "liveops", .ScreenSubcategory = "promotion",
+                                              .InteractionObject = "start_showdown_button", .FlowOrder = 1});
+    }
+}
+
+void ShowdownAnalytics::EnterLobby() {
+    Publish("lobby_showdown", {.ScreenCategory = "showdown", .InteractionType = UIInteractionType::Load, .InteractionObject = "screen", .FlowOrder = 2});
+}
+
+void ShowdownAnalytics::SendEmote(const Text& emoteType, const Text& screenId) {
+    Publish(screenId, {.ScreenCategory = "showdown", .InteractionObject = emoteType, .InteractionObjectCategory = UIInteractionObjectCategory::Social});
+}
+
+void ShowdownAnalytics::ConnectivityIssue(int eventId, int round, DisconnectionType type) {
+    ConnectivityIssueEvent event;
+    event.TournamentId = eventId;
+    event.Round = round;
+    event.DisconnectionType = EnumName(type);
+    event.TimeStamp = ShowdownNow().ToString();
+    AnalyticsModule().Publish(event);
+}
+
+}

@@ -1,0 +1,59 @@
+// What the showdown says to the server, and to the analytics.
+#pragma once
+#include "modes/api/records/showdown.h"
+#include "modes/api/showdown_service.h"
+
+namespace Lexaro {
+
+// The requests about one event.
+class ShowdownNetworkModule {
+public:
+    template <class R>
+    using Callback = Function<void(const Ref<ResponseOf<R>>&)>;
+    using Line = Ref<LineItemAdjustmentDto>;
+
+    explicit ShowdownNetworkModule(int eventId) : _eventId(eventId) {}
+
+    static void SetDefaultLanguage(GameLocale language);
+    void SendAck(Function<void(const Response&)> callback) const;
+    void JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
+    void JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const;  // or no cost
+    void GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const;
+    void GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const;
+    void SendEmoji(int emojiId) const;
+    void DeclineBuyback() const;
+    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards, Callback<ShowdownClaimRewardsResponse> callback) const;
+    void SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback = nullptr) const;
+
+private:
+    Text Route(std::string_view what) const { return Concat("showdown/events/", _eventId, '/', what); }
+    void Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost, Callback<ShowdownPlayerEventResponse> callback) const;
+
+    int _eventId;
+};
+
+// The channel on which a tournament's news come. One that is left before it was confirmed is given up once it is.
+class ShowdownMatchNetworkModule {
+public:
+    void JoinTournament(const Text& pusherId);
+    void LeaveTournament();
+
+private:
+    struct Channel {
+        Text name;
+        bool isConfirmed = false, isLeft = false;
+    };
+    std::shared_ptr<Channel> _channel;
+};
+
+enum class DisconnectionType : int32_t { CRASH = 0, KILLAPP = 1, BAD_CONNECTION = 2, QUITTING = 3 };
+ENUM_NAMES(DisconnectionType, CRASH, KILLAPP, BAD_CONNECTION, QUITTING)
+
+namespace ShowdownAnalytics {
+void EnterLobbyFrom(ShowdownEntrance entrance);
+void EnterLobby();
+void SendEmote(const Text& emoteType, const Text& screenId);
+void ConnectivityIssue(int eventId, int round, DisconnectionType type);
+}
+
+}

@@ -1,0 +1,419 @@
+// A round on the screen: tiles, slots, the meter, the clock and the boosts.
+#include "base/culture.h"
+#include "engine/app.h"
+#include "engine/camera.h"
+#include "engine/particles.h"
+#include "engine/pointer.h"
+#include "engine/template.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/showdown/gameplay.h"
+#include "modes/showdown/popups.h"
+#include "modes/showdown/register.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum EquationEnum;
+using LexaroAudioConfig::PlaySound;
+using Game = ShowdownGameplayController;
+
+// A row of places, about the middle of its node.
+struct Row {
+    static constexpr float Width = 688, WidestPitch = 112;
+    size_t count = 0;
+    float y = 0;
+
+    float Pitch() const { return std::min(WidestPitch, Width / float(count)); }
+    Vec2 Place(size_t index) const { return {(float(index) - float(count - 1) / 2) * Pitch(), y}; }
+    size_t IndexAt(float x) const { return size_t(std::clamp(std::round(x / Pitch() + float(count - 1) / 2), 0.f, float(count - 1))); }
+    float Size() const { return Pitch() / 100; }  // of a tile, whose file has it for a pitch of 100
+};
+
+class ShowdownGameplayVM;
+
+// It is drawn to wherever it belongs as by a spring, or follows the finger.
+class ShowdownTileVM final : public ViewModel<ShowdownTileModel>, public IPointerDown, public IPointerUp, public IDrag {
+public:
+    static void Describe(PartFields& f) { f.Field("_sparks", &ShowdownTileVM::_sparks); }
+
+    void DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay);
+    void Follow(Vec2 place, float size);
+    void FlyTo(Vec2 meter, float delay) { _isFlying = true, Start(Fly(meter, delay)); }
+    void Gild();
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelUpdate() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnDisabled() override { _finger.reset(); }
+    Vec2 ToArea(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, node->Parent()->Place()); }
+    Routine Fly(Vec2 meter, float delay);
+
+    struct Finger {
+        int pointer;
+        Vec2 pressedAt, at;
+        double since;
+        bool wasOnBoard;
+    };
+
+    ShowdownGameplayVM* _area = nullptr;
+    Weak<Particles> _sparks;
+    Observable<Text> _letter;
+    Observable<int> _score;
+    Observable<ShowdownPremiumTileStatus> _premiumStatus;
+    std::optional<Finger> _finger;
+    Spring _x, _y, _size;
+    float _dropsIn = 0;
+    bool _isFlying = false;
+};
+
+class ShowdownBoardSlotVM final : public ObservableBehaviour {
+public:
+    Observable<PremiumTileType> Premium;
+    Observable<bool> IsCovered;
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_premiumType", Premium);
+        binder.Field("_showPremiumPip", _showPremiumPip);
+    }
+    void OnTick() override { _showPremiumPip.Set(IsCovered && Premium != PremiumTileType::NONE); }
+
+    Observable<bool> _showPremiumPip;
+};
+
+class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_boostType", _boostType);
+        binder.Field("_cost", _cost);
+        binder.Field("_isFree", _isFree);
+        binder.Field("_canAfford", _canAfford);
+        binder.Field("_cooldown", _cooldown);
+        binder.Field("_onClick", _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        node->name = EnumName(Model()->BoostType);
+        _boostType.Set(Model()->BoostType);
+        _cost.Set(Model()->Cost);
+    }
+    void OnTick() override {
+        if (!Model()) return;
+        _isFree.Set(Model()->IsFree());
+        _canAfford.Set(Model()->CanAffordBoost());
+        _cooldown.Set(Model()->CooldownRemaining());
+    }
+    void Click() {
+        if (Model()->IsEnabled() && Model()->CanAffordBoost()) return Model()->Clicked();
+        PlaySound(LexaroAudioType::InvalidWord);
+        Start(Bump(node, -0.12f));
+    }
+
+    Observable<BoostType> _boostType;
+    Observable<int> _cost;
+    Observable<bool> _isFree, _canAfford;
+    Observable<float> _cooldown;
+    Observable<Action<>> _onClick{{this, &ShowdownBoostVM::Click}};
+};
+
+class ShowdownGameplayVM final : public ViewModel<ShowdownGameplayModel, Game> {
+public:
+    static void Describe(PartFields& f);
+
+    // ---- For its tiles ----
+    void Drag(const Ref<ShowdownTileModel>& tile, Vec2 to);
+    bool Tap(const Ref<ShowdownTileModel>& tile);  // false when there is no room for it
+    bool IsOnBoard(const Ref<ShowdownTileModel>& tile) const { return Controller()->RackBoard()->IsTileOnBoard(tile); }
+    bool TakesTouch() const { return Controller()->IsBoardInteractable(); }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnTick() override;
+
+    void OnRoundStarted();
+    void ShowTiles(const ShowdownRackBoardController& rows);
+    void ShowWord(const ShowdownRackBoardController& rows);
+    void ShowClock();
+    void OnSubmitWordClicked();
+    void OnRecallTilesClicked();
+    void OnWordSubmitted(int score);
+    ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
+
+    Ref<Template> _tileTemplate, _slotTemplate, _socketTemplate;
+    Weak<Node> _places, _tiles, _scorePip, _meter, _clock, _gain, _submit;
+    Weak<Particles> _vortex;
+    float _boardY = 0, _rackY = 0;
+    int _secondsRemainingWarning = 5;
+
+    Observable<int> _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained;
+    Observable<float> _meterFill, _timerPercentRemaining{1};
+    Observable<bool> _hasValidWord, _isJackpotRound, _isRunningOut;
+    ObservableList<Ref<MinigameBoostModel>> _boostModels{true, true};
+    Observable<Action<>> _submitClicked{{this, &ShowdownGameplayVM::OnSubmitWordClicked}};
+    Observable<Action<>> _recallClicked{{this, &ShowdownGameplayVM::OnRecallTilesClicked}};
+
+    Row _board, _rack;
+    std::vector<ShowdownBoardSlotVM*> _slotVMs;
+    std::vector<ShowdownTileVM*> _tileVMs;
+    Text _shownWord;
+    Spring _fill, _pipX, _pipSize;
+    Connections _connections;
+};
+
+// ---- A tile ----
+
+void ShowdownTileVM::Fields(ObservableBinder& binder) {
+    binder.Field("letter", _letter);
+    binder.Field("score", _score);
+    binder.Field("_premiumStatus", _premiumStatus);
+    ViewModel::Fields(binder);
+}
+
+void ShowdownTileVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _score.Set(Model()->Score);
+    _premiumStatus.Set(Model()->PremiumStatus);
+}
+
+void ShowdownTileVM::DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay) {
+    _area = &area;
+    _letter.Set(letter);
+    _x.value = at.x, _y.value = at.y + 72;
+    _dropsIn = delay;
+    Scale(*node, 0);
+}
+
+void ShowdownTileVM::Follow(Vec2 place, float size) {
+    if (_isFlying || (_dropsIn -= Time::Delta()) > 0) return;
+    if (_finger && !_area->TakesTouch()) _finger.reset();
+    const Vec2 aim = _finger ? _finger->at : place;
+    const float stiffness = _finger ? 2400 : 900, damping = _finger ? 90 : 44;
+    Rect()->anchoredPosition = Vec2{_x.Follow(aim.x, stiffness, damping), _y.Follow(aim.y, stiffness, damping)};
+    Scale(*node, _size.Follow(_finger ? 1.2f * size : size, 700, 32));
+}
+
+Routine ShowdownTileVM::Fly(Vec2 meter, float delay) {
+    const Vec2 from = Rect()->anchoredPosition;
+    if (delay > 0) co_await Seconds(delay);
+    co_await Animate(Game::SECONDS_TO_METER, BackEaseIn, [&](float t) {
+        Rect()->anchoredPosition = Lerp(from, meter, t);
+        Scale(*node, t < 1 ? _size.value * (1 - 0.7f * t) : 0);
+    });
+}
+
+void ShowdownTileVM::Gild() {
+    OnModelUpdate();
+    _size.speed += 12;
+    _sparks->Emit(18);
+    Sound("puzzle_piece");
+}
+
+void ShowdownTileVM::OnPointerDown(PointerEvent& event) {
+    if (_finger || _isFlying || !_area->TakesTouch()) return;
+    _finger = {event.pointer, ToArea(event.position), Rect()->anchoredPosition, Time::Now(), _area->IsOnBoard(Model())};
+    node->SetSiblingIndex(std::numeric_limits<int>::max());
+    PlaySound(LexaroAudioType::TilePickup);
+}
+
+void ShowdownTileVM::OnDrag(PointerEvent& event) {
+    if (!_finger || _finger->pointer != event.pointer) return;
+    _finger->at = ToArea(event.position);
+    _area->Drag(Model(), _finger->at);
+}
+
+// A press that has hardly moved is a tap however long it was; so is a quick one, unless it has changed rows already.
+void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
+    static constexpr float STILL = 16, DRAG_THRESHOLD = 72, DRAG_TIME_THRESHOLD = 0.2f;
+    if (!_finger || _finger->pointer != event.pointer) return;
+    const Finger finger = *std::exchange(_finger, std::nullopt);
+    const float way = (ToArea(event.position) - finger.pressedAt).Length();
+    const bool isTap = way <= STILL || (way <= DRAG_THRESHOLD && Time::Now() - finger.since <= DRAG_TIME_THRESHOLD);
+    const bool isRefused = isTap && finger.wasOnBoard == _area->IsOnBoard(Model()) && !_area->Tap(Model());
+    if (isRefused) _x.speed += 600;
+    PlaySound(isRefused ? LexaroAudioType::InvalidWord : LexaroAudioType::TileDrop);
+}
+
+// ---- The round ----
+
+void ShowdownGameplayVM::Describe(PartFields& f) {
+    using VM = ShowdownGameplayVM;
+    f.Field("_tileTemplate", &VM::_tileTemplate);
+    f.Field("_slotTemplate", &VM::_slotTemplate);
+    f.Field("_socketTemplate", &VM::_socketTemplate);
+    f.Field("_places", &VM::_places);
+    f.Field("_tiles", &VM::_tiles);
+    f.Field("_scorePip", &VM::_scorePip);
+    f.Field("_meter", &VM::_meter);
+    f.Field("_clock", &VM::_clock);
+    f.Field("_gain", &VM::_gain);
+    f.Field("_submit", &VM::_submit);
+    f.Field("_vortex", &VM::_vortex);
+    f.Field("_boardY", &VM::_boardY);
+    f.Field("_rackY", &VM::_rackY);
+    f.Field("_secondsRemainingWarning", &VM::_secondsRemainingWarning);
+}
+
+void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
+    binder.Field("_score", _score);
+    binder.Field("_roundScoreGoal", _roundScoreGoal);
+    binder.Field("_secondsLeft", _secondsLeft);
+    binder.Field("_wordScore", _wordScore);
+    binder.Field("_gained", _gained);
+    binder.Field("_meterFill", _meterFill);
+    binder.Field("_timerPercentRemaining", _timerPercentRemaining);
+    binder.Field("_hasValidWord", _hasValidWord);
+    binder.Field("_isJackpotRound", _isJackpotRound);
+    binder.Field("_isRunningOut", _isRunningOut);
+    binder.Field("_boostModels", _boostModels);
+    binder.Field("_submitClicked", _submitClicked);
+    binder.Field("_recallClicked", _recallClicked);
+    ViewModel::Fields(binder);
+}
+
+void ShowdownGameplayVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _connections += Controller()->RoundStarted.Connect([this] { OnRoundStarted(); });
+    _connections += Controller()->WordSubmitted.Connect([this](int score) { OnWordSubmitted(score); });
+    _connections += Controller()->TileGilded.Connect([this](auto tile) {
+        if (auto* view = ViewOf(tile)) view->Gild();
+    });
+    _connections += Controller()->RackWhirled.Connect([this] { _vortex->Emit(40), PlaySound(LexaroAudioType::ShuffleTiles); });
+}
+
+void ShowdownGameplayVM::OnRoundStarted() {
+    auto& rows = *Controller()->RackBoard();
+    _board = {rows.Slots().size(), _boardY};
+    _rack = {rows.Rack().size(), _rackY};
+    for (Node* old : _places->Children()) old->Destroy();
+    auto lay = [this](const Template& place, const Row& row, size_t index) -> Node& {
+        Node& laid = place.Instantiate(_places.Get());
+        laid.Rect()->anchoredPosition = row.Place(index);
+        Scale(laid, row.Size());
+        return laid;
+    };
+    _slotVMs.clear();
+    for (size_t i = 0; i < _board.count; ++i) {
+        _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>())->Premium.Set(rows.Slots()[i]);
+    }
+    for (size_t i = 0; i < _rack.count; ++i) lay(*_socketTemplate, _rack, i);
+    _roundScoreGoal.Set(Model()->TargetScore);
+    _isJackpotRound.Set(Model()->IsJackpotRound());
+    _score.Set(0);
+    _fill = {};
+    Fade(*_gain, 0);
+    _boostModels.Clear();
+    _boostModels.AddRange(Model()->Boosts);
+}
+
+void ShowdownGameplayVM::OnTick() {
+    auto* rows = Model() ? Controller()->RackBoard() : nullptr;
+    if (!rows) return;
+    ShowTiles(*rows);
+    ShowWord(*rows);
+    ShowClock();
+    if (_score != Model()->Score) _score.Set(Model()->Score), PlaySound(LexaroAudioType::TileTransfer), Start(Bump(_meter, 0.2f));
+    _meterFill.Set(std::clamp(_fill.Follow(float(Model()->Score) / float(std::max(1, Model()->TargetScore)), 300, 30), 0.f, 1.f));
+}
+
+ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) const {
+    auto found = std::ranges::find(_tileVMs, tile, [](auto* view) { return view->Model(); });
+    return found == _tileVMs.end() ? nullptr : *found;
+}
+
+void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
+    static constexpr float DropDelayStep = 0.04f;
+    std::erase_if(_tileVMs, [&](auto* view) {
+        const bool isGone = !rows.IsTileOnBoard(view->Model()) && !std::ranges::count(rows.Rack(), view->Model());
+        return isGone && (view->node->Destroy(), true);
+    });
+    float dealt = 0;
+    auto show = [&](const ShowdownTiles& tiles, const Row& row) {
+        for (size_t i = 0; i < tiles.size(); ++i) {
+            if (!tiles[i]) continue;
+            auto* view = ViewOf(tiles[i]);
+            if (!view) {
+                view = _tileVMs.emplace_back(_tileTemplate->Instantiate(_tiles.Get()).Get<ShowdownTileVM>());
+                view->Bind(tiles[i]);
+                view->DropIn(*this, Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tiles[i]->Letter), row.Place(i), DropDelayStep * dealt++);
+            }
+            view->node->name = Concat(&row == &_rack ? "RackTile" : "WordTile", i);
+            view->Follow(row.Place(i), row.Size());
+        }
+    };
+    show(rows.Rack(), _rack);
+    show(rows.Word(), _board);
+    if (dealt > 0) PlaySound(LexaroAudioType::NewTile);
+}
+
+void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
+    const size_t length = TakesTouch() ? rows.Word().size() : 0;
+    const bool isValid = length > 0 && rows.IsGeneratedWordValid();
+    for (size_t i = 0; i < _slotVMs.size(); ++i) _slotVMs[i]->IsCovered.Set(i < length);
+    if (std::exchange(_shownWord, rows.GeneratedWord()) != _shownWord && isValid) Start(Bump(_submit, 0.08f)), _pipSize.speed += 8;
+    _hasValidWord.Set(isValid);
+    if (length > 1) _wordScore.Set(rows.GeneratedWordScore());
+    _scorePip->Rect()->anchoredPosition = Vec2{_pipX.Follow(_board.Place(std::max<size_t>(length, 1) - 1).x, 900, 50), _boardY + 0.84f * _board.Pitch()};
+    Scale(*_scorePip, std::max(0.f, _pipSize.Follow(length > 1, 700, 36)));
+}
+
+void ShowdownGameplayVM::ShowClock() {
+    const int seconds = Model()->Timer ? SecondsUntil(*Model()->Timer) : 0;
+    const double whole = Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
+    _timerPercentRemaining.Set(whole > 0 ? float(Model()->SecondsLeft() / whole) : 0);
+    _isRunningOut.Set(seconds <= _secondsRemainingWarning);
+    if (seconds != _secondsLeft && _isRunningOut && seconds > 0) Sound("showdown_tick"), Start(Bump(_clock));
+    _secondsLeft.Set(seconds);
+}
+
+// ---- Moves ----
+
+void ShowdownGameplayVM::Drag(const Ref<ShowdownTileModel>& tile, Vec2 to) {
+    if (!TakesTouch()) return;
+    if (std::abs(to.y - _rackY) < std::abs(to.y - _boardY)) Controller()->RackBoard()->MoveTileToRack(tile);
+    else Controller()->RackBoard()->MoveTileToBoardPosition(_board.IndexAt(to.x), tile);
+}
+
+bool ShowdownGameplayVM::Tap(const Ref<ShowdownTileModel>& tile) {
+    if (!TakesTouch()) return true;
+    if (!IsOnBoard(tile)) return Controller()->RackBoard()->AddTileToBoard(tile);
+    Controller()->RackBoard()->MoveTileToRack(tile);
+    return true;
+}
+
+void ShowdownGameplayVM::OnRecallTilesClicked() {
+    if (!TakesTouch()) return;
+    Controller()->RackBoard()->RecallTiles();
+    PlaySound(LexaroAudioType::RecallTiles);
+}
+
+void ShowdownGameplayVM::OnSubmitWordClicked() {
+    if (TakesTouch() && !Controller()->TrySubmitWord()) PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_tiles));
+}
+
+void ShowdownGameplayVM::OnWordSubmitted(int score) {
+    const Vec2 meter = _tiles->Place().ToLocal(_meter->Place().WorldPosition()).Flat();
+    for (float delay = 0; auto& tile : Controller()->RackBoard()->Word()) {
+        if (auto* view = ViewOf(tile)) view->FlyTo(meter, std::exchange(delay, delay + Game::SECONDS_BETWEEN_TILES));
+    }
+    PlaySound(LexaroAudioType::ValidWord);
+    _gained.Set(score);
+    Start(Animate(0.9f, QuadEaseOut, [this](float t) { Scale(*_gain, 0.6f + 0.8f * t), Fade(*_gain, 4 * (1 - t)); }));
+}
+
+}
+
+void RegisterShowdownPlayViews() {
+    Parts::Register<ShowdownGameplayVM>("ShowdownGameplayVM");
+    Parts::Register<ShowdownTileVM>("ShowdownTileVM");
+    Parts::Register<ShowdownBoardSlotVM>("ShowdownBoardSlotVM");
+    Parts::Register<ShowdownBoostVM>("ShowdownBoostVM");
+}
+
+}

@@ -1,0 +1,305 @@
+#include "modes/showdown/popups.h"
+
+#include "app/lobby/the.h"
+#include "engine/template.h"
+#include "framework/assets/api/asset_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/showdown/event_lobby.h"
+#include "modes/showdown/field.h"
+#include "modes/showdown/network.h"
+#include "modes/showdown/register.h"
+
+namespace Lexaro {
+
+// ---- The event's lobby ----
+
+namespace {
+
+class ShowdownEventLobbyVM final : public ViewModel<ShowdownEventLobbyModel, ShowdownEventLobbyController> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_stage", &ShowdownEventLobbyVM::_stage);
+        f.Field("_controls", &ShowdownEventLobbyVM::_controls);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_numberOfRounds", _numberOfRounds);
+        binder.Field("_totalPlayers", _totalPlayers);
+        binder.Field("_eventEnd", _eventEnd);
+        binder.Field("_freeEntries", _freeEntries);
+        binder.Field("_ticketsAmount", _ticketsAmount);
+        binder.Field("_ticketsEntryCost", _ticketsEntryCost);
+        binder.Field("_gemsAmount", _gemsAmount);
+        binder.Field("_gemsEntryCost", _gemsEntryCost);
+        binder.Field("_entryMethodStatus", _entryMethodStatus);
+        binder.Field("_language", _language);
+        binder.Field("_lobbyLogo", _lobbyLogo);
+        binder.Field("_jackpot", _jackpot);
+        binder.Field("_playPressed", _playPressed);
+        binder.Field("_watchVideoPressed", _watchVideoPressed);
+        binder.Field("_howToPlayPressed", _howToPlayPressed);
+        binder.Field("_rewardsPressed", _rewardsPressed);
+        binder.Field("_languagePressed", _languagePressed);
+        binder.Field("_gemsPressed", _gemsPressed);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        if (auto& rounds = Model()->Event->Rounds; !rounds.empty()) _jackpot.AddRange(ParseShowdownRewards(rounds.back()->Rewards));
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& lobby = *Model();
+        auto amount = [](const Ref<CommodityCost>& fee) { return fee ? fee->Amount : 0; };
+        _numberOfRounds.Set(int(lobby.Event->Rounds.size()));
+        _totalPlayers.Set(lobby.Event->TotalPlayers);
+        _eventEnd.Set(lobby.Event->EndTime);
+        _freeEntries.Set(lobby.FreeEntries);
+        _ticketsAmount.Set(lobby.TicketsMax ? Concat(lobby.TicketsAmount, '/', lobby.TicketsMax) : Concat(lobby.TicketsAmount));
+        _ticketsEntryCost.Set(amount(lobby.Event->TicketsEntryFee));
+        _gemsAmount.Set(Format("{0:N0}", lobby.PlayerGems));
+        _gemsEntryCost.Set(amount(lobby.Event->GemsEntryFee));
+        _entryMethodStatus.Set(lobby.EntryMethodStatus);
+        _language.Set(lobby.ShowdownSelectedLanguage);
+        if (lobby.LobbyLogo.IsValid()) _lobbyLogo.Set(Make<AssetConfig>(lobby.LobbyLogo));
+        if (lobby.LobbyGraphics.IsValid() && !std::exchange(_hasGraphics, true)) {
+            _graphics = The<IAssetService>()->CreateGameObjectAsync(lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
+        }
+        if (lobby.IsJoining && !std::exchange(_isLeaving, true)) GoOnStage();
+    }
+
+    void OnTick() override {
+        const bool isCut = _entryMethodStatus == EntryMethodStatus::VIDEO_AD_IS_AVAILABLE && ShowdownNow() >= Model()->VideoAdCutTime;
+        if (isCut) _entryMethodStatus.Set(EntryMethodStatus::ONLY_GEM_PURCHASE_AVAILABLE);
+    }
+
+    void GoOnStage() {
+        Sound("showdown_go");
+        Start(Animate(ShowdownEventLobbyController::SECONDS_TO_STAGE, EquationEnum::CubicEaseIn, [this](float t) {
+            Fade(*_controls, 1 - 4 * t);
+            Fade(*_stage, 1 - t);
+            Scale(*_stage, 1 + t);
+        }));
+    }
+
+    template <class Method>
+    Action<> UnlessBusy(Method method) {
+        return [this, method] {
+            if (!Model()->IsBusy) ((*Controller()).*method)();
+        };
+    }
+
+    Weak<Node> _stage, _controls;
+    Observable<int> _numberOfRounds, _totalPlayers, _freeEntries, _ticketsEntryCost, _gemsEntryCost;
+    Observable<Text> _ticketsAmount, _gemsAmount;
+    Observable<DateTime> _eventEnd;
+    Observable<EntryMethodStatus> _entryMethodStatus;
+    Observable<GameLocale> _language;
+    Observable<Ref<AssetConfig>> _lobbyLogo;
+    ObservableList<Ref<HarbixRewardModel>> _jackpot{true, true};
+    using Lobby = ShowdownEventLobbyController;
+    Observable<Action<>> _playPressed{UnlessBusy(&Lobby::OnPlayPressed)}, _watchVideoPressed{UnlessBusy(&Lobby::OnShowVideoAdPressed)};
+    Observable<Action<>> _howToPlayPressed{UnlessBusy(&Lobby::OnHowToPlayPressed)}, _rewardsPressed{UnlessBusy(&Lobby::OnRewardsPressed)};
+    Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)}, _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
+    bool _hasGraphics = false, _isLeaving = false;
+    Connection _graphics;
+};
+
+}
+
+void ShowdownEventLobbyPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& controller = ConfigAs<Config>().EventLobbyController;
+    controller->OnLobbyOpened();
+    node->Get<ShowdownEventLobbyVM>()->Bind(PairOf(controller->Model, controller.Get()));
+    ShowdownAnalytics::EnterLobby();
+}
+
+void ShowdownEventLobbyPopup::Cancel() {
+    if (!ConfigAs<Config>().EventLobbyController->Model->IsJoining) PopupContent::Cancel();
+}
+
+void ShowdownEventLobbyPopup::OnDestroyed() {
+    if (popupConfig) ConfigAs<Config>().EventLobbyController->OnLobbyClosed();
+    PopupContent::OnDestroyed();
+}
+
+// ---- After a round ----
+
+void ShowdownBuybackPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_currentGems", _currentGems);
+    binder.Field("_gemsCost", _gemsCost);
+    binder.Field("_missingPoints", _missingPoints);
+    binder.Field("_remainingTimeToBuy", _remainingTimeToBuy);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownBuybackPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    _currentGems.Set(config.CurrentCommodityAmount);
+    _gemsCost.Set(config.Cost);
+    _missingPoints.Set(config.MissingPoints);
+    Sound("showdown_out");
+}
+
+void ShowdownBuybackPopup::OnTick() {
+    if (popupConfig) _remainingTimeToBuy.Set(SecondsUntil(ConfigAs<Config>().OfferEnd));
+}
+
+void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_message", _message);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownDisconnectionPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    const bool isOut = ConfigAs<Config>().Type == ConnectionIssueType::ConnectionLost;
+    _message.Set({isOut ? "SHOWDOWN_KICKED_TEXT" : "SHOWDOWN_OFFLINE_TEXT", ""});
+    if (!isOut) acceptButtonLocalizationKey = "SHOWDOWN_QUIT";
+}
+
+void ShowdownDisconnectionPopup::Accept() {
+    PopupContent::Accept();
+    if (auto onClose = ConfigAs<Config>().OnClose) onClose();
+}
+
+void ShowdownPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_round", _round);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownPlayerEliminatedPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _round.Set(ConfigAs<Config>().Round);
+}
+
+// ---- After the last ----
+
+void ShowdownJackpotFinalSequencePopup::Describe(PartFields& f) {
+    PopupContent::Describe(f);
+    f.Field("_topPlayersVM", &ShowdownJackpotFinalSequencePopup::_topPlayersVM);
+}
+
+void ShowdownJackpotFinalSequencePopup::Fields(ObservableBinder& binder) {
+    binder.Field("_playerWinner", _playerWinner);
+    binder.Field("_winnerName", _winnerName);
+    binder.Field("_winnerIsSelf", _winnerIsSelf);
+    binder.Field("_isLoaded", _isLoaded);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownJackpotFinalSequencePopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    OnEnabled();
+}
+
+// Anew, when another popup has covered it.
+void ShowdownJackpotFinalSequencePopup::OnEnabled() {
+    StopAll();
+    if (popupConfig && IsActiveAndEnabled()) Start(Announce());
+}
+
+Routine ShowdownJackpotFinalSequencePopup::Announce() {
+    static constexpr double Suspense = 1.5, Applause = 5;
+    const auto board = ConfigAs<Config>().TopPlayers;
+    co_await Seconds(Suspense);
+    co_await Until([board] { return board->IsLoaded; });
+    if (auto winner = board->Winner()) {
+        _playerWinner.Set(winner);
+        _winnerIsSelf.Set(winner->IsSelf());
+        _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN") : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
+        _isLoaded.Set(true);
+        _topPlayersVM->Bind(board);
+        Sound(winner->IsSelf() ? "match_won" : "match_over");
+        co_await Seconds(Applause);
+    }
+    const auto callback = ConfigAs<Config>().Callback;
+    DestroyPopup();
+    callback();
+}
+
+// ---- Rewards ----
+
+void ShowdownRewardsPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_basicRewards", _basicRewards);
+    binder.Field("_bonusRewards", _bonusRewards);
+    binder.Field("_message", _message);
+    binder.Field("_hasBonusEnabled", _hasBonusEnabled);
+    binder.Field("_clickGetBonus", _clickGetBonus);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    if (config.IsJackpotWinner) titleLocalizationKey = "SHOWDOWN_JACKPOT";
+    _message.Set(ShowdownText(config.IsJackpotWinner ? "SHOWDOWN_PRIZE_WINNER" : config.IsJackpotRewards ? "SHOWDOWN_PRIZE_FINALIST"
+                              : config.RoundNumber > 0 ? "SHOWDOWN_PRIZE_ROUND" : "SHOWDOWN_PRIZE_NONE", config.RoundNumber));
+    _basicRewards.AddRange(config.BasicRewards);
+    _bonusRewards.AddRange(config.BonusRewards);
+    _hasBonusEnabled.Set(!config.BonusRewards.empty());
+    Sound("coin_bag_ring_gemstone_item_12");
+}
+
+void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
+    if (!watched) return;
+    _basicRewards.AddRange(ConfigAs<Config>().BonusRewards);
+    _hasBonusEnabled.Set(false);
+}
+
+void ShowdownRewardsPlayerEliminatedPopup::Accept() {
+    const auto claim = std::exchange(ConfigAs<Config>().OnGetRewards, nullptr);
+    if (claim) DestroyPopup(), claim();
+}
+
+void ShowdownRewardsPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_rewards", _rewards);
+    PopupContent::Fields(binder);
+}
+
+void ShowdownRewardsPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _rewards.AddRange(ConfigAs<Config>().Rewards);
+}
+
+namespace {
+
+class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_round", _round);
+        binder.Field("_isLastOne", _isLastOne);
+        binder.Field("_rewards", _rewards);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _round.Set(ShowdownText(Model()->IsLastOne ? "SHOWDOWN_JACKPOT" : "SHOWDOWN_ROUND", Model()->Round));
+        _isLastOne.Set(Model()->IsLastOne);
+        _rewards.Clear();
+        _rewards.AddRange(Model()->Rewards);
+    }
+
+    Observable<Text> _round;
+    Observable<bool> _isLastOne;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+};
+
+}
+
+void RegisterShowdownPopups() {
+    Parts::Register<ShowdownEventLobbyPopup>("ShowdownEventLobbyPopup");
+    Parts::Register<ShowdownEventLobbyVM>("ShowdownEventLobbyVM");
+    Parts::Register<ShowdownBuybackPopup>("ShowdownBuybackPopup");
+    Parts::Register<ShowdownDisconnectionPopup>("ShowdownDisconnectionPopup");
+    Parts::Register<ShowdownPlayerEliminatedPopup>("ShowdownPlayerEliminatedPopup");
+    Parts::Register<ShowdownJackpotFinalSequencePopup>("ShowdownJackpotFinalSequencePopup");
+    Parts::Register<ShowdownRewardsPlayerEliminatedPopup>("ShowdownRewardsPlayerEliminatedPopup");
+    Parts::Register<ShowdownRewardsPopup>("ShowdownRewardsPopup");
+    Parts::Register<ShowdownRewardsItemVM>("ShowdownRewardsItemVM");
+}
+
+}

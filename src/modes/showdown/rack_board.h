@@ -1,0 +1,85 @@
+// The two rows of a round: the rack, and the slots in which the player makes a word of its tiles.
+#pragma once
+#include "framework/mvvm/model_base.h"
+#include "platform/foundation/random.h"
+#include "rules/modes/showdown.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+struct BoostsDataParcel;
+
+// It stays the same object wherever it moves.
+struct ShowdownTileModel : ModelBase {
+    ShowdownPremiumTileStatus PremiumStatus;
+    Text Letter;
+    int Score;
+
+    ShowdownTileModel(ShowdownPremiumTileStatus status, Text letter, int score) : PremiumStatus(status), Letter(std::move(letter)), Score(score) {}
+    bool IsPremiumTile() const { return PremiumStatus != ShowdownPremiumTileStatus::NORMAL; }
+};
+
+using ShowdownTiles = std::vector<Ref<ShowdownTileModel>>;
+
+// On the rack a tile keeps its place; the word's close up to the left.
+class ShowdownRackBoardController {
+public:
+    static constexpr size_t MAX_SIZE = 8;  // of either row
+
+    ShowdownRackBoardController(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles);
+
+    const ShowdownTiles& Rack() const { return _rack; }  // with gaps
+    const ShowdownTiles& Word() const { return _word; }
+    const std::vector<PremiumTileType>& Slots() const { return _slots; }
+    ShowdownTiles RackTiles() const;
+    bool IsTileOnBoard(const Ref<ShowdownTileModel>& tile) const { return std::ranges::count(_word, tile); }
+
+    Text GeneratedWord() const;
+    int GeneratedWordScore() const;  // also of what is no word
+    bool IsGeneratedWordValid() const { return _word.size() > 1 && _rules.IsWordValid(GeneratedWord()); }
+
+    // ---- Dealing ----
+    void FlushBoardAndAddTiles();  // the word's tiles are gone, and of the new ones one is special
+    void ReplaceTilesKeepingPremiumStatus();
+
+    // ---- Moves ----
+    bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) { return MoveTileToBoardPosition(MAX_SIZE, tile); }  // false when it is full
+    bool MoveTileToBoardPosition(size_t position, const Ref<ShowdownTileModel>& tile);
+    void MoveTileToRack(Ref<ShowdownTileModel> tile);
+    void RecallTiles();
+
+    // ---- The gilder ----
+    bool IsGilderBoostAvailable() const;
+    Ref<ShowdownTileModel> Gild();  // one of the plainest; null when all are golden
+
+private:
+    ShowdownTiles GetAllTiles() const;
+    ShowdownTiles Draw(size_t count);
+    void AddToRack(Ref<ShowdownTileModel> tile) { *std::ranges::find(_rack, Ref<ShowdownTileModel>()) = std::move(tile); }
+
+    const ShowdownModule& _rules;
+    PseudoRandom _random;
+    SpecialTilesConfig _config;
+    ShowdownTiles _rack, _word;
+    std::vector<PremiumTileType> _slots;
+};
+
+// Finds the words that a rack can lay into the slots.
+class ShowdownVadiRiveer {
+public:
+    explicit ShowdownVadiRiveer(const DictionaryManager& dictionary) : _scanner(dictionary.Dawg()) {}
+
+    // Scored as on a board whose start is the first slot.
+    std::vector<Move> GetPossibleMovesWithBoardScores(const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const;
+    ShowdownTiles ConvertDawgMoveToShowdownWord(const Move& move, const ShowdownTiles& rack) const;
+
+private:
+    DawgBoardScanner _scanner;
+};
+
+// Not the best word: one from a band about the average, or else the nearest to that band.
+namespace ShowdownQuickWord {
+Move GetMoveFromPossibleMoves(std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random);  // of at least one
+}
+
+}

@@ -1,0 +1,57 @@
+#include "modes/showdown/register.h"
+
+#include "app/games/cards/game_card_kinds.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "modes/showdown/showdown_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class ShowdownGameCardVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { binder.Field("_eventEnd", _eventEnd); }
+    void OnEnabled() override {
+        _changes = ChangesWith<LobbyEventChangedEvent>([this] { UpdateValues(); });
+        UpdateValues();
+    }
+    void OnDisabled() override { _changes = {}; }
+    void UpdateValues() {
+        if (auto timer = TheShowdown()->GetHomeCardModel()->Timer) _eventEnd.Set(timer->GetTime());
+    }
+
+    Observable<DateTime> _eventEnd;
+    Connection _changes;
+};
+
+}
+
+void RegisterShowdownServices() {
+    auto service = Make<ShowdownService>();
+    CommonServiceFactory::Register<IShowdownService>(service);
+    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service);
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) {
+        return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
+    });
+    Service<GameCardKinds> kinds;
+    kinds->AddOneCard({.kind = GameCardTemplates::SHOWDOWN, .section = HomeLobbyCards::SHOWDOWN,
+                       .belongs = [] { return TheShowdown()->IsEventActive(); }, .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddHandler(GameCardTemplates::SHOWDOWN, [](auto&) {
+        const bool isInLobby = Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
+        if (isInLobby) return TheShowdown()->OpenEventLobby(ShowdownEntrance::GameCard);
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME, "", [](bool isThere) {
+            if (isThere) TheShowdown()->OpenEventLobby(ShowdownEntrance::EndOfTurnTray);
+        });
+    });
+}
+
+void RegisterShowdown() {
+    Assets::RegisterData<ShowdownDLCData>("ShowdownDLCData");
+    Assets::RegisterData<ShowdownEmotes>("ShowdownEmotes");
+    Parts::Register<ShowdownGameCardVM>("ShowdownGameCardVM");
+    RegisterShowdownPopups();
+    RegisterShowdownStageViews();
+    RegisterShowdownPlayViews();
+}
+
+}

@@ -1,0 +1,99 @@
+#include "modes/showdown/rewards.h"
+
+#include "app/lobby/the.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "metagame/api/vanity_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/showdown/network.h"
+#include "modes/showdown/popups.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = commodityKey;
+    line->Quantity = quantity;
+    return line;
+}
+
+ShowdownRewards ParseShowdownRewards(const std::vector<Ref<LineItemAdjustmentDto>>& lines) {
+    auto rewards = HarbixRewardModel::CreateRewards(lines);
+    RewardUtils::FilterOwnedVanityFrame(rewards, *The<IVanityService>());
+    return The<ILexaroMastersService>()->IsReady() ? rewards : RewardUtils::FilterLexaroMastersCurrencyRewards(rewards);
+}
+
+std::vector<Ref<ShowdownRewardsItemModel>> ShowdownRewardsItemModel::AllOf(const ShowdownEventModel& event) {
+    std::vector<Ref<ShowdownRewardsItemModel>> items;
+    for (int round = int(event.Rounds.size()); round > 0; --round) {
+        auto& item = *items.emplace_back(Make<ShowdownRewardsItemModel>());
+        item.Round = round;
+        item.IsLastOne = items.size() == 1;
+        item.Rewards = ParseShowdownRewards(event.Round(round - 1)->Rewards);
+    }
+    return items;
+}
+
+ShowdownRewardsController::ShowdownRewardsController(Ref<ShowdownEventModel> event)
+    : _event(std::move(event)),
+      _bonusVideo("game.raradidShowdown.reward", StoreFrontContexts::ShowdownImprovedRewards, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
+
+void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<> onFinish) {
+    _onFinish = std::move(onFinish);
+    auto* round = _event->Round(roundsCompleted - 1);
+    const bool hasExtraRewards = round && !round->ExtraRewards.empty();
+    auto config = Make<ShowdownRewardsPlayerEliminatedPopup::Config>();
+    config->RoundNumber = roundsCompleted;
+    config->IsJackpotWinner = roundsCompleted == std::ssize(_event->Rounds);
+    config->IsJackpotRewards = roundsCompleted + 1 >= std::ssize(_event->Rounds);
+    config->BasicRewards = ParseShowdownRewards(round ? round->Rewards : _event->RewardsForFirstRoundLose);
+    if (hasExtraRewards && _bonusVideo.IsAvailable()) config->BonusRewards = ParseShowdownRewards(round->ExtraRewards);
+    config->OnWatchVideo = [self = Weak(this)](Action<bool> watched) {
+        if (self) self->_bonusVideo.TryToPayWithAd(watched);
+    };
+    // The server adds the bonus only for who has watched the video.
+    config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards] {
+        if (!self) return;
+        self->Claim(isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION,
+                    hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC);
+    };
+    The<IPopupsService>()->OpenPopup(config);
+}
+
+// What a failed claim leaves on the server is forfeited with the next entry or start, and comes by the inbox.
+void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimRewardsType type) {
+    The<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish});
+    ShowdownNetworkModule(_event->EventId).Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
+        The<ILoadingScreenService>()->StopLoading(sender);
+        if (!answer->IsSuccess) {
+            Log::Error("[SHOWDOWN] Claim rewards response error", {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
+        }
+        if (!self) return;
+        answer->IsSuccess && answer->Data && answer->Data->Adjustments ? self->UpdateInventory(*answer->Data->Adjustments) : self->Finish();
+    });
+}
+
+void ShowdownRewardsController::UpdateInventory(const InventoryAdjustmentDto& granted) {
+    LocalInventoryEvent credits;
+    ShowdownRewards toOpen;
+    for (auto& line : granted.Adjustments) {
+        const HarbixRewardModel reward(line->CommodityKey, line->Quantity);
+        if (!reward.IsCardPack()) credits.Credits.push_back(reward.ToPurchaseCommodityModel());
+        if (!reward.IsChest() && !reward.IsCardPack()) continue;
+        const auto ids = granted.CommodityInstanceIds.Get(line->CommodityKey, line->Tags);
+        if (!ids.empty()) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(toOpen));
+    }
+    DomainEvents::Raise(credits);
+    The<IPrizeBoxService>()->Show("Showdown", toOpen, [self = Weak(this)](auto) {
+        if (self) self->Finish();
+    });
+}
+
+void ShowdownRewardsController::Finish() {
+    if (auto onFinish = std::exchange(_onFinish, nullptr)) onFinish();
+}
+
+}

@@ -1,0 +1,191 @@
+// What a showdown decides without screen or server.
+#include <gmock/gmock.h>
+
+#include "modes/api/records/live_tournaments.h"
+#include "modes/showdown/round_flow.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/boost_parcels.h"
+
+using namespace Lexaro;
+using enum PremiumTileType;
+using testing::ElementsAre;
+
+TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
+    const std::vector slots{DOUBLE_LETTER, NONE, TRIPLE_WORD, DOUBLE_WORD, TRIPLE_LETTER};
+    const std::pair<std::vector<int>, int> cases[] = {{{2, 5}, 9}, {{2, 5, 1}, 30}, {{2, 5, 1, 3}, 78}, {{2, 5, 1, 3, 20}, 438}};
+    for (auto& [tiles, score] : cases) EXPECT_EQ(ShowdownScoreCalculator::CalculateScore(tiles, slots), score);
+}
+
+TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
+    const struct {
+        std::vector<float> scores;
+        int least;
+        float chosen;
+    } cases[] = {{{20, 4, 10, 6}, 0, 10}, {{4, 6, 10, 20}, 15, 10}, {{4, 6}, 10, 6}, {{2, 7, 21}, 0, 7}, {{2, 15, 13}, 0, 13}, {{1, 1, 4}, 9, 4}};
+    PseudoRandom random(1);
+    for (auto& [scores, least, chosen] : cases) {
+        std::vector<Move> moves;
+        for (float score : scores) moves.emplace_back().score = score;
+        BoostsDataParcel limits;
+        limits.MinPercentOfAvgScoreQuickWord = 0.8f;
+        limits.MaxPercentOfAvgScoreQuickWord = 1.2f;
+        limits.AbsMinQuickWordScore = least;
+        EXPECT_EQ(ShowdownQuickWord::GetMoveFromPossibleMoves(moves, limits, random).score, chosen) << scores[0] << ' ' << least;
+    }
+}
+
+TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
+    using enum ShowdownPremiumTileStatus;
+    RegisterRules();
+    auto round = Make<ShowdownDataParcel>();
+    round->TileBag = ClassicBoard()->TileBagState;
+    while (round->TileBag->TryPullSpecificLetter(" ")) {}
+    round->RiggedRack = Make<RiggedRackConfig>();
+    round->Round = Make<ShowdownDataParcelRound>();
+    auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
+    level.RackSize = 6, level.WordSize = 4, level.PremiumSquares = {NONE, NONE, NONE, DOUBLE_WORD};
+    auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::English_US);
+    game->Config->Modules = {"ShowdownModule"};
+    game->Data.push_back(round);
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+    ShowdownRackBoardController rows(*manager.Module<ShowdownModule>(), 7, {});
+    auto specials = [&] { return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); }); };
+
+    rows.FlushBoardAndAddTiles();
+    const auto t = rows.Rack();
+    EXPECT_TRUE(t[0]->IsPremiumTile());
+    EXPECT_EQ(specials(), 1);
+    rows.AddTileToBoard(t[1]);
+    EXPECT_FALSE(rows.IsGeneratedWordValid());
+    rows.MoveTileToBoardPosition(3, t[2]);
+    rows.MoveTileToBoardPosition(1, t[3]);
+    rows.MoveTileToBoardPosition(2, t[1]);
+    rows.AddTileToBoard(t[4]);
+    EXPECT_FALSE(rows.AddTileToBoard(t[5]));
+    EXPECT_THAT(rows.Word(), ElementsAre(t[3], t[2], t[1], t[4]));
+    rows.MoveTileToRack(t[2]);
+    EXPECT_THAT(rows.Word(), ElementsAre(t[3], t[1], t[4]));
+    EXPECT_EQ(rows.Rack()[1], t[2]);
+
+    rows.FlushBoardAndAddTiles();
+    EXPECT_EQ(rows.RackTiles().size(), 6u);
+    EXPECT_EQ(specials(), 2);
+    rows.ReplaceTilesKeepingPremiumStatus();
+    EXPECT_NE(rows.Rack()[0], t[0]);
+    EXPECT_EQ(rows.Rack()[0]->Score, t[0]->Score);
+    EXPECT_EQ(specials(), 2);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(rows.Gild()->Score, 20);
+    EXPECT_EQ(specials(), 6);  // the plain ones first
+    while (rows.IsGilderBoostAvailable()) EXPECT_EQ(rows.Gild()->PremiumStatus, GOLD);
+    EXPECT_EQ(rows.Gild(), nullptr);
+}
+
+namespace {
+
+struct ShowdownRounds : testing::Test, IShowdownTournamentLobbyController {
+    std::string flow;  // the last that was started
+
+    void StartGoalPresentation() override { flow = "goal"; }
+    void StartSpectatorState() override { flow = "spectator"; }
+    void StartTopPlayersState() override { flow = "top players"; }
+    void StartRoundTransitionState() override { flow = "transition"; }
+    void StartBuybackFlow() override { flow = "buyback"; }
+    void StartEliminationFlow() override { flow = "eliminated"; }
+    void StartGetRewardsFlow() override { flow = "rewards"; }
+    void StartJackpotTopPlayersState() override { flow = "jackpot's end"; }
+    void StartInterstitialFlow() override { flow = "interstitial"; }
+
+    static Ref<ShowdownEventModel> Event() {  // of three rounds, of which the first can be bought back for 5 gems
+        ShowdownEventResponse event;
+        event.TotalRounds = 3;
+        event.MinSecondsLeftToSkipSpectatorMode = 3;
+        event.Rounds = {Make<ShowdownRoundDto>(), Make<ShowdownRoundDto>()};
+        event.Rounds[0]->AllowsBuyback = true;
+        (event.Rounds[0]->BuybackCost = Make<CommodityCost>())->Amount = 5;
+        return Make<ShowdownEventModel>(event);
+    }
+};
+
+Ref<ShowdownPlayerDto> Player(int id, ShowdownPlayerStatus status = ShowdownPlayerStatus::In) {
+    auto player = Make<ShowdownPlayerDto>();
+    player->PlayerId = id;
+    player->Status = status;
+    return player;
+}
+
+}
+
+TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
+    RegisterRules();
+    const struct {
+        GameStatus result;
+        int round, secondsLeft, buybacks, gems;
+        const char* flow;
+    } cases[] = {
+        {GameStatus::Won, 0, 3, 0, 0, "spectator"},   {GameStatus::Won, 0, 2, 0, 0, "top players"}, {GameStatus::Lost, 0, 0, 1, 5, "buyback"},
+        {GameStatus::Lost, 0, 0, 1, 4, "eliminated"}, {GameStatus::Lost, 0, 0, 0, 9, "eliminated"}, {GameStatus::Lost, 1, 0, 1, 9, "eliminated"},
+        {GameStatus::Lost, 2, 0, 1, 9, "eliminated"},
+    };
+    for (auto& given : cases) {
+        ShowdownTournamentLobbyModel model(Event());
+        ShowdownStateMachine machine(model, *this);
+        model.AvailableBuybacks = given.buybacks, model.PlayerGems = given.gems;
+        auto& round = *model.GameplayModel;
+        round.CurrentRound = given.round, round.GameStatus = given.result, round.Timer = ShowdownNow().AddSeconds(given.secondsLeft);
+        round.RaiseChange();
+        EXPECT_EQ(flow, given.flow) << &given - cases;
+    }
+}
+
+TEST(ShowdownField, TheSurplusWaitsForSlotsAndTheLastSixteenCloseRanks) {
+    ShowdownAvatarMatrixController matrix;
+    matrix.Init("t", Make<LexaroPlayerModel>(1, "Me"));
+    auto update = [&](int firstIn) {
+        std::vector players{Player(1)};
+        for (int id = 2; id <= 110; ++id) players.push_back(Player(id, id < firstIn ? ShowdownPlayerStatus::Out : ShowdownPlayerStatus::In));
+        matrix.PlayerMatrixUpdate(players);
+    };
+    update(0);
+    EXPECT_EQ(matrix.NumPlayers(), 110);
+    EXPECT_EQ(matrix.Find(110), nullptr);
+    update(95);
+    EXPECT_FALSE(matrix.CanSwitchToProfileView());
+
+    ShowdownPlayerEliminatedEvent out;
+    out.UserId = 95;
+    out.TournamentId = "another";
+    DomainEvents::Raise(out);
+    EXPECT_FALSE(matrix.CanSwitchToProfileView());
+    out.TournamentId = "t";
+    DomainEvents::Raise(out);
+    ASSERT_TRUE(matrix.CanSwitchToProfileView());
+    matrix.SwitchToProfileView();
+    EXPECT_EQ(matrix.NumPlayers(), 16);
+    EXPECT_NE(matrix.Find(110), nullptr);
+    EXPECT_EQ(matrix.Find(1), &matrix.AvatarModels[15]);
+}
+
+TEST(ShowdownBoard, ThePlayerGetsARowOnlyByBeatingTheLast) {
+    ShowdownEventStatusResponse status;
+    status.CurrentRoundIndex = 2;
+    for (int id = 11; id <= 17; ++id) {
+        status.CurrentPlayers.push_back(Player(id));
+        auto& entry = *status.CurrentRoundWordHighScores.emplace_back(Make<LiveTournamentPlayerScoreData>());
+        entry.UserId = id, entry.Score = 270 - 10 * id;
+    }
+    auto shown = [&](int round, int ownId, int ownScore) {
+        ShowdownTopPlayersModel board;
+        board.InitRound(round, false);
+        board.Hydrate(status);
+        board.StartTopPlayersDisplay(Make<LexaroPlayerModel>(ownId, "Me"), ownScore);
+        board.Hydrate(status);
+        std::string rows;
+        for (auto& row : board.Rows) rows += Concat(row->Index, ':', row->PlayerModel->UserId, ' ');
+        return rows;
+    };
+    EXPECT_EQ(shown(2, 1, 120), "1:11 2:12 3:13 4:14 5:15 ");
+    EXPECT_EQ(shown(2, 1, 145), "1:11 2:12 3:1 4:13 5:14 ");
+    EXPECT_EQ(shown(2, 12, 150), "1:11 2:12 3:13 4:14 5:15 ");
+    EXPECT_EQ(shown(1, 1, 0), "1:1 ");
+}

@@ -1,0 +1,269 @@
+#include "modes/showdown/showdown_service.h"
+
+#include "app/lobby/the.h"
+#include "app/popups/api/generic_prompt_popup.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/api/showdown_event_card.h"
+#include "modes/showdown/popups.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Lexaro {
+
+static constexpr const char *BADGE_CATEGORY = "showdown", *LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
+
+Ref<ShowdownService> TheShowdown() { return The<IShowdownService>().As<ShowdownService>(); }
+
+void ShowdownDLCData::Describe(PartFields& f) {
+    DLCDataCommon::Describe(f);
+    f.Field("_lobbyGraphicAssets", &ShowdownDLCData::_lobbyGraphicAssets);
+    f.Field("_lobbyBackgroundMusic", &ShowdownDLCData::_lobbyBackgroundMusic);
+    f.Field("_lobbyLogo", &ShowdownDLCData::_lobbyLogo);
+    f.Field("_carouselCardBg", &ShowdownDLCData::_carouselCardBg);
+    f.Field("_carouselCardChin", &ShowdownDLCData::_carouselCardChin);
+    f.Field("_carouselCardDropShadowColor", &ShowdownDLCData::_carouselCardDropShadowColor);
+    f.Field("_homeLobbyBackgroundColor", &ShowdownDLCData::_homeLobbyBackgroundColor);
+}
+
+std::map<DLCDataCommon::Key, AssetConfig> ShowdownDLCData::DynamicData() const {
+    using enum ShowdownKeys;
+    return {{KeyOf(LobbyGraphicAssetsPrefab), _lobbyGraphicAssets}, {KeyOf(LobbyBackgroundMusic), _lobbyBackgroundMusic},
+            {KeyOf(LobbyLogo), _lobbyLogo}, {KeyOf(CarouselCardBg), _carouselCardBg}, {KeyOf(CarouselCardChin), _carouselCardChin},
+            {KeyOf(CarouselCardDropShadowColor), _carouselCardDropShadowColor}, {KeyOf(HomeLobbyBackgroundColor), _homeLobbyBackgroundColor}};
+}
+
+// ---- As a feature ----
+
+bool ShowdownService::FeatureEnabled() const { return The<IFeatureCoordinator>()->IsEnabled(FeatureName::SHOWDOWN); }
+bool ShowdownService::IsLocked() const { return The<IFeatureCoordinator>()->IsLocked(FeatureName::SHOWDOWN); }
+bool ShowdownService::IsConfigEnabled() const { return The<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::SHOWDOWN); }
+
+void ShowdownService::Init() { The<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
+
+void ShowdownService::OnTeardown() {
+    Cleanup();
+    _tournament = nullptr;
+    _isKickedPopupPending = false;
+}
+
+// A tournament that is under way is played to its end.
+void ShowdownService::EnabledStatusChange(bool enabled) {
+    if ((_isCleanupPending = !enabled && IsPlayingShowdown())) return;
+    enabled ? InitializeFeature() : Cleanup();
+    DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::SHOWDOWN, enabled});
+    LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
+}
+
+// What an overview says of the player is out of date once another event has begun.
+static bool IsStillValid(const ShowdownOverviewResponse& overview) {
+    const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
+    return (now - fetched).TotalSeconds() <= The<IConfigSettingsService>()->GetSetting("showdown-cache-expiring-time", 3600) &&
+           std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
+}
+
+void ShowdownService::InitializeFeature() {
+    if (_overview) return;
+    _lobby = Make<ShowdownEventLobbyController>([this](auto entryCost) { StartTournament(entryCost); });
+    auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1), [](NetworkRequestPriority) {
+        return NetworkRequestConfig::Get("showdown", NetworkRequestPriority::Alone);
+    });
+    _overview.emplace(proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
+    _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckExpiry(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
+        if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Sync();
+    });
+    _overview->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+}
+
+void ShowdownService::Cleanup() {
+    if (_tournament) _tournament->Dispose();
+    if (_lobby) _lobby->Model->IsBusy = true;  // a screen may still show it
+    _isCleanupPending = false;
+    _connections.Clear();
+    _overview.reset();
+    _event = nullptr;
+    _lobby = nullptr;
+}
+
+// ---- The overview ----
+
+void ShowdownService::Sync() {
+    if (!_overview) return;
+    _overview->SetDirty();
+    _overview->Refresh(nullptr, NetworkRequestPriority::Low);
+}
+
+static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventResponse>> events) {
+    std::erase_if(events, [](auto& event) {
+        if (!event) return Log::Error("Empty event response in Events of ShowdownOverviewResponse"), true;
+        return event->EndTime <= ShowdownNow() || !The<IRuleEngineService>()->Eval(event->EligibilityRules, OwnUserId());
+    });
+    return events.empty() ? nullptr : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
+}
+
+void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response, ServiceCache<ShowdownOverviewResponse>::Store store) {
+    if (response.IsError()) {
+        Log::Error("Showdown overview response has an error", {{"error_code", response.ErrorCode}});
+    } else if (!response.Data) {
+        Log::Error("Showdown overview response has null Data (ShowdownOverviewResponse)");
+    } else if (auto event = PickEvent(response.Data->Events)) {
+        if (!response.IsCache()) PlayerPrefsProxy::PutDateTime(LAST_REFRESH_KEY, ShowdownNow());
+        if (store) store(response.Data);
+        TakeEvent(*event, !response.IsCache());
+    } else {
+        _event = nullptr;
+        LoadArt({});
+    }
+    LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
+}
+
+void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh) {
+    if (event.AckPending) {
+        ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
+            if (!answer.IsSuccess) return;
+            The<ILexaroProfileService>()->RefreshInventory();
+            if (self && self->_overview) self->_overview->SetDirty();
+        });
+        The<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
+    }
+    // A tournament that he was in when the program ended.
+    auto& player = event.PlayerData;
+    if (isFresh && !_tournament && player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED) {
+        ShowdownNetworkModule(player->EventId).SendForfeitRequest([self = Weak(this)](auto& answer) {
+            if (self && answer->IsSuccess) self->_isKickedPopupPending = true;
+        });
+    }
+    _event = Make<ShowdownEventModel>(event);
+    _lobby->RefreshController(_event, player ? player->VideoAdsEntriesAvailable : 0);
+    LoadArt({event.AssetName, event.BundleName});
+}
+
+void ShowdownService::LoadArt(const AssetConfig& config) {
+    const AssetConfig standard("ShowdownDLCData", "dlc/showdown/default.ab");
+    _artLoad = The<IAssetService>()->LoadAsset<ShowdownDLCData>(config.IsValid() ? config : standard, [this](auto& data) {
+        _art.LoadModel(data);
+        if (!_lobby || !_event) return;
+        _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
+        _lobby->Model->LobbyLogo = Art(ShowdownKeys::LobbyLogo);
+        _lobby->Model->RaiseChange();
+    });
+}
+
+void ShowdownService::CheckExpiry() {
+    if (!_event || ShowdownNow() < _event->EndTime || IsPlayingShowdown() || (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) return;
+    _event = nullptr;
+    LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
+    Sync();
+    if (!_lobby->Model->IsOpen) return;
+    The<IPopupsService>()->DestroyAllPopups();
+    The<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
+}
+
+// ---- Cards ----
+
+AssetConfig ShowdownService::Art(ShowdownKeys key) const {
+    auto* asset = _art.GetDynamicAsset(key);
+    return asset ? *asset : AssetConfig();
+}
+
+Ref<ShowdownHomeCardModel> ShowdownService::GetHomeCardModel() const {
+    auto card = Make<ShowdownHomeCardModel>();
+    card->IsLive = IsEventActive();
+    card->BottomLabel = GetDescriptionText();
+    card->Logo = _art.InfoModel->LogoModel;
+    if (!_event) return card;
+    card->Timer = _event->TimerModel;
+    if (!_event->Rounds.empty()) card->Rewards = ParseShowdownRewards(_event->Rounds.back()->Rewards);
+    return card;
+}
+
+Ref<ShowdownEventCardModel> ShowdownService::GetEventCardModel(int sort) const {
+    auto card = Make<ShowdownEventCardModel>(GetHomeCardModel(), sort);
+    card->ShowdownEventCardBackgroundGradient = Art(ShowdownKeys::CarouselCardBg);
+    card->ShowdownEventCardShadow = Art(ShowdownKeys::CarouselCardDropShadowColor);
+    card->ShowdownEventCardChin = Art(ShowdownKeys::CarouselCardChin);
+    card->ShowdownEventCardLobbyBackgroundColor = Art(ShowdownKeys::HomeLobbyBackgroundColor);
+    card->Banner = _art.InfoModel->BannerModel;
+    card->RewardsCanHaveMasterPoints = std::ranges::any_of(card->ShowdownHomeCardModel->Rewards, [](auto& reward) {
+        return reward->IsChest() && The<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(reward->CommodityKey);
+    });
+    return card;
+}
+
+EventFeatureModel ShowdownService::GetEventFeatureModel() const { return {.Id = LobbyEventId::Showdown, .BadgeCategory = BADGE_CATEGORY}; }
+Text ShowdownService::GetDescriptionText() const { return LocalizableString{"EVENTS_LOBBY_SHOWDOWN_DESCRIPTION", ""}.Localize(); }
+bool ShowdownService::GetIsNew() const { return _event && The<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId)); }
+
+Ref<EventConfigModel> ShowdownService::GetEventConfigModel() {
+    auto model = Make<EventConfigModel>();
+    model->TimerModel = _event->TimerModel;
+    if (auto* first = _event->Round(0); first && !first->Rewards.empty()) {
+        const HarbixRewardModel reward(first->Rewards[0]->CommodityKey, first->Rewards[0]->Quantity);
+        model->Reward = reward.GetIcon();
+        model->RewardCategory = reward.Category();
+    }
+    return model;
+}
+
+// ---- The lobby ----
+
+void ShowdownService::OpenEventLobby(ShowdownEntrance entrance) {
+    if (auto config = CreateEventLobbyPopupConfig(entrance)) The<IPopupsService>()->OpenPopup(config);
+}
+
+Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance entrance) {
+    if (IsPlayingShowdown()) return nullptr;
+    if (!IsEventActive()) return Sync(), nullptr;
+    ShowdownAnalytics::EnterLobbyFrom(entrance);
+    The<IIngameBadgesService>()->AddSeen(BADGE_CATEGORY, Concat(_event->EventId));
+    return Make<ShowdownEventLobbyPopup::Config>(_lobby, Action<>(this, &ShowdownService::OnLobbyShown));
+}
+
+void ShowdownService::OnLobbyShown() {
+    if (The<ITriggerService>()->CheckTrigger("SHOWDOWN_LOBBY_FTUE")) return;
+    if (std::exchange(_isKickedPopupPending, false)) The<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
+    else The<ITriggerService>()->CheckTrigger("ENTER_SHOWDOWN_LOBBY");
+}
+
+// ---- Tournaments ----
+
+// The one screen goes only once the other is there: the home lobby is not to be seen between them.
+static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {
+    if (!config) return The<IPopupsService>()->DestroyAllPopups();
+    The<IPopupsService>()->OpenPopup(config, true, [changed = std::move(changed)](PopupContent* screen) {
+        The<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
+        changed(screen != nullptr);
+    });
+}
+
+void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
+    if (!_event) return ChangeScreen(nullptr), The<ILexaroProfileService>()->RefreshInventory();
+    _overview->SetDirty();
+    _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage, [this](Ending ending) {
+        FinishShowdownTournament(ending);
+    });
+    ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament), [tournament = _tournament, entryCost](bool isShown) {
+        isShown ? tournament->StartGame(entryCost) : tournament->QuitMatch(DisconnectionType::CRASH, Ending::Kicked);
+    });
+}
+
+// Who was led away from its screen is not brought back.
+void ShowdownService::FinishShowdownTournament(Ending ending) {
+    _isKickedPopupPending = ending == Ending::Kicked;
+    The<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::SHOWDOWN);
+    if (_isCleanupPending) EnabledStatusChange(false);
+    if (_tournament->TournamentPopup) ChangeScreen(CreateEventLobbyPopupConfig(ShowdownEntrance::None));
+    Sync();
+}
+
+}

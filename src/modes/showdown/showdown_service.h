@@ -1,0 +1,71 @@
+// Keeps the server's list of showdown events, picks the one that is on, and leads from its cards to a tournament and back.
+#pragma once
+#include "framework/mvvm/service_cache.h"
+#include "metagame/api/feature_coordinator.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/showdown_home_card_model.h"
+#include "modes/showdown/event_lobby.h"
+#include "modes/showdown/tournament.h"
+
+namespace Lexaro {
+
+class ShowdownService final : public IShowdownService, public IFeatureService, public ILobbyEvent, public Tracked {
+public:
+    bool FeatureEnabled() const override;
+    bool IsLocked() const override;
+    bool IsEventActive() const override { return _event && _event->IsLive(); }
+    Ref<ShowdownHomeCardModel> GetHomeCardModel() const;
+    Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const override;
+
+    void OpenEventLobby(ShowdownEntrance entrance) override;
+    Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);  // null while no event is on
+    const Ref<ShowdownTournamentLobbyController>& Tournament() const { return _tournament; }  // the last; or null
+
+private:
+    // ---- As a feature ----
+    void Init() override;
+    void OnTeardown() override;
+    void EnabledStatusChange(bool enabled) override;
+    void InitializeFeature();
+    void Cleanup();
+
+    // ---- In the events lobby ----
+    EventFeatureModel GetEventFeatureModel() const override;
+    FeatureLocks FeatureLock() const override { return FeatureLocks::SHOWDOWN; }
+    bool IsConfigEnabled() const override;
+    bool ExistsModel() const override { return bool(_event); }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Ref<EventInfoModel> GetEventInfoModel() const override { return _art.InfoModel; }
+    Text GetDescriptionText() const override;
+    bool GetIsNew() const override;
+    int NumberOfPendingRewards() const override { return 0; }
+    void OnActiveClicked(EventsLobbyContainerId) override { OpenEventLobby(ShowdownEntrance::Events); }
+
+    // ---- The overview ----
+    void Sync();
+    void OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response, ServiceCache<ShowdownOverviewResponse>::Store store);
+    void TakeEvent(const ShowdownEventResponse& event, bool isFresh);
+    void CheckExpiry();
+    void LoadArt(const AssetConfig& config);
+    AssetConfig Art(ShowdownKeys key) const;
+
+    // ---- Tournaments ----
+    using Ending = ShowdownTournamentLobbyController::Ending;
+    bool IsPlayingShowdown() const { return _tournament && !_tournament->IsOver(); }
+    void OnLobbyShown();
+    void StartTournament(Ref<LineItemAdjustmentDto> entryCost);
+    void FinishShowdownTournament(Ending ending);
+
+    std::optional<ServiceCache<ShowdownOverviewResponse>> _overview;  // while the feature is on
+    Ref<ShowdownEventModel> _event;
+    DlcController _art;
+    Connection _artLoad;
+    Ref<ShowdownEventLobbyController> _lobby;
+    Ref<ShowdownTournamentLobbyController> _tournament;
+    bool _isKickedPopupPending = false, _isCleanupPending = false;
+    Connections _connections;
+};
+
+Ref<ShowdownService> TheShowdown();
+
+}

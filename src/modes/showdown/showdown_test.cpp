@@ -1,0 +1,382 @@
+// Showdowns as they are played: by the pointer, in the whole client, against the server.
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/showdown/showdown_service.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/foundation/api/records/achievements.h"
+#include "social/api/inbox_model.h"
+#include "social/api/inbox_service.h"
+
+using namespace Lexaro;
+using enum GameplayStates;
+using testing::HasSubstr;
+
+namespace {
+
+struct ShowdownVisit : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    // With a player for whom it is unlocked.
+    void SetUp() override {
+        settings["inventory-adjust-may-credit"] = "true";
+        settings["home-lobby-active-games-cards-config"] = R"({"Sections": [{"HeaderText": "", "Cards": ["SHOWDOWN"]}]})";
+        settings["events-lobby-promoted-event-configuration"] = R"(["Showdown"])";
+        Start();
+        EXPECT_FALSE(TheShowdown()->IsEventActive());
+        Grant("Stars", 300);
+        auto levels = Make<AchievementCompleteRequest>();
+        levels->Ids = {2, 3};
+        Post("achievement/complete", levels);
+        Restart();
+    }
+    void TearDown() override {
+        Quit();
+        GameConsole::Disable();
+    }
+    void Post(const Text& route, Ref<Record> body) {
+        bool isDone = false;
+        Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(route, body), [&](auto) { isDone = true; });
+        Until([&] { return isDone; });
+    }
+    void Grant(const Text& commodity, int quantity) {
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = commodity;
+        request->Quantity = quantity;
+        Post("inventory/adjust", request);
+    }
+    void Restart() {
+        Quit();
+        Start();
+        Until([] { return TheShowdown()->IsEventActive(); });
+        Wait(1);
+        popups->DestroyAllPopups();
+    }
+
+    void Look(std::string_view name, double after = 0.6) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(after);
+        Shot(Concat("showdown-", name));
+    }
+    void AwaitPopup(std::string_view name, Where where = Where::current()) {
+        Hurry([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
+    }
+    void Hurry(const std::function<bool()>& condition, Where where = Where::current()) {  // in long frames
+        for (int frames = 0; frames < 400 && !condition(); ++frames) Frame(0.25);
+        Until(condition, 1, where);
+    }
+    void AwaitState(GameplayStates state, Where where = Where::current()) {
+        Hurry([&] { return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state; }, where);
+    }
+    void SkipToRoundsEnd() { Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 1)); }
+
+    static ShowdownTournamentLobbyController& Tournament() { return *TheShowdown()->Tournament(); }
+    static ShowdownTournamentLobbyModel& Lobby() { return *Tournament().Model; }
+    static ShowdownGameplayModel& Round() { return *Lobby().GameplayModel; }
+    static ShowdownRackBoardController& Rows() { return *Tournament().GameplayController->RackBoard(); }
+
+    void Enter(std::string_view button) {
+        if (popups->CurrentPopupName() != "Showdown_Lobby") Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
+        Tap(button);
+        AwaitState(PREPARATION);
+    }
+    static ShowdownTiles BestWord() {
+        const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
+        ShowdownTiles best;
+        int most = 0;
+        for (auto& move : finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots())) {
+            const auto word = finder.ConvertDawgMoveToShowdownWord(move, Rows().RackTiles());
+            for (auto& tile : word) Rows().AddTileToBoard(tile);
+            if (Rows().GeneratedWordScore() > most) most = Rows().GeneratedWordScore(), best = word;
+            Rows().RecallTiles();
+        }
+        return best;
+    }
+    static std::string OnRack(const Ref<ShowdownTileModel>& tile) {
+        return Concat("RackTile", std::ranges::find(Rows().Rack(), tile) - Rows().Rack().begin());
+    }
+    void PlayBestWord() {
+        for (auto& tile : BestWord()) Rows().AddTileToBoard(tile);
+        ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
+        Hurry([] { return Lobby().CurrentState != PLAYING || Tournament().GameplayController->IsBoardInteractable(); });
+    }
+    void WinRound() {
+        AwaitState(PLAYING);
+        while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
+        ASSERT_EQ(Lobby().CurrentState, SPECTATOR);
+    }
+    int OnTheServer(const Text& commodity) {
+        profile->RefreshInventory();
+        Wait(0.3);
+        return profile->GetInventory(commodity);
+    }
+};
+
+}
+
+TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
+    Testing::HeardLog log;
+    const int gems = OnTheServer("Gems");
+    Tap("ShowdownCard");
+    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
+    Look("01-lobby");
+    Tap("HowToPlay");
+    Look("02-how");
+    Tap("Accept");
+    Tap("Jackpot");
+    EXPECT_THAT(Reads(Await("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
+    Look("03-prizes");
+    Tap("Close");
+    Enter("PlayFree");
+    Look("04-gathering", 3);
+    AwaitState(GOAL_PRESENTATION);
+    Hurry([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
+    Look("05-goal", 2.2);
+
+    // The first word by hand, with each boost: one of each is free.
+    AwaitState(PLAYING);
+    Tap("ShowdownVortex/Face");
+    Tap("ShowdownGilder/Face");
+    Tap("ShowdownQuickWord/Face");
+    EXPECT_TRUE(Rows().IsGeneratedWordValid());
+    Look("06-quick-word");
+    Tap("Recall");
+    const auto word = BestWord();
+    for (auto& tile : word | std::views::drop(1)) Tap(OnRack(tile));
+    Wait(0.5);
+    Hand::Drag(OnRack(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(OnRack(word[0]))));
+    ASSERT_EQ(Rows().Word(), word);
+    Look("07-word");
+    const int score = Rows().GeneratedWordScore();
+    Tap("Submit");
+    Look("08-counting", 0.3);
+    Wait(1);
+    EXPECT_EQ(Round().Score, score);
+    while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
+    Tap("Emote");
+    Look("09-qualified");
+    Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 8));
+    Look("10-spectator", 3);
+    Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
+    EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
+    Look("11-top-players", 1.5);
+    AwaitState(PLAYER_ELIMINATION);
+    Look("12-knock-out", 1.8);
+    AwaitState(WAITING_NEXT_ROUND);
+    Look("13-waiting");
+
+    for (int players = 100; Round().CurrentRound < 3 && !HasFailure();) {
+        AwaitState(PLAYING);
+        EXPECT_LT(Round().CurrentPlayers, std::exchange(players, Round().CurrentPlayers));
+        EXPECT_EQ(Tournament().AvatarMatrix.NumPlayers(), players);
+        if (Round().CurrentRound == 1) Tap("ShowdownVortex/Face");  // for 2 gems
+        WinRound();
+        SkipToRoundsEnd();
+    }
+    AwaitState(WAITING_NEXT_ROUND);
+    Look("14-finalists");
+    AwaitState(GOAL_PRESENTATION);
+    Look("15-final-goal");
+    AwaitState(PLAYING);
+    for (int i = 0; i < 12; ++i) PlayBestWord();
+    EXPECT_EQ(Lobby().CurrentState, PLAYING);
+    Look("16-final");
+    SkipToRoundsEnd();
+    AwaitPopup("FinalRoundSequence");
+    Look("17-suspense");
+    Await("Result");
+    EXPECT_EQ(Reads("Result/Name"), "You win!");
+    EXPECT_EQ(Lobby().TopPlayersModel->Rows[0]->Score, Round().Score);
+    Look("18-winner", 1.5);
+    AwaitPopup("RewardsPlayerEliminated");
+    Look("19-prize");
+    const int before = profile->GetInventory("Gems");
+    EXPECT_EQ(before, gems - 2);
+    Tap("Accept");
+    Until([&] { return profile->GetInventory("ShowdownTickets") == 2; });
+    EXPECT_GE(OnTheServer("Gems"), before + 40);
+    Hurry([&] {  // through the chest
+        for (const char* button : {"Collect", "Skip", "Done"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+        }
+        return Tournament().IsOver();
+    });
+    Await("PlayFree");
+    EXPECT_EQ(OnTheServer("PrizeBox.Gold"), 0);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
+    const int gems = OnTheServer("Gems"), coins = OnTheServer("Coins");
+    Tap("EventsTab");
+    Look("29-events");
+    Tap("EventCardShowdown");
+    Enter("PlayFree");
+    AwaitState(PLAYING);
+    SkipToRoundsEnd();
+    AwaitPopup("Buyback");
+    Look("30-buyback");
+    Tap("BuyBack");
+    AwaitState(GOAL_PRESENTATION);
+    EXPECT_EQ(Round().CurrentRound, 1);
+    EXPECT_EQ(OnTheServer("Gems"), gems - 5);
+
+    // A word that is on its way to the meter when the time is up counts once. There is no second buyback.
+    AwaitState(PLAYING);
+    const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
+    const auto poorest = std::ranges::min(finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots()), {}, &Move::score);
+    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, Rows().RackTiles())) Rows().AddTileToBoard(tile);
+    const int score = Rows().GeneratedWordScore();
+    SkipToRoundsEnd();
+    Until([] { return Round().SecondsLeft() < 0.2; });
+    ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
+    AwaitState(OWN_ELIMINATION);
+    EXPECT_EQ(Round().Score, score);
+    Look("31-time-up");
+    AwaitPopup("ShowdownPlayerEliminated");
+    EXPECT_THAT(Reads("Message"), HasSubstr("round 2"));
+    Look("32-out");
+    Tap("Accept");
+    AwaitPopup("RewardsPlayerEliminated");
+    EXPECT_FALSE(Sees("GetBonus"));
+    Look("33-prize");
+    Tap("Accept");
+    AwaitPopup("Showdown_Lobby");
+    EXPECT_EQ(OnTheServer("Coins"), coins + 100);
+
+    Enter("PlayFree");
+    AwaitState(PLAYING);
+    SkipToRoundsEnd();
+    AwaitPopup("Buyback");
+    AwaitPopup("ShowdownPlayerEliminated");
+    Tap("Accept");
+    AwaitPopup("RewardsPlayerEliminated");
+    Tap("Accept");
+    EXPECT_THAT(Reads(Await("PlayForGems").Path()), HasSubstr("15"));
+    EXPECT_EQ(OnTheServer("Coins"), coins + 125);
+    EXPECT_EQ(OnTheServer("Gems"), gems - 5);
+    Look("34-for-gems");
+}
+
+TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
+    auto inbox = [this] {
+        std::optional<size_t> prizes;
+        Service<IInboxService>()->Refresh(true, [&](auto items) {
+            prizes = std::ranges::count(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
+        });
+        Until([&] { return prizes.has_value(); });
+        return *prizes;
+    };
+    Enter("PlayFree");
+    AwaitState(PLAYING);
+
+    // A connection that comes back in time costs nothing.
+    struct Offline : INetworkHealthService {
+        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override { return Make<Harbix::NetworkHealthModel>(); }
+        bool IsReachable() const override { return false; }
+        NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
+    };
+    const auto health = CommonServiceFactory::GetService<INetworkHealthService>();
+    CommonServiceFactory::Register<INetworkHealthService, Offline>();
+    WinRound();
+    AwaitPopup("Disconnection");
+    CommonServiceFactory::Register<INetworkHealthService>(health);
+    NetworkHealthEvent::Raise();
+    Tap("Quit");
+    Look("40-quit");
+    Tap("GiveUp");
+    AwaitPopup("Showdown_Lobby");
+    EXPECT_EQ(inbox(), 1u);
+
+    TellServer("route=showdown/events/join&faults=400");
+    Tap("PlayFree");
+    AwaitPopup("Disconnection");
+    Look("41-kicked");
+    Tap("Accept");
+    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("1 free"));
+
+    Enter("PlayFree");
+    WinRound();
+    Wait(0.5);
+    Restart();
+    EXPECT_EQ(inbox(), 2u);
+    Tap("ShowdownCard");
+    AwaitPopup("Disconnection");
+    Tap("Accept");
+
+    Await("PlayForGems");
+    Skip(TimeSpan::FromHours(24));
+    AwaitPopup("Expired");
+    Look("42-over");
+    Tap("Accept");
+    Tap("ShowdownCard");
+    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
+}
+
+TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
+    struct Videos : IAdsService {
+        bool IsRewardedVideoEligible(const Text& placement) override { return placement.View().starts_with("game.raradidShowdown"); }
+        void ShowRewardedVideo(const Text&, Answer<bool> watched) override { watched(true); }
+    };
+    CommonServiceFactory::Register<IAdsService, Videos>();
+    for (bool enabled : {false, true}) static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
+    Until([] { return TheShowdown()->IsEventActive(); });
+    Grant("FreeEntry.Showdown", -2);
+    Grant("VideoAd", 2);  // as an advert network would have it
+    profile->SetLanguages(GameLocale::Spanish, {GameLocale::Spanish});
+    const int gems = OnTheServer("Gems"), coins = OnTheServer("Coins");
+    TheShowdown()->OpenEventLobby(ShowdownEntrance::None);
+    Tap("Language");
+    Look("50-language");
+    Tap("Accept");
+    Await("WatchVideo");
+    Look("51-video");
+    Enter("WatchVideo");
+    WinRound();
+    EXPECT_EQ(Tournament().GameplayController->Locale(), GameLocale::Spanish);
+    SkipToRoundsEnd();
+    AwaitState(PLAYING);
+    SkipToRoundsEnd();
+    Tap("Decline");
+    AwaitPopup("ShowdownPlayerEliminated");
+    Tap("Accept");
+    Await("GetBonus");
+    Look("52-bonus");
+    Tap("GetBonus");
+    Until([] { return !Sees("GetBonus"); });
+    Tap("Accept");
+    AwaitPopup("Showdown_Lobby");
+    EXPECT_EQ(OnTheServer("Coins"), coins + 150);
+    EXPECT_EQ(OnTheServer("Gems"), gems);
+}
+
+TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
+    GameConsole::Enable();
+    TellServer("setting=showdown-debug-enabled:true");
+    Enter("PlayFree");
+    Until([] { return Lobby().Shard.has_value(); });
+    ASSERT_TRUE(GameConsole::Parse("showdown-start-event"));
+    Until([] { return Lobby().CurrentState == GOAL_PRESENTATION; }, 3);
+    GameConsole::Parse("showdown-autowin");
+    for (int round = 0; round < 4; ++round) {
+        AwaitState(SPECTATOR);
+        SkipToRoundsEnd();
+        AwaitState(TOP_PLAYERS);
+    }
+    AwaitState(PLAYING);
+    GameConsole::Parse("showdown-lose-jackpot");
+    Wait(0.3);
+    SkipToRoundsEnd();
+    Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
+    EXPECT_EQ(Lobby().TopPlayersModel->Rows.at(0)->Score, ShowdownGameplayController::JACKPOT_CHEAT_SCORE + 1);
+    AwaitPopup("RewardsPlayerEliminated");
+    EXPECT_EQ(Reads("Message"), "You made it to the final!");
+}

@@ -1,0 +1,463 @@
+// A tournament's screen around the rounds: the field of players, what is announced, and the best of a round.
+#include "app/lobby/the.h"
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/random.h"
+#include "engine/template.h"
+#include "metagame/api/player_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/showdown/popups.h"
+#include "modes/showdown/register.h"
+#include "modes/showdown/tournament.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum EquationEnum;
+using enum GameplayStates;
+using Status = ShowdownAvatarModel::Status;
+
+// ---- The field ----
+
+// Rises over a player for a moment: with his face when he comes, or with what he has to say.
+class PlayerAvatarProfileBalloon final : public ObservableBehaviour {
+public:
+    bool IsReadyForDisplay() const { return !node->ActiveSelf(); }
+    void OpenBubble(Vec2 at, Ref<LexaroPlayerModel> player, const AssetConfig& emote) {
+        node->SetActive(true);
+        node->SetSiblingIndex(std::numeric_limits<int>::max());
+        _hasEmote.Set(emote.IsValid());
+        if (emote.IsValid()) _emotePic.Set(Make<AssetConfig>(emote));
+        else _player.Set(std::move(player));
+        Rect()->anchoredPosition = at;
+        Start(Float(emote.IsValid() ? ShowdownEmoteController::SECONDS_SHOWN : 1));
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_emotePic", _emotePic);
+        binder.Field("_hasEmote", _hasEmote);
+    }
+    void OnEnabled() override { Scale(*node, 0); }
+    void OnDisabled() override { _isCutShort = node->ActiveSelf(); }
+    void OnTick() override {
+        if (std::exchange(_isCutShort, false)) node->SetActive(false);
+    }
+    Routine Float(float seconds) {
+        static constexpr float In = 0.25f, Out = 0.15f;
+        co_await Animate(In, BackEaseOut, [this](float t) { Scale(*node, t); });
+        co_await Seconds(seconds - In - Out);
+        co_await Animate(Out, QuadEaseIn, [this](float t) { Scale(*node, 1 - t); });
+        node->SetActive(false);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Ref<AssetConfig>> _emotePic;
+    Observable<bool> _hasEmote;
+    bool _isCutShort = false;
+};
+
+// One slot's figure. Its pose follows from its status and from how long it has had that.
+class ShowdownAvatarVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_figure", &ShowdownAvatarVM::_figure);
+        f.Field("_body", &ShowdownAvatarVM::_body);
+        f.Field("_face", &ShowdownAvatarVM::_face);
+        f.Field("_faces", &ShowdownAvatarVM::_faces);
+        f.Field("_colors", &ShowdownAvatarVM::_colors);
+    }
+
+    // Whether he has just come.
+    bool Show(const ShowdownAvatarModel& avatar) {
+        const bool isNew = avatar.Player && avatar.Player != _player.Value();
+        if (isNew) _player.Set(avatar.Player), _name.Set(avatar.Player->DisplayNameOrYou()), _came = Time::Now();
+        if (isNew || avatar.CurrentStatus != _status) Become(avatar.CurrentStatus);
+        if (_status != Status::EMPTY) Pose(float(Time::Now() - _since));
+        return isNew;
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_player", _player);
+        binder.Field("_name", _name);
+    }
+
+    void Become(Status status) {
+        _status = status;
+        _since = Time::Now();
+        _figure->SetActive(status != Status::EMPTY);
+        if (status == Status::EMPTY) return;
+        const Color own = _player.Value()->IsSelf() ? Themed("gold") : _colors[size_t(_player.Value()->UserId) % _colors.size()];
+        _face->sprite = _faces.at(size_t(status) - 1);
+        _body->color = status >= Status::ELIMINATED ? Themed("stone") : status == Status::THINKING ? Lerp(own, Themed("pineDeep"), 0.6f) : own;
+    }
+
+    void Pose(float time) {
+        const float beat = float(Time::Now()) * 4 + _phase, side = _phase > 3 ? 1 : -1;
+        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f)), lift = 0, tilt = 0;
+        if (_status == Status::DEFAULT) {
+            lift = 2 * std::sin(beat);
+        } else if (_status == Status::THINKING) {
+            tilt = 7 * std::sin(beat / 2), size *= 0.88f;
+        } else if (_status == Status::WINNER) {
+            const float cheer = std::max(0.f, 1 - time / 0.5f);
+            size *= 1 + 0.7f * std::sin(cheer * std::numbers::pi_v<float>), lift = 8 * std::abs(std::sin(beat));
+        } else if (_status == Status::ELIMINATED) {
+            tilt = 12 * side + 25 * std::exp(-5 * time) * std::sin(30 * time);
+        } else {
+            const float fall = std::min(1.f, time / 0.55f);
+            size *= 1 - fall * fall, lift = 120 * fall * (1 - 2.4f * fall), tilt = side * (12 + 200 * fall);
+        }
+        Scale(*_figure, size);
+        _figure->Rect()->anchoredPosition = Vec2{0, lift};
+        _figure->Place().rotation = Vec3(0, 0, tilt);
+    }
+
+    Weak<Node> _figure;
+    Weak<Image> _body, _face;
+    std::vector<Ref<Sprite>> _faces;  // by status, from DEFAULT on
+    std::vector<Color> _colors;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _name;
+    Status _status = Status::EMPTY;
+    double _came = 0, _since = 0;
+    const float _phase = Random::Range(0.f, 6.f);
+};
+
+class ShowdownAvatarMatrixVM final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_avatarTemplate", &ShowdownAvatarMatrixVM::_avatarTemplate);
+        f.Field("_profileTemplate", &ShowdownAvatarMatrixVM::_profileTemplate);
+        f.Field("_slots", &ShowdownAvatarMatrixVM::_slots);
+        f.Field("_ownMark", &ShowdownAvatarMatrixVM::_ownMark);
+        f.Field("_avatarBalloons", &ShowdownAvatarMatrixVM::_avatarBalloons);
+    }
+
+    void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
+        if (_avatarVMs.size() != matrix.AvatarModels.size()) Arrange(matrix);
+        for (size_t i = 0; i < _avatarVMs.size(); ++i) {
+            auto& avatar = matrix.AvatarModels[i];
+            const bool greets = _avatarVMs[i]->Show(avatar) && greetsNewcomers && Time::Now() >= _nextGreeting;
+            if (greets) _nextGreeting = Time::Now() + 0.3, Sound("tile_new");
+            if (greets || avatar.Emote.IsValid()) OpenBalloon(*_avatarVMs[i], avatar);
+        }
+    }
+
+private:
+    void Arrange(const ShowdownAvatarMatrixController& matrix) {
+        for (auto* old : std::exchange(_avatarVMs, {})) old->node->Destroy();
+        const size_t columns = matrix.Columns();
+        const float pitch = Rect()->Size().x / float(columns), middle = float(columns - 1) / 2;
+        for (size_t i = 0; i < matrix.AvatarModels.size(); ++i) {
+            Node& view = (matrix.IsInProfileView() ? _profileTemplate : _avatarTemplate)->Instantiate(_slots.Get());
+            view.Rect()->anchoredPosition = Vec2{float(i % columns) - middle, middle - float(i / columns)} * pitch;
+            _avatarVMs.push_back(view.Get<ShowdownAvatarVM>());
+        }
+        _ownMark->SetActive(!matrix.IsInProfileView());
+    }
+
+    // The player's own word is always shown.
+    void OpenBalloon(const ShowdownAvatarVM& view, ShowdownAvatarModel& avatar) {
+        const AssetConfig emote = std::exchange(avatar.Emote, {});
+        auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
+        auto free = std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
+        const Vec2 above{0, view.Rect()->Size().y / 3};
+        if (free != balloons.end()) (*free)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
+    }
+
+    Ref<Template> _avatarTemplate, _profileTemplate;
+    Weak<Node> _slots, _ownMark;
+    std::vector<Weak<PlayerAvatarProfileBalloon>> _avatarBalloons;
+    std::vector<ShowdownAvatarVM*> _avatarVMs;
+    double _nextGreeting = 0;
+};
+
+class ShowdownEmoteVM final : public ViewModel<ShowdownEmoteModel, ShowdownEmoteController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_emoticonImage", _emoticonImage);
+        binder.Field("_sendEmoticon", _sendEmoticon);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _emoticonImage.Set(Make<AssetConfig>(Model()->AssetConfig));
+    }
+
+    Observable<Ref<AssetConfig>> _emoticonImage;
+    Observable<Action<>> _sendEmoticon{[this] { Controller()->SubmitEmote(Model()->CurrentEmote); }};
+};
+
+// ---- The best of a round ----
+
+class ShowdownTopPlayersRowVM final : public ViewModel<ShowdownTopPlayersRowModel> {
+public:
+    static void Describe(PartFields& f) { f.Field("_content", &ShowdownTopPlayersRowVM::_content); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_place", _place);
+        binder.Field("_score", _score);
+        binder.Field("_isSelf", _isSelf);
+        binder.Field("_isFavorite", _isFavorite);
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_favoritePlayerToggle", _favoritePlayerToggle);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& player = Model()->PlayerModel;
+        _name.Set(player->DisplayNameOrYou());
+        _place.Set(Model()->Index);
+        _score.Set(Format("{0:N0}", Model()->Score));
+        _isSelf.Set(player->IsSelf());
+        _isFavorite.Set(false);
+        _playerModel.Set(player);
+        _shownAt = Time::Now() + 0.15 * double(ShowdownTopPlayersModel::MAX_NUM_ROWS - size_t(Model()->Index));  // the best comes last
+        OnTick();
+        if (player->IsSelf()) return;
+        The<ILexaroPlayerService>()->GetPlayer(player->UserId, [self = Weak(this), row = Model()](auto known) {
+            if (self && known && self->Model() == row) self->_isFavorite.Set(known->IsFavorite());
+        });
+    }
+    void OnTick() override {
+        const float t = std::clamp(float(Time::Now() - _shownAt) / 0.3f, 0.f, 1.f);
+        Fade(*_content, 2 * t);
+        Scale(*_content, Lerp(0.8f, 1, TweenEquation::Evaluate(BackEaseOut, t)));
+    }
+    void ToggleFavorite() {
+        auto players = The<ILexaroPlayerService>();
+        _isFavorite.Set(!_isFavorite);
+        players->FavoritePlayer(players->GetPlayer(Model()->PlayerModel->UserId), _isFavorite);
+    }
+
+    Weak<Node> _content;
+    Observable<Text> _name, _score;
+    Observable<int> _place;
+    Observable<bool> _isSelf, _isFavorite;
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<Action<>> _favoritePlayerToggle{{this, &ShowdownTopPlayersRowVM::ToggleFavorite}};
+    double _shownAt = 0;
+};
+
+class ShowdownTopPlayersVM final : public ViewModel<ShowdownTopPlayersModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rows", _rows);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (!Model()->IsLoaded) _rows.Clear();
+        else if (_rows.Count() == 0) _rows.AddRange(Model()->Rows);
+    }
+
+    ObservableList<Ref<ShowdownTopPlayersRowModel>> _rows{true, true};
+};
+
+// ---- The whole screen ----
+
+// A part of the screen that is there at times: it swells in and fades out.
+struct Appearing {
+    Weak<Node> node;
+    Spring shown{};
+
+    static void Describe(PartFields& f) { f.Field("node", &Appearing::node); }
+    void Show(bool isWanted, float fromSize = 0.9f) {
+        const float t = shown.Follow(isWanted, 500, isWanted ? 30 : 50);
+        node->SetActive(isWanted || t > 0.02f);
+        Fade(*node, t);
+        Scale(*node, Lerp(fromSize, 1, t));
+        node->Get<CanvasGroup>()->blocksRaycasts = isWanted;
+    }
+};
+
+class ShowdownTournamentLobbyVM final : public ViewModel<ShowdownTournamentLobbyModel, ShowdownTournamentLobbyController> {
+public:
+    static void Describe(PartFields& f) {
+        using VM = ShowdownTournamentLobbyVM;
+        f.Field("_matrixVM", &VM::_matrixVM);
+        f.Field("_gameplayVM", &VM::_gameplayVM);
+        f.Field("_topPlayersVM", &VM::_topPlayersVM);
+        f.Field("_banner", &VM::_banner);
+        f.Field("_goal", &VM::_goal);
+        f.Field("_play", &VM::_play);
+        f.Field("_board", &VM::_board);
+        f.Field("_emoteMenu", &VM::_emoteMenu);
+        f.Field("_gold", &VM::_gold);
+        f.Field("_quitPrompt", &VM::_quitPrompt);
+        f.Field("_titleNode", &VM::_titleNode);
+        f.Field("_countNode", &VM::_countNode);
+        f.Field("_playersNode", &VM::_playersNode);
+        f.Field("_confetti", &VM::_confetti);
+        f.Field("_fieldInRound", &VM::_fieldInRound);
+    }
+
+    void ToggleQuitPrompt() { _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && Model()->CurrentState < REWARDS; }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_subtitle", _subtitle);
+        binder.Field("_currentRound", _currentRound);
+        binder.Field("_goalText", _goalText);
+        binder.Field("_goalScore", _goalScore);
+        binder.Field("_count", _count);
+        binder.Field("_isLastRound", _isLastRound);
+        binder.Field("_numPlayers", _numPlayers);
+        binder.Field("_numQualified", _numQualified);
+        binder.Field("_playerGems", _playerGems);
+        binder.Field("_language", _language);
+        binder.Field("_emoteList", _emoteList);
+        binder.Field("_onQuitGame", _onQuitGame);
+        binder.Field("_onQuitMatchButtonClicked", _onQuitMatchButtonClicked);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _gameplayVM->Bind(PairOf(Model()->GameplayModel, Controller()->GameplayController.Get()));
+        _topPlayersVM->Bind(Model()->TopPlayersModel);
+        _language.Set(Model()->SelectedLanguage);
+        _pulses = Controller()->BoardPulse.Connect([this] {
+            Sound("showdown_out");
+            if (IsActiveAndEnabled()) Start(Shake(_matrixVM->node));
+        });
+        OnTick();
+    }
+
+    void OnTick() override {
+        if (!Model()) return;
+        const GameplayStates state = Model()->CurrentState;
+        auto& matrix = Controller()->AvatarMatrix;
+        if (_state != state) Enter(state);
+        ShowTexts();
+        _matrixVM->Show(matrix, state == PREPARATION);
+        if (_emoteList.Count() == 0) {
+            for (auto& emote : Controller()->EmoteController->Emotes) _emoteList.Add(PairOf(emote, Controller()->EmoteController.Get()));
+        }
+
+        const bool hasBoard = state == TOP_PLAYERS && Model()->TopPlayersModel->IsLoaded;
+        const float small = _fieldIsSmall.Follow(state == GOAL_PRESENTATION || state == PLAYING, 160, 24);
+        Scale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, small));
+        _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * small;
+        _banner.Show(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
+        _goal.Show(state == GOAL_PRESENTATION, 0.6f);
+        _play.Show(state == PLAYING, 1);
+        _board.Show(hasBoard, 0.7f);
+        _emoteMenu.Show(state == SPECTATOR || state == WAITING_NEXT_ROUND);
+        _gold.Show(_isLastRound, 1);
+        _quitPrompt.Show(_isQuitMatchPromptOpen, 1);
+    }
+
+    void Enter(GameplayStates state) {
+        _state = state;
+        if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
+        _confetti->SetActive(state == SPECTATOR);
+        Start(Bump(_titleNode));
+        if (state == GOAL_PRESENTATION) Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
+        if (state == PLAYING) Sound("showdown_go");
+        if (state == SPECTATOR) Sound("match_won");
+        if (state == TOP_PLAYERS) Sound("showdown_gong");
+        if (state == OWN_ELIMINATION) Sound("showdown_out");
+    }
+
+    void ShowTexts() {
+        auto& round = *Model()->GameplayModel;
+        auto& matrix = Controller()->AvatarMatrix;
+        const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0, players = matrix.NumPlayers();
+        _numQualified.Set(matrix.Count(Status::WINNER));
+        _playerGems.Set(Model()->PlayerGems);
+        if (std::exchange(_told, {*_state, seconds, players}) == _told) return;
+
+        if (players != _numPlayers) _numPlayers.Set(players), Start(Bump(_playersNode, 0.1f));
+        _isLastRound.Set(round.IsJackpotRound());
+        _currentRound.Set(round.CurrentRound < 0 ? ShowdownText("SHOWDOWN_TITLE") : round.IsJackpotRound() ? ShowdownText("SHOWDOWN_FINAL")
+                                                 : ShowdownText("SHOWDOWN_ROUND_OF", round.CurrentRound + 1, round.TotalRounds));
+        const char* next = round.IsNextRoundJackpotRound() ? "SHOWDOWN_FINAL_IN" : "SHOWDOWN_NEXT_IN";
+        auto announce = [&](const char* title, const char* subtitle) {
+            _title.Set(ShowdownText(title, players));
+            _subtitle.Set(subtitle && Model()->CurrentStateTimer ? ShowdownText(subtitle, seconds) : Text(""));
+        };
+        switch (*_state) {
+            case PREPARATION: return announce("SHOWDOWN_GATHERING", "SHOWDOWN_STARTS_IN");
+            case SPECTATOR: return announce("SHOWDOWN_QUALIFIED", "SHOWDOWN_ENDS_IN");
+            case TOP_PLAYERS: return announce("SHOWDOWN_ROUND_OVER", nullptr);
+            case PLAYER_ELIMINATION: return announce("SHOWDOWN_KNOCKOUT", next);
+            case WAITING_NEXT_ROUND: return announce(players == 1 ? "SHOWDOWN_ONE_LEFT" : "SHOWDOWN_LEFT", next);
+            case OWN_ELIMINATION: return announce("SHOWDOWN_TIME_UP", nullptr);
+            case GOAL_PRESENTATION: return ShowGoal(seconds);
+            case PLAYING: case REWARDS: return;
+        }
+    }
+
+    void ShowGoal(int seconds) {
+        static constexpr int CountsFrom = 3;
+        _goalScore.Set(Model()->Level->TargetScore);
+        _goalText.Set(ShowdownText(_isLastRound ? "SHOWDOWN_GOAL_FINAL" : "SHOWDOWN_GOAL", Model()->Level->TimeLimit));
+        const Text count = seconds > CountsFrom || seconds == 0 ? Text("") : Text(Concat(seconds));
+        if (count != _count.Value() && !count.Empty()) Sound("showdown_tick"), Start(Bump(_countNode, 0.5f));
+        _count.Set(count);
+    }
+
+    Weak<ShowdownAvatarMatrixVM> _matrixVM;
+    Weak<ViewModel<>> _gameplayVM, _topPlayersVM;
+    Appearing _banner, _goal, _play, _board, _emoteMenu, _gold, _quitPrompt;
+    Weak<Node> _titleNode, _countNode, _playersNode, _confetti;
+    Vec3 _fieldInRound;  // where it goes meanwhile, and (z) how large it is then
+
+    Observable<Text> _title, _subtitle, _currentRound, _goalText, _count;
+    Observable<int> _goalScore, _numPlayers, _numQualified, _playerGems;
+    Observable<bool> _isLastRound;
+    Observable<GameLocale> _language;
+    ObservableList<Ref<IModelControllerPair>> _emoteList{true, true};
+    Observable<Action<>> _onQuitGame{{this, &ShowdownTournamentLobbyVM::ToggleQuitPrompt}};
+    Observable<Action<>> _onQuitMatchButtonClicked{[this] { Controller()->QuitMatch(DisconnectionType::QUITTING); }};
+
+    std::optional<GameplayStates> _state;
+    std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};  // state, seconds, players
+    bool _isQuitMatchPromptOpen = false;
+    Spring _fieldIsSmall;
+    Connection _pulses;
+};
+
+}
+
+void ShowdownGameplayPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& controller = ConfigAs<Config>().TournamentLobbyController;
+    controller->TournamentPopup = PopupSkeleton;
+    node->Get<ShowdownTournamentLobbyVM>()->Bind(PairOf(controller->Model, controller.Get()));
+    Screen::KeepAwake(true);
+}
+
+void ShowdownGameplayPopup::Cancel() { node->Get<ShowdownTournamentLobbyVM>()->ToggleQuitPrompt(); }
+
+void ShowdownGameplayPopup::OnDestroyed() {
+    Screen::KeepAwake(false);
+    if (popupConfig) {
+        auto& controller = ConfigAs<Config>().TournamentLobbyController;
+        controller->TournamentPopup = nullptr;
+        controller->QuitMatch(DisconnectionType::QUITTING);
+    }
+    PopupContent::OnDestroyed();
+}
+
+void RegisterShowdownStageViews() {
+    Parts::Register<ShowdownGameplayPopup>("ShowdownGameplayPopup");
+    Parts::Register<ShowdownTournamentLobbyVM>("ShowdownTournamentLobbyVM");
+    Parts::Register<ShowdownAvatarMatrixVM>("ShowdownAvatarMatrixVM");
+    Parts::Register<ShowdownAvatarVM>("ShowdownAvatarVM");
+    Parts::Register<PlayerAvatarProfileBalloon>("PlayerAvatarProfileBalloon");
+    Parts::Register<ShowdownEmoteVM>("ShowdownEmoteVM");
+    Parts::Register<ShowdownTopPlayersVM>("ShowdownTopPlayersVM");
+    Parts::Register<ShowdownTopPlayersRowVM>("ShowdownTopPlayersRowVM");
+}
+
+}

@@ -1,0 +1,430 @@
+#include "modes/showdown/tournament.h"
+
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/unicode.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_service.h"
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/match_events.h"
+#include "metagame/api/profile_service.h"
+#include "modes/showdown/popups.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+using Controller = ShowdownTournamentLobbyController;
+using AvatarStatus = ShowdownAvatarModel::Status;
+using enum GameplayStates;
+
+// Seconds.
+static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4, POLLING_REQUEST_DELAY = 3, JACKPOT_RESULT_POLLING_DELAY = 1;
+static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSITION = 12, FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
+static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2;
+
+static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, JACKPOT_MAX_POLLS = 25, MAX_JOINS = 3;
+static constexpr const char* END_INTERSTITIAL = "game.raradidShowdown.lost";
+
+static Text MessageOf(const Ref<Error>& error) { return error ? error->Message : Text(); }
+
+static Ref<ShowdownDataParcel> RoundOf(const Ref<GameDetailDto>& game) {
+    auto parcel = game ? GetParcel<ShowdownDataParcel>(game->Data) : nullptr;
+    return parcel && parcel->Round && parcel->Round->Level ? parcel : nullptr;
+}
+
+static bool LetsIn(const ResponseOf<ShowdownPlayerEventResponse>& answer) {
+    return answer.IsSuccess && answer.Data && answer.Data->Status == ShowdownPlayerStatus::In && RoundOf(answer.Data->Game);
+}
+
+Controller::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish)
+    : Model(Make<ShowdownTournamentLobbyModel>(event)), GameplayController(Make<ShowdownGameplayController>(Model->GameplayModel)),
+      EmoteController(Make<ShowdownEmoteController>(event->EventId, AvatarMatrix, [model = Model] { return Text(EnumName(model->CurrentState)); })),
+      _network(event->EventId), _rewards(event), _onFinish(std::move(onFinish)) {
+    Model->SelectedLanguage = language;
+    Model->PlayerGems = The<ILexaroProfileService>()->Self()->Gems;
+    The<IDictionaryService>()->PreloadDictionary(language);
+    The<IAdsService>()->PreloadInterstitial(END_INTERSTITIAL);
+    AddConsoleCommands();
+}
+
+static Routine CallAt(DateTime time, Function<void()> call) {
+    co_await Until([time] { return ShowdownNow() >= time; });
+    call();
+}
+
+RoutineHandle Controller::At(DateTime time, Function<void()> call) {
+    return _isOver ? RoutineHandle() : _routines.Start(CallAt(time, std::move(call)));
+}
+
+// ---- Joining ----
+
+void Controller::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
+    ++_joins;
+    _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
+        if (self && !self->_isOver) LetsIn(*answer) ? self->OnJoined(*answer->Data) : self->OnJoinFailed(answer->Error, entryCost);
+        else if (answer->IsSuccess) network.SendForfeitRequest();  // he has left meanwhile
+    });
+}
+
+void Controller::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
+    using namespace LexaroErrors::Showdown;
+    auto again = WhileOn([this, entryCost](auto&) { StartGame(entryCost); });
+    const int code = error && _joins < MAX_JOINS ? error->ErrorCode : 0;
+    if (code == NoPlayerDataFound.ErrorCode) return _network.SendAck(again);
+    if (code == PlayerAlreadyAddedToShowdownEvent.ErrorCode) return _network.SendForfeitRequest(again);
+    Log::Error("Showdown join event unhandled response error", {{"error", MessageOf(error)}});
+    FinishShowdown(Ending::Kicked);
+}
+
+void Controller::OnJoined(const ShowdownPlayerEventResponse& data) {
+    if (!data.TournamentWaitExpirationTime) {
+        Log::Error("Cant enter preparation state because TournamentWaitExpirationTime returned null");
+        return QuitMatchAfterBeingKicked();
+    }
+    const Text tournamentId = ShowdownTournamentId(data.EventId, data.Shard.value_or(0));
+    Model->AvailableBuybacks = data.BuyBacksAvailable;
+    Model->Shard = data.Shard;
+    _channel.JoinTournament(data.PusherChannel);
+    AvatarMatrix.Init(tournamentId, The<ILexaroProfileService>()->Self());
+    Listen(tournamentId);
+    AwaitFirstRound(data);
+    GetPlayerEventInfo();
+    GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, false);
+}
+
+void Controller::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
+    if (_stateMachine || !data.TournamentWaitExpirationTime) return;
+    Model->Game = data.Game;
+    Model->CurrentStateTimer = data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
+    Model->SetCurrentState(PREPARATION);
+    _preparation.Stop();
+    _preparation = At(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
+    PollEventStatusUpdate();
+}
+
+void Controller::GetPlayerEventInfo() {
+    _network.GetPlayerEventInfo(WhileOn([this](const PlayerAnswer& answer) {
+        if (LetsIn(*answer)) return AwaitFirstRound(*answer->Data);
+        Log::Error("Showdown GetPlayerEventInfo failed", {{"Error", MessageOf(answer->Error)}});
+        if (answer->Error && answer->Error->ErrorCode == LexaroErrors::General::FeatureNotEnabled.ErrorCode) {
+            The<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+        }
+        QuitMatchAfterBeingKicked();
+    }));
+}
+
+void Controller::Listen(const Text& tournamentId) {
+    _connections += GameplayController->TargetReached.Connect([this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
+        if (health.IsReachable()) PollEventStatusUpdate();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownPlayerEliminatedEvent>([this, tournamentId](auto& out) {
+        if (out.TournamentId == tournamentId && out.UserId == OwnUserId()) QuitMatchAfterBeingKicked();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
+        if (changed.Model->IsSelf() && std::exchange(Model->PlayerGems, changed.Model->Gems) != changed.Model->Gems) Model->RaiseChange();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
+        ShowdownAnalytics::ConnectivityIssue(Model->Event->EventId, RoundNumber(), DisconnectionType::KILLAPP);
+    });
+}
+
+// ---- The server's view ----
+
+void Controller::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
+    _network.GetStatusEventInfo(WhileOn([this, poll = ++_polls, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
+        if (poll != _polls) return;
+        if (answer->Error) Log::Error("Failed to get event status", {{"event_id", Model->Event->EventId}, {"error", answer->Error->Message}});
+        callback(answer);
+    }));
+}
+
+// Who waits for a poll that another one overtakes gets that one's answer.
+void Controller::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
+    if (successAction) _afterPoll = std::move(successAction);
+    AskForStatus([this](auto& answer) {
+        if (auto popup = std::exchange(_networkErrorPopup, nullptr)) popup->DestroyPopup();
+        auto isOwnElimination = [](auto& player) { return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out; };
+        if (!answer->IsSuccess || !answer->Data || std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination)) {
+            return QuitMatchAfterBeingKicked();
+        }
+        ProcessEventStatusUpdateResponse(*answer->Data);
+        if (auto waiting = std::exchange(_afterPoll, nullptr)) waiting(*answer->Data);
+    });
+}
+
+void Controller::ProcessEventStatusUpdateResponse(const Status& status) {
+    if (!status.Rounds.empty()) Model->GameplayModel->Rounds = status.Rounds;
+    AvatarMatrix.PlayerMatrixUpdate(status.CurrentPlayers);
+    Model->TopPlayersModel->Hydrate(status);
+}
+
+void Controller::CheckRoundTimes(int retriesLeft) {
+    PollEventStatusUpdate([this, retriesLeft](const Status& status) {
+        if (!status.Rounds.empty()) return;
+        if (retriesLeft == 0) return Log::Error("Cannot retrieve list of Round Times");
+        At(ShowdownNow().AddSeconds(POLLING_REQUEST_DELAY), [this, retriesLeft] { CheckRoundTimes(retriesLeft - 1); });
+    });
+}
+
+std::optional<DateTime> Controller::GetNextRoundStartTime() const {
+    auto* next = Model->GameplayModel->GetRoundTimes(RoundNumber() + 1);
+    return next && next->StartTime ? std::optional(next->StartTime->AddSeconds(-Model->Event->RoundPreparationSeconds)) : std::nullopt;
+}
+
+void Controller::TryDisplayLostConnectionPopup() {
+    if (_networkErrorPopup || NetworkHealthHelper::IsInternetReachable()) return;
+    auto config = ShowdownDisconnectionPopup::Config::NoConnection(WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
+    The<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
+}
+
+// ---- A round ----
+
+void Controller::StartGoalPresentation() {
+    The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+    _sweep.Stop();
+    AvatarMatrix.CleanupPlayers();
+    auto& gameplay = *Model->GameplayModel;
+    const auto round = RoundOf(Model->Game);
+    gameplay.CurrentRound = round->Round->RoundIndex;
+    gameplay.CurrentPlayers = int(round->Players.size());
+    Model->Level = round->Round->Level;
+    Model->CurrentStateTimer = ShowdownNow().AddSeconds(gameplay.GoalPresentationDuration);
+    if (auto* times = gameplay.GetRoundTimes(RoundNumber()); times && times->StartTime) {
+        Model->CurrentStateTimer = std::min(*Model->CurrentStateTimer, *times->StartTime);  // who comes late has less of it
+    }
+    At(*Model->CurrentStateTimer, [this] { StartRound(); });
+    CheckRoundTimes(POLLING_REQUEST_MAX_RETRIES);
+    Model->SetCurrentState(GOAL_PRESENTATION);
+}
+
+void Controller::StartRound() {
+    _sweep = _routines.Start(AvatarMatrix.StartRound());
+    GameplayController->StartRound(Model->Game, [this](bool started) {
+        if (!started) return QuitMatchAfterBeingKicked();
+        Model->CurrentStateTimer.reset();
+        Model->TopPlayersModel->InitRound(RoundNumber(), Model->GameplayModel->IsJackpotRound());
+        Model->SetCurrentState(PLAYING);
+    });
+}
+
+void Controller::StartSpectatorState() {
+    Model->CurrentStateTimer = Model->GameplayModel->Timer;
+    Model->SetCurrentState(SPECTATOR);
+    TryDisplayLostConnectionPopup();
+}
+
+void Controller::StartTopPlayersState() {
+    AvatarMatrix.FinishRound();
+    const auto next = GetNextRoundStartTime();
+    const DateTime due = next ? next->AddSeconds(-TIME_DISPLAY_TOP_PLAYERS - TIME_DISPLAY_ROUND_TRANSITION)
+                              : ShowdownNow().AddSeconds(FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS);
+    At(due, [this] { PollEventStatusUpdate([this](auto&) { DisplayTopPlayers(); }); });
+    Model->CurrentStateTimer.reset();
+    Model->SetCurrentState(TOP_PLAYERS);
+    TryDisplayLostConnectionPopup();
+}
+
+void Controller::DisplayTopPlayers() {
+    Model->TopPlayersModel->StartTopPlayersDisplay(The<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
+    const DateTime end = ShowdownNow().AddSeconds(TIME_DISPLAY_TOP_PLAYERS);
+    At(std::min(end, GetNextRoundStartTime().value_or(end)), [board = Model->TopPlayersModel] {
+        board->TopPlayersAnimationFinished = true;
+        board->RaiseChange();
+    });
+}
+
+void Controller::StartRoundTransitionState() {
+    Model->Game = nullptr;
+    if (!(Model->CurrentStateTimer = GetNextRoundStartTime())) {
+        Log::Warn("Cant continue because Next round start time info in GameplayController Rounds list is null");
+        return QuitMatchAfterBeingKicked();
+    }
+    At(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
+    At(*Model->CurrentStateTimer, [this] { Model->CurrentStateTimer.reset(), Model->RaiseChange(); });
+    Model->SetCurrentState(PLAYER_ELIMINATION);
+    _sweep = _routines.Start(ShowEliminations());
+}
+
+Routine Controller::ShowEliminations() {
+    co_await AvatarMatrix.ProcessEliminationTransition([this] { BoardPulse.Raise(); });
+    AvatarMatrix.CleanupPlayers();
+    const bool showsProfiles = The<IConfigSettingsService>()->GetSetting("showdown-profile-view-enabled", false);
+    if (showsProfiles && AvatarMatrix.CanSwitchToProfileView()) AvatarMatrix.SwitchToProfileView();
+    Model->SetCurrentState(WAITING_NEXT_ROUND);
+}
+
+void Controller::JoinNextRound() {
+    const auto buyback = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
+    _network.JoinRound(Model->SelectedLanguage, RoundNumber() + !buyback, buyback, WhileOn([this](const PlayerAnswer& answer) {
+        if (!LetsIn(*answer)) {
+            Log::Error("Failed to Join Round", {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
+            return QuitMatchAfterBeingKicked();
+        }
+        Model->Game = answer->Data->Game;
+        Model->CurrentRoundBuybackPurchased.reset();
+        Model->RaiseChange();
+    }));
+}
+
+// ---- A lost round ----
+
+Ref<LineItemAdjustmentDto> Controller::GetBuybackCost() const { return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount); }
+
+void Controller::StartBuybackFlow() {
+    The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+    AvatarMatrix.FinishRound();
+    const DateTime phaseEnd = ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
+    const DateTime end = std::min(phaseEnd, GetNextRoundStartTime().value_or(phaseEnd));
+    if (end <= ShowdownNow()) return DecideBuyback(false);
+    PollEventStatusUpdate();
+    auto config = Make<ShowdownBuybackPopup::Config>();
+    config->CurrentCommodityAmount = The<ILexaroProfileService>()->GetInventory(Model->Round()->BuybackCost->Key);
+    config->Cost = Model->Round()->BuybackCost->Amount;
+    config->MissingPoints = Model->GameplayModel->TargetScore - Model->GameplayModel->Score;
+    config->OfferEnd = end;
+    auto lapse = At(end, [this] {
+        The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+        DecideBuyback(false);
+    });
+    config->OnDecided = WhileOn([this, lapse](bool accepts) { RoutineHandle(lapse).Stop(), DecideBuyback(accepts); });
+    The<IPopupsService>()->OpenPopup(config);
+}
+
+// The server takes the price when he joins the next round.
+void Controller::DecideBuyback(bool accepts) {
+    if (Model->CurrentRoundBuybackPurchased) return;
+    Model->CurrentRoundBuybackPurchased = accepts;
+    if (accepts) {
+        --Model->AvailableBuybacks;
+        const auto cost = GetBuybackCost();
+        DomainEvents::Raise(LocalInventoryEvent{.Debits = {{cost->CommodityKey, cost->Quantity}}});
+    } else {
+        _network.DeclineBuyback();
+    }
+    Model->RaiseChange();
+}
+
+void Controller::StartEliminationFlow() {
+    _connections.Clear();
+    ++_polls;
+    AvatarMatrix.SetOwnStatus(AvatarStatus::ELIMINATED);
+    Model->CurrentStateTimer.reset();
+    Model->SetCurrentState(OWN_ELIMINATION);
+    At(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
+        auto dismissed = WhileOn([this] { Model->OwnEliminationDismissed = true, Model->RaiseChange(); });
+        The<IPopupsService>()->OpenPopup(Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
+    });
+}
+
+// ---- The end ----
+
+void Controller::StartJackpotTopPlayersState() {
+    _connections.Clear();
+    AvatarMatrix.FinishRound();
+    Model->SetCurrentState(TOP_PLAYERS);
+    JackpotPollEventStatusUpdate(JACKPOT_MAX_POLLS);
+    The<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
+        const auto winner = Model->TopPlayersModel->Winner();
+        StartRewards(winner && winner->IsSelf());
+    }), Model->TopPlayersModel));
+}
+
+// When no result comes, he goes on without the board: the server knows what he has won.
+void Controller::JackpotPollEventStatusUpdate(int triesLeft) {
+    AskForStatus([this, triesLeft](auto& answer) {
+        if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed && !answer->Data->CurrentPlayers.empty()) {
+            ProcessEventStatusUpdateResponse(*answer->Data);
+        } else if (triesLeft > 1) {
+            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY), [this, triesLeft] { JackpotPollEventStatusUpdate(triesLeft - 1); });
+            return;
+        }
+        Model->TopPlayersModel->StartJackpotTopPlayersDisplay();
+    });
+}
+
+void Controller::StartRewards(bool isWinner) {
+    Model->SetCurrentState(REWARDS);
+    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
+}
+
+void Controller::StartInterstitialFlow() {
+    The<IAdsService>()->ShowInterstitial(END_INTERSTITIAL);
+    FinishShowdown(Ending::Regular);
+}
+
+void Controller::QuitMatch(DisconnectionType type, Ending ending) {
+    if (_isOver) return;
+    if (Model->Shard) _network.SendForfeitRequest();
+    ShowdownAnalytics::ConnectivityIssue(Model->Event->EventId, RoundNumber(), type);
+    FinishShowdown(ending);
+}
+
+// This device has counted the entry, boosts and a buyback as paid; the server has taken only what has reached it.
+void Controller::FinishShowdown(Ending ending) {
+    Dispose();
+    The<ILexaroProfileService>()->RefreshInventory();
+    _onFinish(ending);
+}
+
+void Controller::Dispose() {
+    _isOver = true;
+    if (_stateMachine) _stateMachine->Stop();
+    _routines.StopAll();
+    _connections.Clear();
+    _commands.Clear();
+    _channel.LeaveTournament();
+    GameplayController->Stop();
+    AvatarMatrix.Dispose();
+    EmoteController->Dispose();
+}
+
+// ---- For developers; the server takes their word only with its setting "showdown-debug-enabled" ----
+
+void Controller::AddConsoleCommands() {
+    auto add = [this](const char* name, auto command, const char* description) {
+        _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
+    };
+    auto post = [eventId = Model->Event->EventId](const char* what, Ref<Record> body, Action<> onSuccess) {
+        auto request = NetworkRequestConfig::Post(Concat("showdown/debug/", eventId, '/', what), std::move(body));
+        Service<INetworkRequestService>()->SendNetworkRequest(request, [what, onSuccess](const Ref<Response>& answer) {
+            if (answer->IsSuccess) return onSuccess();
+            Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(what), " showdown event, RESPONSE ERROR: "),
+                       {{"error", MessageOf(answer->Error)}});
+        });
+    };
+    auto jackpot = [this, post](OpponentsResult result) {
+        return [this, post, result] {
+            if (!Model->GameplayModel->IsJackpotRound()) return;
+            auto request = Make<ShowdownDebugOpponentsScoreRequest>();
+            request->ExpectedResult = result;
+            request->PlayerScore = ShowdownGameplayController::JACKPOT_CHEAT_SCORE;
+            post("opponents-score", request, WhileOn([this] { GameplayController->JackpotCheat = true; }));
+        };
+    };
+    auto open = [](Ref<PopupConfig> config) { return [config] { The<IPopupsService>()->OpenPopup(config); }; };
+    add("autowin", [this] { GameplayController->AutoWin = true, GameplayController->WinRound(); }, "Win rounds until the jackpot round");
+    add("autowin-pause", [this] { GameplayController->AutoWin = false; }, "Deactivates Autocomplete");
+    add("win-round", [this] { GameplayController->WinRound(); }, "Win the current showdown round");
+    add("win-jackpot", jackpot(OpponentsResult::WIN), "Win the jackpot round");
+    add("lose-jackpot", jackpot(OpponentsResult::LOSE), "Lose the jackpot round");
+    add("tie-jackpot", jackpot(OpponentsResult::TIE), "Tie the jackpot round");
+    add("start-event", [this, post] { post("start", nullptr, WhileOn([this] { GetPlayerEventInfo(); })); }, "Forces the start of the event");
+    add("reset-event", [post] { post("reset", nullptr, [] { The<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
+        "Resets the showdown event (requires restart)");
+    add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()), "Connection error popup");
+    add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)), "Reconnection popup");
+    add("profile-view", [this] { _sweep.Stop(), AvatarMatrix.SwitchToProfileView(); }, "Profile view");
+    add("tournament-id", [this] {
+        if (Model->Shard) Log::Error("Showdown Tournament Id", {{"TournamentId", ShowdownTournamentId(Model->Event->EventId, *Model->Shard)}});
+    }, "Tournament Id");
+}
+
+}

@@ -1,0 +1,97 @@
+// One tournament, from the entry to the rewards. It keeps all times itself: the screen only shows them, and stands still
+// while a popup covers it.
+#pragma once
+#include "framework/shell/api/popup.h"
+#include "modes/showdown/network.h"
+#include "modes/showdown/rewards.h"
+#include "modes/showdown/round_flow.h"
+
+namespace Lexaro {
+
+class ShowdownTournamentLobbyController final : public IController, public IShowdownTournamentLobbyController, public Tracked {
+public:
+    enum class Ending { Regular, Kicked };
+
+    ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish);
+
+    const Ref<ShowdownTournamentLobbyModel> Model;
+    const Ref<ShowdownGameplayController> GameplayController;
+    ShowdownAvatarMatrixController AvatarMatrix;
+    const Ref<ShowdownEmoteController> EmoteController;
+    Weak<Popup> TournamentPopup;  // its screen
+    Signal<> BoardPulse;          // all who are out have been shown it
+
+    void StartGame(Ref<LineItemAdjustmentDto> entryCost);
+    bool IsOver() const { return _isOver; }
+    void QuitMatch(DisconnectionType type, Ending ending = Ending::Regular);
+    void Dispose();  // nobody is told
+
+private:
+    using PlayerAnswer = Ref<ResponseOf<ShowdownPlayerEventResponse>>;
+    using Status = ShowdownEventStatusResponse;
+
+    // What is called back does nothing once the tournament is over.
+    template <class F>
+    auto WhileOn(F call) {
+        return [self = Weak(this), call = std::move(call)](auto&&... arguments) {
+            if (self && !self->_isOver) call(arguments...);
+        };
+    }
+    RoutineHandle At(DateTime time, Function<void()> call);
+    int RoundNumber() const { return Model->GameplayModel->CurrentRound; }
+
+    // ---- Joining ----
+    void OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost);
+    void OnJoined(const ShowdownPlayerEventResponse& data);
+    void AwaitFirstRound(const ShowdownPlayerEventResponse& data);
+    void GetPlayerEventInfo();
+    void Listen(const Text& tournamentId);
+
+    // ---- The server's view ----
+    void AskForStatus(ShowdownNetworkModule::Callback<Status> callback);
+    void PollEventStatusUpdate(Function<void(const Status&)> successAction = nullptr);
+    void ProcessEventStatusUpdateResponse(const Status& status);
+    void CheckRoundTimes(int retriesLeft);
+    std::optional<DateTime> GetNextRoundStartTime() const;  // that of its preparation
+    void TryDisplayLostConnectionPopup();
+
+    // ---- A round ----
+    void StartGoalPresentation() override;
+    void StartRound();
+    void StartSpectatorState() override;
+    void StartTopPlayersState() override;
+    void DisplayTopPlayers();
+    void StartRoundTransitionState() override;
+    Routine ShowEliminations();
+    void JoinNextRound();
+
+    // ---- The ways out ----
+    void StartBuybackFlow() override;
+    void DecideBuyback(bool accepts);
+    Ref<LineItemAdjustmentDto> GetBuybackCost() const;
+    void StartEliminationFlow() override;
+    void StartGetRewardsFlow() override { StartRewards(false); }
+    void StartRewards(bool isWinner);
+    void StartJackpotTopPlayersState() override;
+    void JackpotPollEventStatusUpdate(int triesLeft);
+    void StartInterstitialFlow() override;
+    void QuitMatchAfterBeingKicked() { QuitMatch(DisconnectionType::BAD_CONNECTION, Ending::Kicked); }
+    void FinishShowdown(Ending ending);
+
+    void AddConsoleCommands();
+
+    ShowdownNetworkModule _network;
+    ShowdownMatchNetworkModule _channel;
+    ShowdownRewardsController _rewards;
+    Function<void(Ending)> _onFinish;
+    std::optional<ShowdownStateMachine> _stateMachine;
+    Weak<PopupContent> _networkErrorPopup;
+    Function<void(const Status&)> _afterPoll;
+    int _polls = 0, _joins = 0;  // only the last poll's answer counts
+    bool _isOver = false;
+    Connections _connections, _commands;
+    RoutineHandle _preparation, _sweep;
+    Routines _routines;
+};
+
+}

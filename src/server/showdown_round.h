@@ -1,0 +1,27 @@
+// One round of a showdown, apart from its tournament: how the computer's players do, and what a person can have done.
+#pragma once
+#include "rules/modes/showdown.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+struct ShowdownGameOverAction;
+}
+
+namespace Lexaro::Server {
+
+struct Skill;
+
+struct ShowdownResult {
+    int Score = 0, BestWord = 0;
+    std::optional<double> ReachedAfter{};  // seconds; none: the target was not reached, or did not end the round
+};
+
+// Word by word from racks that are dealt as a person's are. The better he chooses, the quicker he is, too.
+ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random);
+
+// Applies a person's actions to his game, and has him pay for his boosts. Racks are dealt on his device, so his words are
+// only known to be words, in time, and worth no more than the special tiles that he can have had by then make them.
+// Throws CommonException for what can't be. With `trustsTotal` the sum need not be that of the words.
+ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal);
+
+}
