@@ -20,8 +20,10 @@
 #include "metagame/challenges/register.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
+#include "modes/arenas/register.h"
 #include "modes/blitz/register.h"
 #include "modes/events/register.h"
+#include "modes/minigames/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
@@ -61,6 +63,8 @@ inline void RegisterRooms() {
     Lexaro::RegisterBlitz();
     Lexaro::RegisterEvents();
     Lexaro::RegisterStreamline();
+    Lexaro::RegisterMinigames();
+    Lexaro::RegisterArenas();
     Lexaro::RegisterMultiplayer();
     Lexaro::RegisterShowdown();
     Lexaro::RegisterRoundExtension();

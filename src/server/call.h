@@ -46,6 +46,7 @@ Routes DefinitionRoutes();
 Routes GameRoutes();
 Routes PuzzleRoutes();
 Routes ShowdownRoutes();
+Routes ArenaRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();

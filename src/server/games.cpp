@@ -19,6 +19,7 @@
 #include "rules/play/game_summary.h"
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
+#include "server/arenas.h"
 #include "server/blitz.h"
 #include "server/blocks.h"
 #include "server/boosts.h"
@@ -29,6 +30,7 @@
 #include "server/express.h"
 #include "server/extensions.h"
 #include "server/levels.h"
+#include "server/minigames.h"
 #include "server/opponents.h"
 #include "server/prize_boxes.h"
 #include "server/quests.h"
@@ -237,10 +239,19 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     return game;
 }
 
+static Ref<Response> CreateArenaGame(Call& call, const LexaroGameCreateRequest& request) {
+    auto game = EnterArena(call, request, NewGameId());
+    PrepareBoosts(*game);
+    SaveGame(call.database, *game);
+    call.database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {call.userId, game->GameId});
+    return Response::Success<GameDetailDto>(game);
+}
+
 static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
+    if (mode == GameMode::SIT_N_GO) return CreateArenaGame(call, *request);
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
     const size_t seats = mode == GameMode::CLASSIC || mode == GameMode::MODERN ? MostPlayers
@@ -292,11 +303,16 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     ++game->Version;
     game->LastTurnDate = Clock::Instance()->ServerTime();
     AllowNudgeLater(*game);
-    CountStatistics(call.database, *game);
-    NoteResultInChat(call.database, *game);
-    AdvanceQuests(call, *game);
-    PayTurnRewards(call.database, *game);
-    AwardPrizeBox(call, *game);
+    if (game->GameMode == GameMode::SIT_N_GO) {
+        CountArenaGame(call, *game);
+        if (!IsMinigame(game->GameType)) PayTurnRewards(call.database, *game);
+    } else {
+        CountStatistics(call.database, *game);
+        NoteResultInChat(call.database, *game);
+        AdvanceQuests(call, *game);
+        PayTurnRewards(call.database, *game);
+        AwardPrizeBox(call, *game);
+    }
     SaveGame(call.database, *game);
     TellOthers(call, *game);
 }
@@ -326,8 +342,9 @@ static Ref<Response> TakeTurn(Call& call) {
         if (auto refusal = TimeOnArrival(*game, *action)) return Response::Failure(refusal);
         auto extension = action.As<ExtendGameAction>();
         if (auto refusal = extension ? SpendExtension(call, *game, *extension) : nullptr) return Response::Failure(refusal);
-        if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
-        auto boost = action.As<BoostUsageAction>();
+        const bool isMinigame = IsMinigame(game->GameType);
+        if (auto refusal = isMinigame ? AdmitToMinigame(call, *game, action) : WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
+        auto boost = isMinigame ? nullptr : action.As<BoostUsageAction>();
         if (auto refusal = boost ? WhyBoostRefused(*game, *boost) : nullptr) return Response::Failure(refusal);
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;

@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "server/arenas.h"
 #include "server/content.h"
 #include "server/inventory.h"
 #include "server/quests.h"
@@ -42,6 +43,7 @@ void PostToInbox(Database& database, int userId, Entry entry) {
 
 static Ref<Response> ListUnclaimed(Call& call) {
     const auto rules = ReadRules();
+    SettleArenas(call);
     for (auto& gift : rules->Gifts) PostToInbox(call.database, call.userId, *gift);
     PostUncollectedPrizes(call.database, call.userId);
 

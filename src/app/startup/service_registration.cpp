@@ -90,8 +90,10 @@
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/duels_service.h"
+#include "modes/arenas/register.h"
 #include "modes/daily_puzzle/register.h"
 #include "modes/api/event_card.h"
+#include "modes/minigames/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/events/register.h"
 #include "modes/streamline/register.h"
@@ -100,7 +102,6 @@
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/live_pvp_service.h"
-#include "modes/api/minigame_services.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
@@ -258,8 +259,7 @@ void RegisterCoreClient() {
     Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
     Services::Register<IDynamicEventPromoService, DynamicEventPromoService>();
-    Services::Register<IRaradidNetworkingService, Absent<IRaradidNetworkingService>>();
-    Services::Register<IVadiRiveNetworkingService, Absent<IVadiRiveNetworkingService>>();
+    RegisterMinigameServices();
     Services::Register<ILexaroProfileService, LexaroProfileService>();
     Services::Register<ILexaroPlayerService, LexaroPlayerService>();
     Services::Register<IBotService, BotService>();
@@ -297,8 +297,7 @@ void RegisterCoreClient() {
     Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
     Services::Register<IAdventuresService, Absent<IAdventuresService>>();
-    Services::Register<ILexaroArenaService, Absent<ILexaroArenaService>>();
-    Services::Register<IMinigameMusic, Absent<IMinigameMusic>>();
+    RegisterArenaServices();
     Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
     Services::Register<IAdventuresBoard, Absent<IAdventuresBoard>>();
     RegisterRoundExtensionServices();
@@ -404,6 +403,7 @@ void InitializeLate() {
     Initialize<IMultiplayerService>();
     Initialize<IGameCardService>();
     Initialize<IDailyPuzzleService>();
+    Initialize<ILexaroArenaService>();
     Initialize<IRewardService>();
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();

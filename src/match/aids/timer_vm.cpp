@@ -39,6 +39,7 @@ bool TimerVM::Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, boo
     _totalMilliseconds = calculatePercent ? totalTime : 0;
     ExpiredDuringPause = false;
     SetEnd(endDateUtc);
+    timeRemaining.Set(FormatTime(RemainingTime(), _rangeDisplay, _lexicalDisplay));
     bool remains = RemainingTime() > TimeSpan();
     if (remains && autoStart) Begin();
     return remains;

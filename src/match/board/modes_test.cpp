@@ -124,6 +124,11 @@ TEST_F(Modes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
         Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override { return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr; }
         void Refresh(Answer<>) override { ++refreshes; }
         void OpenSummary(const ArenaSummary& opened) override { summary = opened; }
+        std::vector<Ref<LexaroArenaModel>> GetRooms() const override { return {}; }
+        Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const override { return nullptr; }
+        void RefreshScore(const Ref<LexaroArenaModel>&, Answer<>) override {}
+        void Purchase(const Ref<LexaroArenaModel>&, Answer<bool>) override {}
+        void ShowResults(const InboxModel&, Answer<bool>) override {}
     };
     auto arenas = Put<ILexaroArenaService, Arenas>();
     auto extensions = Put<IRoundExtensionService, Extensions>();

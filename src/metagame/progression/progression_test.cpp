@@ -108,6 +108,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     Wait(0.6);
     Shot("level-up-flying");
     Until([&] { return Reads("Purse") == "6% | 3 | 1,225 | 60"; });
+    Tap("Close");  // of the feature that this level opens
     Until([&] { return result.has_value(); });
     EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
     EXPECT_FALSE(ShowLevelup());

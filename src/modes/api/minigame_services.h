@@ -11,11 +11,11 @@ struct GameDetailDto;
 
 class IMinigameService : public virtual IBaseService {
 public:
-    virtual void InitFromDTO(const Ref<GameDetailDto>&, const Ref<DictionaryManager>&) {}
+    virtual void InitFromDTO(const Ref<GameDetailDto>&, const Ref<DictionaryManager>&) = 0;
     bool IsRejoined = false;
 };
-class IRaradidNetworkingService : public IMinigameService {};
-class IVadiRiveNetworkingService : public IMinigameService {};
+class IRaradidNetworkingService : public virtual IMinigameService {};
+class IVadiRiveNetworkingService : public virtual IMinigameService {};
 
 inline Ref<IMinigameService> MinigameServiceOf(GameType type) {  // null for a game on the board
     if (type == GameType::RARADID) return CommonServiceFactory::GetService<IRaradidNetworkingService>();

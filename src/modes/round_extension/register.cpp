@@ -10,6 +10,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/round_extension_service.h"
+#include "modes/arenas/star_meter.h"
 #include "modes/round_extension/round_extension_popup.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -104,10 +105,17 @@ public:
 
     void ProcessConfig() override {
         _purchaseTrigger.Set("arena");
+        _meterModel.Set(Make<ArenaStarMeterModel>(*Arena().GameDetailDto));
         RoundExtensionPopupContent::ProcessConfig();
     }
 
 private:
+    Observable<Ref<ArenaStarMeterModel>> _meterModel;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_meterModel", _meterModel);
+        RoundExtensionPopupContent::Fields(binder);
+    }
     const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
     Text ScreenName() const override { return "arena"; }
     Text GetAdsPlacement() const override { return "game.tournament.roundExtension"; }

@@ -1,7 +1,9 @@
 #include "rules/modes/word_puzzle.h"
 
 #include "platform/foundation/algorithms.h"
+#include "rules/board/api/records/board_state.h"
 #include "rules/board/character_mappings.h"
+#include "rules/board/letter_sets.h"
 #include "rules/play/api/records/puzzle_boost_actions.h"
 
 namespace Lexaro {
@@ -84,6 +86,18 @@ Ref<BoostUsageAction> BoostActionFactory::FromBoostType(BoostType type) {
 }
 
 // ---- Draws ----
+
+std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale) {
+    auto bag = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
+    std::vector<Ref<LetterWeightData>> letters;
+    for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
+        auto& weighted = *letters.emplace_back(Make<LetterWeightData>());
+        weighted.Letter = letter;
+        weighted.Weight = bag->Count(letter);
+        weighted.Score = CharacterMappings::GetScoreForLetter(locale, letter);
+    }
+    return letters;
+}
 
 PremiumTileType PickPremiumType(std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random) {
     std::vector<Ref<PremiumTypeWeightData>> allowed;

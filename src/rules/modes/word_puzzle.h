@@ -49,6 +49,8 @@ Ref<BoostUsageAction> FromBoostType(BoostType type);  // throws InvalidArgument 
 
 // ---- Draws ----
 
+std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale);  // each as likely as in a match
+
 PremiumTileType PickPremiumType(std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random);
 
 // Gives plain tiles a premium until they are used.

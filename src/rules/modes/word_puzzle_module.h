@@ -102,7 +102,7 @@ private:
     }
 };
 
-// Boosts that are paid for elsewhere and only counted here.
+// Boosts that are paid for elsewhere and only counted here. Free uses go first.
 template <std::derived_from<GameRulesDataParcel> Parcel, std::derived_from<BasePlayerStateDataParcel> Player>
 class WordPuzzleBoostModule : public BaseBoostModule {
 public:
@@ -119,6 +119,7 @@ public:
         if (auto use = action.template As<BoostUsageAction>()) {
             Apply(use, *Data->Players.at(0).template As<Player>());
             Boosts->IncrementBoostUsage(use->UserId, use->BoostType());
+            if (Boosts->HasFreebieLeft(use->UserId, use->BoostType())) Boosts->DecrementFreeBoostLeft(use->UserId, use->BoostType());
         }
         return nullptr;
     }

@@ -26,7 +26,8 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     // Players may give up, which names the other as the winner. All other ends follow from turns.
     bool givesUp = over && over->ResultingStatus != GameStatus::Won && over->UserId != userId;
     auto isRival = [&](auto& player) { return player->UserId != userId && Constants::UserConstants::IsRealUser(player->UserId); };
-    givesUp |= over && over->Reason == GameOverReason::USER_RESIGNED && std::ranges::none_of(game.Players, isRival);  // alone, he names himself
+    const bool isTimeUp = over && over->Reason == GameOverReason::RAN_OUT_OF_TIME && game.GameMode == GameMode::SIT_N_GO;
+    givesUp |= over && (over->Reason == GameOverReason::USER_RESIGNED || isTimeUp) && std::ranges::none_of(game.Players, isRival);  // alone, he names himself
     if (over ? !givesUp : action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
     // Points come from turns, which the rules count themselves. What else scores follows from them.

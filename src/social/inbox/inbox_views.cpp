@@ -233,7 +233,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     static Text MessageOf(const InboxModel& item) {
         switch (item.TemplateType) {
             using enum InboxTemplateType;
-        case ARENA: return DateOf(item.ArenaCreateDate.value_or(DateTime::Min()));
+        case ARENA: return Concat(LocalizableString{item.Message, item.Message}.Localize(), ' ', DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
         case AVATAR:
         case LEAGUE:
         case DAILY_PUZZLE_EXTRA_REWARD: return DateOf(item.CreatedOn);

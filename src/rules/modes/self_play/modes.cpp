@@ -360,18 +360,6 @@ static Ref<WordSubmitAction> Pick(std::vector<int> selection) {
     return submit;
 }
 
-static std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale) {
-    auto bag = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
-    std::vector<Ref<LetterWeightData>> letters;
-    for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
-        auto& weighted = *letters.emplace_back(Make<LetterWeightData>());
-        weighted.Letter = letter;
-        weighted.Weight = bag->Count(letter);
-        weighted.Score = CharacterMappings::GetScoreForLetter(locale, letter);
-    }
-    return letters;
-}
-
 static constexpr const char* Premiums = R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
     {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
 

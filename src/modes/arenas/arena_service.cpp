@@ -1,0 +1,366 @@
+#include "modes/arenas/arena_service.h"
+
+#include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "base/awaited.h"
+#include "base/unicode.h"
+#include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/mode_popups.h"
+#include "modes/api/records/leagues.h"
+#include "modes/arenas/popups.h"
+#include "platform/foundation/api/enums/game_lists.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/boost_costs.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "social/api/inbox_model.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum LexaroArenaModel::ArenaGameStates;
+
+constexpr int DEFAULT_TOP_RANK = 1, LEADERBOARD_SIZE = 100;
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+bool IsLocked() { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS); }
+CacheKey ImpressionKey() { return {"LexaroArenaService.Impressions", 1}; }
+
+struct FastPlayCompletedEvent : AnalyticsEvent {
+    int Place, TierId;
+    FastPlayCompletedEvent(int place, int tierId) : Place(place), TierId(tierId) {}
+    Text GetAnalyticsEventName() const override { return Place == 1 ? "fastplay_last_won" : "fastplay_last_completed"; }
+    Value::Map ToEventSpec() const override { return {{"tier_id", TierId}, {"place", Place}, {"place_tier", Text()}}; }
+    bool TrackMarketing() const override { return true; }
+    Value GetDefaultValue() const override { return TierId; }
+};
+
+struct FastPlayRoundCompletedEvent : AnalyticsEvent {
+    Text ArenaType;
+    explicit FastPlayRoundCompletedEvent(const LexaroArenaModel& room) : ArenaType(KindOf(room).Name) {}
+    Text GetAnalyticsEventName() const override { return "fastplay_round_completed"; }
+    bool TrackMarketing() const override { return true; }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ArenaType}; }
+};
+
+Ref<LexaroArenaRewardsRowModel> NewRow(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int index, int place) {
+    auto row = Make<LexaroArenaRewardsRowModel>();
+    row->Id = -1 - index;  // nobody's
+    row->Index = index;
+    row->Place = place;
+    row->Rewards = GetJackpotReward(room, tier, place);
+    row->Template = tier.Entry ? LexaroArenaRewardsRowModel::Templates::EMPTY : LexaroArenaRewardsRowModel::Templates::EMPTY_NEVERPLAYED;
+    return row;
+}
+
+Ref<LexaroArenaRewardsModel> DeserializeResults(const SitAndGoTierDto& tier, const std::vector<Ref<LeaderboardEntry>>& leaderboard) {
+    auto results = Make<LexaroArenaRewardsModel>();
+    results->Room = DeserializeRoom(tier, Now());
+    auto& rows = results->Rows;
+    for (auto& entry : leaderboard) {
+        auto row = NewRow(*results->Room, tier, int(rows.size()), int(entry->Rank));
+        row->Template = LexaroArenaRewardsRowModel::Templates::REAL;
+        row->Player = Make<LexaroPlayerModel>(*entry->Player);
+        row->Id = entry->UserId;
+        row->Score = int(entry->Score);
+        row->IsSelf = row->Player->IsSelf();
+        row->DisplayName = row->Player->DisplayNameOrYou();
+        rows.push_back(row);
+    }
+    for (int index = int(rows.size()); index < tier.MaxPlayers; ++index) rows.push_back(NewRow(*results->Room, tier, index, index + 1));
+    return results;
+}
+
+}
+
+Ref<LexaroArenaService> TheArenas() { return CommonServiceFactory::GetService<ILexaroArenaService>().As<LexaroArenaService>(); }
+
+// ---- Rooms ----
+
+void LexaroArenaService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& event) {
+        if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) { Refresh(nullptr); });
+    _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
+    if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
+}
+
+Ref<IDiskCacheProxy> LexaroArenaService::MakeCacheProxy() {
+    return Make<DiskCacheProxy<SitAndGoTiersResponse>>(CacheKey("LexaroArenaService.Tiers", 2),
+                                                       [](NetworkRequestPriority) { return NetworkRequestConfig::Get("sitandgo/tiers"); });
+}
+
+bool LexaroArenaService::CacheValidator(const SitAndGoTiersResponse& cached) {
+    return std::ranges::any_of(cached.Tiers, [](auto& tier) { return tier->EndDate > Now(); });
+}
+
+void LexaroArenaService::Refresh(Answer<> done) {
+    ServiceCache().Refresh([done = std::move(done)](auto&&) { done(); });
+}
+
+void LexaroArenaService::OnLoad(const HarbixResponse<Ref<SitAndGoTiersResponse>>& response,
+    Harbix::ServiceCache<SitAndGoTiersResponse>::Store store) {
+    if (response.IsSuccess() && response.Data) {
+        std::erase_if(response.Data->Tiers, [](auto& tier) { return tier->StartDate == DateTime::Min(); });
+        _tiers = response.Data->Tiers;
+    } else {
+        Log().Warn("Failed to get tiers");
+    }
+    NotifyHandlers();
+    if (store) store(response.Data);
+}
+
+void LexaroArenaService::NotifyHandlers() {
+    _cache.clear();
+    auto self = Service<ILexaroProfileService>()->Self();
+    for (auto& tier : _tiers) {
+        try {
+            auto room = DeserializeRoom(*tier, Now());
+            room->RibbonState = !std::ranges::count(_impressions, room->Id);
+            if (room->EligibilityRules.empty() || Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) _cache.push_back(room);
+        } catch (const Exception& failure) {
+            Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
+        }
+    }
+    WatchNextChange();
+    LexaroArenaUpdateEvent::Raise(GetRooms());
+}
+
+// A room opens, closes, or has its results.
+void LexaroArenaService::WatchNextChange() {
+    std::optional<DateTime> next;
+    for (auto& room : _cache) {
+        for (auto time : {std::optional(room->StartsOn), room->ExpiresOn, room->HasRank ? room->FinalizedOn : std::nullopt}) {
+            if (time && *time > Now() && (!next || *time < *next)) next = time;
+        }
+    }
+    _nextTimeout.Dispose();
+    if (!next) return;
+    _nextTimeout = TickerTimeout(float((*next - Now()).TotalSeconds()) + 1, [this, next] {
+        for (auto& room : GetRooms()) {
+            if (room->StartsOn == *next && room->GameState == ACTIVE) AnnounceStart(*room);
+        }
+        Refresh(nullptr);
+    });
+}
+
+void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastMessage = ToastMessage::ARENA_STARTING;
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = KindOf(room).Theme;
+    toast->Title = {"FOOTER_ARENAS", "Arenas"};
+    toast->Message = {"ARENA_STARTING", "{0} has just opened!"};
+    toast->MessageParameters = LocalizableString{room.Name, room.Name}.Localize();
+    toast->Priority = ToastPriorities::TOURNAMENT_UPDATE;
+    toast->RefId = room.Id;
+    toast->ToastSelected = [id = room.Id] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
+    Service<IToastService>()->QueueToast(toast);
+    Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_ARENA, 1);
+    DomainEvents::Raise(LexaroArenaNotificationEvent(room));
+}
+
+std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
+    if (IsLocked()) return {};
+    auto rooms = _cache;
+    for (auto& room : rooms) room->Update(Now());
+    std::erase_if(rooms, [](auto& room) { return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now()); });
+    std::ranges::stable_sort(rooms, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    return rooms;
+}
+
+Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const {
+    auto found = std::ranges::find(_cache, roomId, [](auto& room) { return room->RoomId; });
+    return roomId.Empty() || found == _cache.end() ? nullptr : *found;
+}
+
+Ref<LexaroArenaModel> LexaroArenaService::FindActiveRoom(const Text& linkId) {
+    for (auto& room : GetRooms()) {
+        for (const Text& name : {room->Id, room->RoomId, Text(Concat(room->TierId)), Text(KindOf(*room).Name), Text("ACTIVE")}) {
+            if (room->GameState == ACTIVE && !name.Empty() && EqualIgnoreCase(name.View(), linkId.View())) return room;
+        }
+    }
+    return nullptr;
+}
+
+Ref<AssetConfig> LexaroArenaService::RoomLogoOf(const GameDetailDto& game) const {
+    auto seat = GetParcel<SitNGoDataParcel>(game.Data);
+    auto room = seat ? GetRoomByID(seat->RoomId) : nullptr;
+    return room ? Make<AssetConfig>(room->AssetStaticLogo) : nullptr;
+}
+
+Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) const {
+    auto found = std::ranges::find_if(_tiers, [&](auto& tier) { return tier->TierId == room.TierId && tier->StartDate == room.StartsOn; });
+    return found == _tiers.end() ? nullptr : *found;
+}
+
+void LexaroArenaService::PostImpression(LexaroArenaModel& room) {
+    if (!std::exchange(room.RibbonState, false)) return;
+    _impressions.push_back(room.Id);
+    std::erase_if(_impressions, [&](auto& id) { return !std::ranges::count(_cache, id, [](auto& kept) { return kept->Id; }); });
+    Service<DiskBasedCache>()->Set(ImpressionKey(), _impressions);
+    room.RaiseChange();
+}
+
+// ---- Entering ----
+
+Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& room) const {
+    auto& other = room.EntryCostOverride;
+    return other && Service<ILexaroProfileService>()->GetInventory(other->CommodityKey) >= other->Quantity ? other : room.EntryCost;
+}
+
+void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
+    auto tier = TierOf(*room);
+    if (!tier || !room->Boosts.empty()) return done();
+    const Text storefront = tier->BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier->GameType, GameMode::SIT_N_GO));
+    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](auto listings) {
+        room->Boosts.clear();
+        for (auto& listing : listings) {
+            auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
+            boost.Id = listing->FirstCreditCommodityKey();
+            boost.Boost = BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost.Id);
+            boost.PurchaseItemModel = listing;
+            boost.Cost = Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
+        }
+        done();
+    });
+}
+
+void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
+    room->Update(Now());
+    if (_entering.Running() || !room->CanPlay) return entered(false);
+    std::vector<PurchaseCommodityModel> price;
+    if (auto cost = GetEntryCost(*room); cost && cost->Quantity > 0) price.push_back(cost->ToPurchaseCommodityModel());
+    for (auto& boost : room->Boosts) {
+        if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
+    }
+    const char* from = KindOf(*room).FromPath;
+    if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*PurchaseItemModel::FromDebits(price), from, from)) return entered(false);
+    _entering = _routines.Start(Enter(room, std::move(price), std::move(entered)));
+}
+
+// Who gives up waiting finds the round, if it was made, behind the room's button.
+Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel> price, Answer<bool> entered) {
+    auto request = Make<LexaroGameCreateRequest>();
+    request->StartContext = StartContext::SitAndGoEventLobby;
+    request->SitAndGoTierId = room->TierId;
+    request->SitAndGoRoomId = room->RoomId;
+    request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
+    request->GameMode = GameMode::SIT_N_GO;
+    if (auto tier = TierOf(*room)) request->GameType = tier->GameType;
+    for (auto& boost : room->Boosts) {
+        if (boost->IsSelected) request->PreGameBoostListings.push_back(boost->PurchaseItemModel->Name);
+    }
+
+    Service<ILoadingScreenService> loading;
+    Awaited<Ref<ResponseOf<GameDetailDto>>> created;
+    loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
+    Service<IGameDataService>()->CreateGame(request, created.Taker());
+    co_await Until([&] { return created.Ready() || !loading->IsLoading(this); });
+    loading->StopLoading(this);
+    const auto game = created.Ready() && created.Result()->IsSuccess ? created.Result()->Data : nullptr;
+    if (!game) {
+        Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
+        Service<ILexaroProfileService>()->RefreshInventory();
+        Refresh(nullptr);
+        if (created.Ready()) Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+        co_return entered(false);
+    }
+
+    for (auto& known : _cache) {
+        if (known->Id == room->Id) known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
+    }
+    for (auto& boost : room->Boosts) boost->IsSelected = false;
+    DomainEvents::Raise(LocalInventoryEvent{.Debits = std::move(price)});
+    entered(true);
+    Service<INavigationService>()->NavigateToGame(game);
+    Refresh(nullptr);
+}
+
+void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
+    Service<IGameDataService>()->GetGameFromServer(room->GameId, [entered = std::move(entered)](const Ref<ResponseOf<GameDetailDto>>& answer) {
+        entered(bool(answer->Data));
+        if (answer->Data) Service<INavigationService>()->NavigateToGame(answer->Data, true);
+    });
+}
+
+// ---- Results ----
+
+void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
+    auto request = Make<TierWithLeaderboardRequest>();
+    request->StartRank = DEFAULT_TOP_RANK;
+    request->PageSize = LEADERBOARD_SIZE;
+    request->TierId = tierId;
+    request->RoomId = roomId;
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<TierWithLeaderboardResponse>(
+        NetworkRequestConfig::Post(Concat("sitandgo/tiers/", tierId, "/rooms/", roomId, "/tier_leaderboard"), request),
+        [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
+            const bool hasCome = answer->IsSuccess && answer->Data && answer->Data->Tier;
+            if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
+            results(hasCome ? DeserializeResults(*answer->Data->Tier, answer->Data->Entries) : nullptr);
+        }));
+}
+
+void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
+    if (!room->RoomId.Empty()) return FetchStandings(room->TierId, room->RoomId, std::move(results));
+    auto tier = TierOf(*room);
+    results(tier ? DeserializeResults(*tier, {}) : nullptr);
+}
+
+void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
+    GetResults(room, [self = Weak(this), room, done = std::move(done)](const Ref<LexaroArenaRewardsModel>& results) {
+        if (auto own = results ? results->GetSelf() : nullptr) room->HasRank = true, room->Rank = own->Place, room->Points = own->Score;
+        if (self) self->Refresh(nullptr);
+        done();
+    });
+}
+
+void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
+    Service<IDataEventService>()->Publish(FastPlayRoundCompletedEvent(*summary.Arena));
+    Service<IPopupsService>()->OpenPopup(Make<ArenaSummaryConfig>(summary), false, [close = summary.OnClose](PopupContent* opened) {
+        if (!opened) close();
+    });
+}
+
+// The inbox claims the rewards afterwards, and opens their chests.
+void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
+    FetchStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards,
+                                                            shown = std::move(shown)](auto results) mutable {
+        if (!results) return shown(false);
+        auto own = results->GetSelf();
+        auto done = [self, room = results->Room, place = own ? own->Place : 0, shown = std::move(shown)] {
+            shown(true);
+            Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
+            Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+                NetworkRequestConfig::Post(Concat("sitandgo/me/entries/", room->RoomId, "/hide")), [self](auto&&) {
+                    if (self) self->Refresh(nullptr);
+                }));
+        };
+        if (!own) return done();
+        std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
+        results->Rewards = rewards;
+        results->Callback = std::move(done);
+        Service<IPopupsService>()->OpenPopup(Make<ArenaRewardConfig>(results));
+    });
+}
+
+}

@@ -1,0 +1,189 @@
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "engine/hand.h"
+#include "match/board/testing.h"
+#include "modes/api/arena_prizes.h"
+#include "modes/arenas/arena_service.h"
+#include "modes/arenas/star_meter.h"
+#include "modes/arenas/testing.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/game_progress_manager.h"
+
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+TEST(ArenaPrizes, APlaceHasTheFirstLineThatReachesItAndItsShareOfThePot) {
+    auto tier = FromJson<SitAndGoTierDto>(R"({"MaxPlayers": 5, "RankPrizes": [
+        {"RankType": "Percentile", "RankThreshold": 10, "Prizes": [{"CommodityKey": "Never", "Quantity": 1}]},
+        {"RankThreshold": 1, "JackpotShare": 0.5, "Prizes": [{"CommodityKey": "Gems", "Quantity": 7}]},
+        {"RankType": "Percentile", "RankThreshold": 50, "Prizes": [{"CommodityKey": "Coins", "Quantity": 20}, {"CommodityKey": "Tickets"}]},
+        {"RankThreshold": 3, "JackpotShare": 0.01, "Prizes": [{"CommodityKey": "Coins", "Quantity": 5}]}]})");
+    const std::tuple<int, int, const char*> cases[] = {
+        {1, 101, "7 Gems 50 Gems "}, {1, 0, "7 Gems "}, {2, 101, "20 Coins "}, {3, 99, "5 Coins "}, {9, 100, "5 Coins 1 Gems "}};
+    for (auto [rank, pot, expected] : cases) {
+        std::string prizes;
+        for (auto& prize : ArenaPrizesOf(*tier, rank, pot)) prizes += Concat(prize->Quantity, ' ', prize->CommodityKey, ' ');
+        EXPECT_EQ(prizes, expected) << "rank " << rank;
+    }
+}
+
+TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
+    using enum StarMeterPrizeStates;
+    ArenaStarMeterModel meter;
+    for (auto [from, to] : {std::pair(0, 100), {100, 250}, {250, 400}}) {
+        auto& prize = *meter.Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
+        prize.ScoreSegmentStart = from, prize.ScoreThreshold = to;
+        if (from != 100) prize.Type = ArenaStarMeterPrizeModel::PrizeType::SCOREMULTIPLIER;
+    }
+    const std::tuple<int, std::array<StarMeterPrizeStates, 3>, float> cases[] = {
+        {0, {OFF, OFF, OFF}, 0}, {100, {EARNED, OFF, OFF}, 0.333f}, {234, {EARNED, OFF, OFF}, 0.631f}, {235, {EARNED, WARM, OFF}, 0.633f},
+        {900, {HIDE, EARNED, EARNED}, 1}};
+    for (auto [score, states, fill] : cases) {
+        for (size_t star = 0; star < 3; ++star) EXPECT_EQ(meter.CalculateStarState(star, score), states[star]) << score;
+        EXPECT_NEAR(meter.GetFillPercent(score), fill, 0.001);
+    }
+}
+
+namespace {
+
+struct Arenas : testing::Test, InTheArenas<RunningMatch> {
+    void TearDown() override { Quit(); }
+
+    Ref<ResponseOf<GameDetailDto>> Enter(int tierId, std::vector<Text> boosts = {}) {
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameMode = Lexaro::GameMode::SIT_N_GO;
+        request->SitAndGoTierId = tierId;
+        request->PreGameBoostListings = std::move(boosts);
+        return Ask("hxgame", request);
+    }
+    Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action) {
+        action->UserId = profile->Self()->UserId;
+        action->TurnDate = Clock::Instance()->ServerTime();
+        action->Id = Concat("action", ++_actions);
+        auto request = Make<ProcessEventsRequest>();
+        request->Actions = {action};
+        return Ask("hxgame/" + game.GameId, request);
+    }
+    static Ref<WordSubmitAction> Word(std::vector<int> cells) {
+        auto word = Make<WordSubmitAction>();
+        word->SelectedIndices = std::move(cells);
+        return word;
+    }
+    static std::vector<int> BestCells(const Ref<GameDetailDto>& game) {
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        return manager.Module<VadiRiveGameModule>()->BestWords().at(0).indices;
+    }
+
+private:
+    Ref<ResponseOf<GameDetailDto>> Ask(const Text& route, Ref<Record> request) {
+        Ref<ResponseOf<GameDetailDto>> answer;
+        Service<INetworkRequestService>()->SendNetworkRequest<GameDetailDto>(NetworkRequestConfig::Post(route, request),
+            [&](auto got) { answer = got; });
+        Until([&] { return bool(answer); });
+        return answer;
+    }
+    int _actions = 0;
+};
+
+}
+
+TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
+    Start();
+    Tap("ArenasTab");
+    Look("arena-0-locked");
+    EXPECT_FALSE(Sees("Arena1"));
+    popups->DestroyAllPopups();
+    OpenArenas();
+    Look("arena-1-list", 1);
+    Tap("Arena1");
+    Tap("AheadVadiRiveHint");
+    Look("arena-2-room");
+    Tap("Page/Back");
+
+    const int coins = OnTheServer("Coins");
+    Tap("Arena3");
+    Tap("Enter");
+    Until([] { return IsOnBoard(); });
+    Look("arena-3-rush-begins", 1.5);
+    AwaitState(BoardManagerStates::READY_SELF_PLAYER);
+    EXPECT_EQ(OnTheServer("Coins"), coins - 150);
+    for (int turn = 0; turn < 2; ++turn) {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    Look("arena-4-rush");
+    while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
+    Tap("Decline");
+    AwaitPopup("Arena_SummaryPopup");
+    Await("End");
+    Look("arena-5-summary");
+    const std::string score = Reads("Total");
+    EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
+    Tap("Leave");
+    Until([&] { return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false); });
+    Await("OwnRow");
+    Look("arena-6-standings");
+    EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
+
+    // The room closes before his eyes.
+    Skip(TimeSpan::FromMinutes(190));
+    AwaitPopup("LexaroArenaOverPopup");
+    Tap("Accept");
+    Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
+    Look("arena-7-later");
+    Tap("InboxButton");
+    Await("Entries/Entry");
+    Look("arena-8-inbox");
+    Await("Entries").Children().back()->name = "Result";
+    EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
+    Tap("Result/Take");
+    AwaitPopup("Arena_RewardPopup");
+    Look("arena-9-results", 1);
+    Tap("Page/Continue");
+    Look("arena-10-prizes");
+    Tap("Page/Continue");
+    Until([&] { return !Sees("Page/Continue"); });
+    Wait(1);
+    const int trophies = profile->GetInventory("LexaroTrophies");
+    EXPECT_GE(trophies, 5);
+    EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
+}
+
+TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
+    Start();
+    Give("Tickets", 1);
+    const int coins = OnTheServer("Coins");
+    EXPECT_FALSE(Enter(99)->IsSuccess);
+    EXPECT_FALSE(Enter(1, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);
+    auto game = Enter(1, {"GridHintAhead"})->Data;
+    EXPECT_EQ(OnTheServer("Tickets"), 0);
+    EXPECT_EQ(OnTheServer("Coins"), coins - 90);
+
+    EXPECT_FALSE(Post(*game, Word({15, 17}))->IsSuccess);
+    EXPECT_FALSE(Post(*game, Word({15, 16, 15}))->IsSuccess);
+    EXPECT_FALSE(Post(*game, Make<ThresholdRewardAction>())->IsSuccess);
+    for (bool isFree : {true, true, false}) EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
+
+    // Stars pay once, and a word after the time does not count.
+    while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
+    const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
+    Skip(TimeSpan::FromMinutes(3));
+    Frame();
+    game = Post(*game, Word(BestCells(game)))->Data;
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
+    EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
+    EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+}

@@ -1,0 +1,368 @@
+// The list of rooms, and one room opened.
+#include "app/games/start/game_language_popup.h"
+#include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/lobby_panel.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/scroll_rect.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/mode_popups.h"
+#include "modes/arenas/arena_service.h"
+#include "modes/arenas/popups.h"
+#include "modes/arenas/register.h"
+#include "modes/daily_puzzle/motion.h"
+#include "platform/games/api/game_events.h"
+
+namespace Lexaro {
+
+enum class ArenaEntryState : int32_t { PURCHASE = 0, PLAY = 1, FREE = 2 };
+ENUM_NAMES(ArenaEntryState, PURCHASE, PLAY, FREE)
+
+namespace {
+
+using enum LexaroArenaModel::ArenaGameStates;
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+void OpenRoom(const Ref<LexaroArenaModel>& room) { Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room)); }
+
+// ---- The list ----
+
+class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
+    static constexpr size_t NUM_REWARDS_DEFAULT = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_rules", _rules);
+        binder.Field("_logo", _logo);
+        binder.Field("_mode", _mode);
+        binder.Field("_state", _state);
+        binder.Field("_timer", _timer);
+        binder.Field("_isNew", _isNew);
+        binder.Field("_hasPlayed", _hasPlayed);
+        binder.Field("_rankPosition", _rankPosition);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_open", _open);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& room = *Model();
+        node->name = Concat("Arena", room.TierId, room.GameState == ACTIVE ? "" : room.GameState == INACTIVE_UPCOMING ? "Upcoming" : "Over");
+        _name.Set({room.Name, room.Name});
+        _rules.Set({KindOf(room).Rules, ""});
+        _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
+        _mode.Set(int(room.GameType));
+        _state.Set(int(room.GameState));
+        _timer.Set((room.GameState == INACTIVE_UPCOMING ? room.StartsOn : room.GameState == ACTIVE ? *room.ExpiresOn : *room.FinalizedOn));
+        _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
+        _hasPlayed.Set(room.HasRank);
+        _rankPosition.Set(room.Rank);
+        _rewards.Clear();
+        for (auto& reward : room.Rewards | std::views::take(NUM_REWARDS_DEFAULT)) _rewards.Add(reward);
+    }
+
+    void Open() {
+        Model()->Update(Now());
+        if (Model()->GameState == ACTIVE) OpenRoom(Model());
+        else if (!_refusal.Running()) _refusal = Start(Bump(node, 0.02f));
+    }
+
+    Observable<LocalizableString> _name, _rules;
+    Observable<Ref<AssetConfig>> _logo;
+    Observable<int> _mode, _state, _rankPosition;
+    Observable<DateTime> _timer;
+    Observable<bool> _isNew, _hasPlayed;
+    ObservableList<Ref<HarbixRewardModel>> _rewards;
+    Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
+    RoutineHandle _refusal;
+};
+
+class LexaroArenaListVM final : public ObservableBehaviour, public ILobbyPanel {
+public:
+    void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
+        _navID = nav->Id;
+        if (_navID.Empty()) Service<ITriggerService>()->CheckTriggers({"ARENAS", "ENTER_GAME_TYPE_LOBBY"});
+        TryExpand();
+    }
+    void OnNavigationShow() override {}
+    void OnNavigationHide() override { _navID = ""; }
+    void OnNavigationShowComplete() override {}
+
+private:
+    static constexpr int MAX = 3;
+    static constexpr double LOAD_THROTTLE = 30;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_arenas", _arenas);
+        binder.Field("_showLoading", _showLoading);
+        binder.Field("_isLocked", _isLocked);
+        binder.Field("_lockedMessage", _lockedMessage);
+        binder.Field("_tickets", _tickets);
+        binder.Field("_trophies", _trophies);
+    }
+
+    void OnEnabled() override {
+        _updated = DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { Hydrate(event.Cards); });
+        Service<LobbyBadgeService>()->ClearBadge(NavigationViews::LOBBY_ARENA);
+        Hydrate(TheArenas()->GetRooms());
+        Load();
+    }
+    void OnDisabled() override { _updated = {}; }
+
+    void OnTick() override {
+        _tickets.Set(_profile->GetInventory("Tickets"));
+        _trophies.Set(_profile->GetInventory("LexaroTrophies"));
+        if (_showLoading) Load();
+    }
+
+    void Load() {
+        if (Frame::Now() < _nextLoad) return;
+        _nextLoad = Frame::Now() + LOAD_THROTTLE;
+        TheArenas()->Refresh(nullptr);
+    }
+
+    void Hydrate(std::vector<Ref<LexaroArenaModel>> rooms) {
+        std::erase_if(rooms, [](auto& room) { return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED; });
+        rooms.resize(std::min(rooms.size(), size_t(Service<IConfigSettingsService>()->GetSetting("max-arenas-list-count", MAX))));
+        _arenas.Clear();
+        for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
+        Service<ILevelUpService> levels;
+        _isLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
+        if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
+        _showLoading.Set(rooms.empty() && !_isLocked);
+        TryExpand();
+    }
+
+    // The room that the navigation names, once; the list may still be on its way.
+    void TryExpand() {
+        if (_navID.Empty() || _showLoading) return;
+        if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) After(0, [room] { OpenRoom(room); });
+    }
+
+    Service<ILexaroProfileService> _profile;
+    ObservableList<Ref<LexaroArenaModel>> _arenas;
+    Observable<bool> _showLoading, _isLocked;
+    Observable<Text> _lockedMessage;
+    Observable<int> _tickets, _trophies;
+    Text _navID;
+    double _nextLoad = 0;
+    Connection _updated;
+};
+
+// ---- A room ----
+
+class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_place", _place);
+        binder.Field("_name", _name);
+        binder.Field("_score", _score);
+        binder.Field("_player", _player);
+        binder.Field("_isSelf", _isSelf);
+        binder.Field("_isTaken", _isTaken);
+        binder.Field("_rewards", _rewards);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& row = *Model();
+        node->name = row.IsSelf ? "OwnRow" : Concat("Place", row.Place);
+        _place.Set(row.Place);
+        _name.Set(row.DisplayName);
+        _score.Set(row.Score);
+        _player.Set(row.Player);
+        _isSelf.Set(row.IsSelf);
+        _isTaken.Set(bool(row.Player));
+        _rewards.Clear();
+        _rewards.AddRange(row.Rewards);
+    }
+
+    // The player's own is brought into sight.
+    void OnStarted() override {
+        if (!Model() || !Model()->IsSelf) return;
+        After(0, [this] {
+            auto* scroll = node->GetInParents<ScrollRect>();
+            auto& content = *scroll->content;
+            const float window = scroll->Rect()->Size().y, depth = -content.ToLocal(Place()->WorldPosition()).y;
+            content.anchoredPosition = Vec2{0, std::clamp(depth - window / 2, 0.f, std::max(content.Size().y - window, 0.f))};
+        });
+    }
+
+    Observable<int> _place, _score;
+    Observable<Text> _name;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _isSelf, _isTaken;
+    ObservableList<Ref<HarbixRewardModel>> _rewards;
+};
+
+// The counter above shows its price as spent while it is chosen.
+class LexaroArenaBoostVM final : public ViewModel<LexaroArenaBoostsModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_powerup", _powerup);
+        binder.Field("_name", _name);
+        binder.Field("_cost", _cost);
+        binder.Field("_isSelected", _isSelected);
+        binder.Field("_invokeSelect", _invokeSelect);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        node->name = Concat("Ahead", EnumName(Model()->Boost));
+        _powerup.Set(Model()->Boost);
+        _name.Set({Concat("MINIGAME_BOOST_", EnumName(Model()->Boost)), ""});
+        _cost.Set(Model()->Cost);
+        _isSelected.Set(Model()->IsSelected = false);
+    }
+
+    void Toggle() {
+        auto& boost = *Model();
+        Service<IRewardService> counters;
+        const RewardFlyUpTarget currency = boost.Cost->CommodityKey == "Gems" ? RewardFlyUpTarget::GEMS : RewardFlyUpTarget::COINS;
+        if (!boost.IsSelected && !counters->CanAfford(currency, boost.Cost->Quantity)) {
+            return Service<ILexaroPurchaseService>()->DisplayUpsell(boost.Cost->CommodityKey, boost.Cost->Quantity, "boost", "arena");
+        }
+        _isSelected.Set(boost.IsSelected = !boost.IsSelected);
+        counters->UpdateHeader(currency, boost.IsSelected ? -boost.Cost->Quantity : boost.Cost->Quantity);
+    }
+
+    Observable<BoostType> _powerup;
+    Observable<LocalizableString> _name;
+    Observable<Ref<HarbixCostModel>> _cost;
+    Observable<bool> _isSelected;
+    Observable<Action<>> _invokeSelect{{this, &LexaroArenaBoostVM::Toggle}};
+};
+
+class LexaroArenaPopup final : public ArenaPopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _room = ConfigAs<ArenaRoomConfig>().Model;
+        TheArenas()->PostImpression(*_room);
+        ShowRoom(*_room);
+        _rules.Set({KindOf(*_room).Rules, ""});
+        _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
+        _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
+        _timer.Set(*_room->ExpiresOn);
+        _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
+        _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
+        TheArenas()->RefreshBoosts(_room, Action<>(this, &LexaroArenaPopup::ShowBoosts));
+        LoadLeaderboard();
+        _posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
+            if (event.GameId == _room->GameId) LoadLeaderboard();
+        });
+    }
+
+    void OnIntroComplete() override {
+        Service<INavigationService>()->Preload(KindOf(*_room).View, nullptr);
+        Service<ITriggerService>()->CheckTriggers({KindOf(*_room).LobbyTrigger, "ENTER_ANY_ARENA_LOBBY", "ARENAS_SECOND"});
+    }
+
+    void OnDestroyed() override {
+        if (_room) std::ranges::for_each(_room->Boosts, [](auto& boost) { boost->IsSelected = false; });
+        ArenaPopupContent::OnDestroyed();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rules", _rules);
+        binder.Field("_scoringRule", _scoringRule);
+        binder.Field("_roundTime", _roundTime);
+        binder.Field("_timer", _timer);
+        binder.Field("_locale", _locale);
+        binder.Field("_enableLocale", _enableLocale);
+        binder.Field("_rows", _rows);
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_hasFailed", _hasFailed);
+        binder.Field("_boosts", _boosts);
+        binder.Field("_offersBoosts", _offersBoosts);
+        binder.Field("_entryState", _entryState);
+        binder.Field("_entryCost", _entryCost);
+        binder.Field("_invokePlay", _invokePlay);
+        binder.Field("_invokeLocale", _invokeLocale);
+        ArenaPopupContent::Fields(binder);
+    }
+
+    void ShowBoosts() { _boosts.AddRange(_room->Boosts); }
+
+    void LoadLeaderboard() {
+        _isLoading.Set(_rows.Count() == 0);
+        TheArenas()->GetResults(_room, [self = Weak(this)](const Ref<LexaroArenaRewardsModel>& results) {
+            if (!self) return;
+            self->_isLoading.Set(false);
+            self->_hasFailed.Set(!results && self->_rows.Count() == 0);
+            if (!results) return;
+            self->_rows.Clear();
+            self->_rows.AddRange(results->Rows);
+        });
+    }
+
+    void OnTick() override {
+        if (!_room || _isBusy || IsBeingClosed()) return;
+        _room->Update(Now());
+        if (!_room->CanPlay) {
+            _isBusy = true;
+            const Action<> close(this, &LexaroArenaPopup::DestroyPopup);
+            return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(close, close));
+        }
+        auto cost = TheArenas()->GetEntryCost(*_room);
+        if (cost != _entryCost.Value()) _entryCost.Set(cost);
+        _entryState.Set(_room->ActiveRound ? ArenaEntryState::PLAY : cost && cost->Quantity > 0 ? ArenaEntryState::PURCHASE : ArenaEntryState::FREE);
+        _offersBoosts.Set(!_room->ActiveRound && _boosts.Count() > 0);
+    }
+
+    void Play() {
+        if (std::exchange(_isBusy, true)) return;
+        auto answered = [self = Weak(this)](bool entered) {
+            if (!self) return;
+            self->_isBusy = entered;
+            if (!entered) return;
+            Service<IPopupsService>()->DestroyAllPopups();
+            Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
+        };
+        if (_room->ActiveRound) TheArenas()->NavigateGame(_room, answered);
+        else TheArenas()->Purchase(_room, answered);
+    }
+
+    void ChooseLocale() {
+        Service<IPopupsService>()->OpenPopup(Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
+            if (self) self->_locale.Set(locale);
+        }));
+    }
+
+    Ref<LexaroArenaModel> _room;
+    bool _isBusy = false;
+    Observable<LocalizableString> _rules, _scoringRule;
+    Observable<Text> _roundTime;
+    Observable<DateTime> _timer;
+    Observable<GameLocale> _locale;
+    Observable<bool> _enableLocale, _isLoading, _hasFailed, _offersBoosts;
+    ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
+    ObservableList<Ref<LexaroArenaBoostsModel>> _boosts;
+    Observable<ArenaEntryState> _entryState;
+    Observable<Ref<HarbixCostModel>> _entryCost;
+    Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
+    Connection _posted;
+};
+
+}
+
+void RegisterArenaLobby() {
+    Parts::Register<LexaroArenaCardVM>("LexaroArenaCardVM");
+    Parts::Register<LexaroArenaListVM>("LexaroArenaListVM");
+    Parts::Register<LexaroArenaRowVM>("LexaroArenaRowVM");
+    Parts::Register<LexaroArenaBoostVM>("LexaroArenaBoostVM");
+    Parts::Register<LexaroArenaPopup>("LexaroArenaPopup");
+}
+
+}

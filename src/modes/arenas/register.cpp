@@ -1,0 +1,55 @@
+#include "modes/arenas/register.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "metagame/api/reward_service.h"
+#include "modes/api/mode_popups.h"
+#include "modes/arenas/arena_service.h"
+#include "modes/arenas/popups.h"
+#include "modes/arenas/star_meter.h"
+
+namespace Lexaro {
+
+Ref<PopupConfig> ArenaEntryErrorPopup() {
+    auto config = ArenaErrorPopup();
+    config->localizedTitle = {"ARENA_ERROR_ENTRY_TITLE", "No way in"};
+    config->localizedMessage = {"ARENA_ERROR_ENTRY_TEXT", "The round could not be started. Please try again."};
+    return config;
+}
+
+void ArenaPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_name", _name);
+    binder.Field("_logo", _logo);
+    binder.Field("_mode", _mode);
+    PopupContent::Fields(binder);
+}
+
+void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
+    _name.Set({room.Name, room.Name});
+    _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
+    _mode.Set(int(room.GameType));
+}
+
+void ArenaPopupContent::HoldCounters() { Service<IRewardService>()->SetLockState(_holdsCounters = true); }
+
+void ArenaPopupContent::OnDestroyed() {
+    Service<IRewardService> counters;
+    if (_holdsCounters) counters->SetLockState(false);
+    counters->UpdateHeader();
+    PopupContent::OnDestroyed();
+}
+
+void RegisterArenaServices() {
+    CommonServiceFactory::Register<ILexaroArenaService, LexaroArenaService>();
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ARENA, [](const NavigationModel& nav) -> Ref<PopupConfig> {
+        auto room = TheArenas()->FindActiveRoom(nav.Id);
+        return room ? Make<ArenaRoomConfig>(room) : nullptr;
+    });
+}
+
+void RegisterArenas() {
+    RegisterArenaStarMeter();
+    RegisterArenaLobby();
+    RegisterArenaResults();
+}
+
+}

@@ -1,0 +1,273 @@
+// What a round has brought, and what a room has.
+#include "base/awaited.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "modes/api/mode_popups.h"
+#include "modes/arenas/arena_service.h"
+#include "modes/arenas/popups.h"
+#include "modes/arenas/register.h"
+#include "modes/arenas/star_meter.h"
+#include "modes/daily_puzzle/motion.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+enum class ArenaSummaryButtonStates : int32_t { FREE = 0, BUY = 1, CONTINUE = 2, GAME_EXPIRED = 3 };
+ENUM_NAMES(ArenaSummaryButtonStates, FREE, BUY, CONTINUE, GAME_EXPIRED)
+
+namespace {
+
+using enum EquationEnum;
+
+struct ArenaSummaryModel {
+    explicit ArenaSummaryModel(const GameDetailDto& game) : StarMeter(Make<ArenaStarMeterModel>(game)) {
+        for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+            auto stars = action.As<ThresholdRewardAction>();
+            (stars ? MeterBonus : action.Is<CompleteTurnActionBase>() ? BaseScore : UniqueWordBonus) += action->Score();
+            if (!stars) continue;
+            for (auto& line : stars->Rewards) {
+                std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
+                    std::back_inserter(Granted));
+            }
+        }
+    }
+
+    Ref<ArenaStarMeterModel> StarMeter;
+    int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
+    std::vector<Ref<HarbixRewardModel>> Granted;  // none until the server has heard of the end
+};
+
+// The score is counted up stage by stage; a tap ends the one under way.
+class ArenaSummaryPopup final : public ArenaPopupContent {
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        f.Field("_meter", &ArenaSummaryPopup::_meter);
+        f.Field("_scoreNode", &ArenaSummaryPopup::_scoreNode);
+        f.Field("_baseRow", &ArenaSummaryPopup::_baseRow);
+        f.Field("_uniqueRow", &ArenaSummaryPopup::_uniqueRow);
+        f.Field("_starRow", &ArenaSummaryPopup::_starRow);
+        f.Field("_end", &ArenaSummaryPopup::_end);
+    }
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& room = *Summary().Arena;
+        _model.emplace(*Summary().Game);
+        ShowRoom(room);
+        HoldCounters();
+        Service<ILexaroProfileService>()->RefreshInventory();
+        _meter->Bind(_model->StarMeter);
+        _baseScore.Set(_model->BaseScore);
+        _uniqueWordBonus.Set(_model->UniqueWordBonus);
+        _meterBonus.Set(_model->MeterBonus);
+        _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
+        _recordScore.Set(room.Points);
+        _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
+        for (auto& part : {_baseRow, _uniqueRow, _starRow, _end}) part->SetActive(false);
+    }
+
+    void OnIntroComplete() override { Start(Sequence()); }
+
+    void Cancel() override {
+        if (_end->ActiveSelf()) Leave(false);
+        else _isSkipped = true;
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_score", _score);
+        binder.Field("_baseScore", _baseScore);
+        binder.Field("_uniqueWordBonus", _uniqueWordBonus);
+        binder.Field("_meterBonus", _meterBonus);
+        binder.Field("_rank", _rank);
+        binder.Field("_recordScore", _recordScore);
+        binder.Field("_addsUp", _addsUp);
+        binder.Field("_buttonState", _buttonState);
+        binder.Field("_buyCost", _buyCost);
+        binder.Field("_skipAction", _skipAction);
+        binder.Field("_buyAction", _buyAction);
+        ArenaPopupContent::Fields(binder);
+    }
+
+    const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
+
+    Routine Stage(float seconds, Function<void(float)> pose) {
+        for (float time = 0; time < seconds && !_isSkipped; time += Frame::Delta()) {
+            pose(TweenEquation::Evaluate(SineEaseInOut, time / seconds));
+            co_await NextFrame();
+        }
+        pose(1);
+        _isSkipped = false;
+    }
+
+    void Reveal(Weak<Node> part) {
+        part->SetActive(true);
+        Start(Animate(0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); }));
+    }
+
+    Routine Add(Weak<Node> row, int points, float seconds) {
+        if (points <= 0) co_return;
+        Reveal(row);
+        co_await Stage(seconds, [this, points, from = _score.Value()](float t) { _score.Set(from + RoundToInt(float(points) * t)); });
+        Sound("lexaro_endgame_tilepoint_transfer");
+        Start(Bump(_scoreNode, 0.15f));
+        co_await Stage(0.25f, [](float) {});
+    }
+
+    Routine Sequence() {
+        co_await Add(_baseRow, _model->BaseScore, 0.9f);
+        co_await Add(_uniqueRow, _model->UniqueWordBonus, 0.5f);
+        co_await Stage(1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
+        co_await Add(_starRow, _model->MeterBonus, 0.6f);
+
+        std::vector<Ref<HarbixRewardModel>> chests;
+        for (auto& reward : _model->Granted) {
+            if (!reward->PrizeBoxId.Empty()) {
+                chests.push_back(reward);
+                continue;
+            }
+            const Vec3 source = _meter->Place()->WorldPosition();
+            Service<IRewardService>()->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = source});
+        }
+        if (!_model->Granted.empty()) co_await Stage(1.2f, [](float) {});
+        Reveal(_end);
+        if (_rank > 0 && _rank <= 3) Sound("match_won");
+        Service<IPrizeBoxService>()->Show("Arena", chests, nullptr);
+    }
+
+    void OnTick() override {
+        if (!_model || _isLeaving) return;
+        using enum ArenaSummaryButtonStates;
+        auto& room = *Summary().Arena;
+        room.Update(Clock::Instance()->ServerTime());
+        auto cost = TheArenas()->GetEntryCost(room);
+        if (cost != _buyCost.Value()) _buyCost.Set(cost);
+        _buttonState.Set(!room.CanPlay ? GAME_EXPIRED : !Summary().InternetAvailable ? CONTINUE : cost && cost->Quantity > 0 ? BUY : FREE);
+    }
+
+    void Skip() { _isSkipped = true; }
+    void Buy() { Leave(true); }
+
+    // A level that he has reached is shown first, on top of this popup.
+    void Leave(bool playsAgain) {
+        if (std::exchange(_isLeaving, true)) return;
+        auto goOn = [self = Weak(this), playsAgain](LevelUpResult result) {
+            if (!self) return;
+            if (result == LevelUpResult::SUCCESS_NAVIGATE) self->DestroyPopup();
+            else playsAgain ? self->PlayAgain() : self->Close();
+        };
+        Service<ILevelUpService> levels;
+        if (Summary().InternetAvailable && levels->CheckLevelup()) levels->ShowLevelup(goOn);
+        else goOn(LevelUpResult::NOLEVEL);
+    }
+
+    void PlayAgain() {
+        Summary().OnBuy([self = Weak(this)](bool entered) {
+            if (!self) return;
+            self->_isLeaving = entered;
+            if (entered) self->PopupContent::Accept();
+        });
+    }
+
+    void Close() {
+        const ArenaSummary summary = Summary();
+        PopupContent::Cancel();
+        summary.OnClose();
+        if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
+    }
+
+    Weak<ArenaStarMeterVM> _meter;
+    Weak<Node> _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
+    Observable<int> _score, _baseScore, _uniqueWordBonus, _meterBonus, _recordScore;
+    Observable<int> _rank;  // 0 while it is not known
+    Observable<bool> _addsUp;
+    Observable<ArenaSummaryButtonStates> _buttonState;
+    Observable<Ref<HarbixCostModel>> _buyCost;
+    Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}}, _buyAction{{this, &ArenaSummaryPopup::Buy}};
+
+    std::optional<ArenaSummaryModel> _model;
+    bool _isSkipped = false, _isLeaving = false;
+};
+
+// The final standings, then the prizes, which fly to their counters.
+class LexaroArenaRewardPopup final : public ArenaPopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _model = ConfigAs<ArenaRewardConfig>().Model;
+        ShowRoom(*_model->Room);
+        HoldCounters();
+        _rank.Set(_model->GetSelf()->Place);
+        _rows.AddRange(_model->Rows);
+        _rewards.AddRange(_model->Rewards);
+    }
+
+    void OnIntroComplete() override { Sound(_rank <= 3 ? "match_won" : "validword"); }
+    void Cancel() override { DoContinue(); }
+
+private:
+    enum SequenceState { LEADER = 0, SUMMARY = 10, COLLECT = 20 };
+    static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rank", _rank);
+        binder.Field("_rows", _rows);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_visualState", _visualState);
+        binder.Field("_continue", _continue);
+        ArenaPopupContent::Fields(binder);
+    }
+
+    void DoContinue() {
+        if (_visualState == LEADER) return _visualState.Set(SUMMARY);
+        if (_visualState == COLLECT) return Complete();
+        _visualState.Set(COLLECT);
+        Start(FlyUp());
+    }
+
+    Routine FlyUp() {
+        for (auto& reward : _model->Rewards) {
+            if (reward->IsChest() || reward->IsCardPack() || reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS) continue;
+            reward->FlyUp(nullptr);
+            co_await Seconds(FlyDelay);
+        }
+        co_await Seconds(CloseDelay);
+        Complete();
+    }
+
+    void Complete() {
+        if (IsBeingClosed()) return;
+        LocalInventoryEvent won;
+        for (auto& reward : _model->Rewards) {
+            if (!reward->IsChest() && !reward->IsCardPack()) won.Credits.push_back(reward->ToPurchaseCommodityModel());
+        }
+        DomainEvents::Raise(won);
+        PopupContent::Accept();
+    }
+
+    void OnOutroAfterAcceptComplete() override { _model->Callback(); }
+
+    Ref<LexaroArenaRewardsModel> _model;
+    Observable<int> _rank, _visualState{LEADER};
+    ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
+    ObservableList<Ref<HarbixRewardModel>> _rewards;
+    Observable<Action<>> _continue{{this, &LexaroArenaRewardPopup::DoContinue}};
+};
+
+}
+
+void RegisterArenaResults() {
+    Parts::Register<ArenaSummaryPopup>("ArenaSummaryPopup");
+    Parts::Register<LexaroArenaRewardPopup>("LexaroArenaRewardPopup");
+}
+
+}

@@ -1,0 +1,91 @@
+// From what the server says of a tier to the room that a card shows.
+#include "base/culture.h"
+#include "metagame/api/commodity_service.h"
+#include "modes/api/arena_prizes.h"
+#include "modes/arenas/arena_service.h"
+#include "platform/foundation/api/records/inventory.h"
+
+namespace Lexaro {
+
+using ArenaTypes = LexaroArenaModel::ArenaTypes;
+
+const ArenaKind& KindOf(const LexaroArenaModel& room) {
+    using enum NavigationViews;
+    static constexpr ArenaKind kinds[] = {
+        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH},
+        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", "ENTER_RARADID_LOBBY", GAME_ARENA_RARADID, ToastUITheme::RARADID},
+        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", "ENTER_WORD_FIND_LOBBY", GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND},
+    };
+    return kinds[int(room.GameType) - 1];
+}
+
+static void HydrateTheme(LexaroArenaModel& room) {
+    room.AssetLogo = room.AssetStaticLogo = room.StyleId.Empty() ? AssetConfig("Logo", Concat("gamemodes/arena/", KindOf(room).Archive, ".ab"))
+                                                                 : AssetConfig("Logo_Static.png", Concat("dlc/events/", room.StyleId, "/logo.ab"));
+}
+
+static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) {
+    room.GameId = entry.GameId;
+    room.RoomId = entry.RoomId;
+    room.InboxId = entry.RewardInboxId;
+    room.HasRank = entry.Rank.has_value();
+    room.Rank = entry.Rank.value_or(1);
+    room.Points = int(entry.Score);
+    if (entry.JackpotAmount) room.JackpotAmount = entry.JackpotAmount->Quantity;
+    if (entry.Status == SitAndGoStatus::Playing && !entry.CompletionDate) room.RoundExpiresOn = entry.Expiration;
+    room.LockEntry = entry.Status == SitAndGoStatus::Hidden || entry.Status == SitAndGoStatus::Completed;
+    room.HasRewards = entry.Status == SitAndGoStatus::Completed && !entry.RewardInboxId.Empty();
+    for (auto [retry, cost] : {std::pair(entry.RetryCost, &room.EntryCost), std::pair(entry.OverrideRetryCost, &room.EntryCostOverride)}) {
+        if (retry && !retry->CommodityKey.Empty()) *cost = Make<HarbixCostModel>(retry->CommodityKey, retry->Quantity);
+    }
+}
+
+Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now) {
+    auto room = Make<LexaroArenaModel>();
+    room->Id = Concat(tier.TierId, '-', Format("{0:yyyyMMddHHmmss}", tier.StartDate));
+    room->TierId = tier.TierId;
+    room->Name = tier.TierName;
+    room->FlavorCopy = tier.FlavorCopy;
+    room->StyleId = tier.StyleId;
+    room->VureDuvidFixedEventId = tier.VureDuvidFixedEventId;
+    room->Priority = tier.Weight;
+    if (tier.GameType == GameType::RARADID) room->GameType = ArenaTypes::RARADID;
+    if (tier.GameType == GameType::WORD_FIND) room->GameType = ArenaTypes::DAROREDI;
+    room->UpdateRule = tier.UpdateRule;
+    room->EligibilityRules = tier.EligibilityRules;
+    room->PlayerCount = tier.MaxPlayers;
+    room->RoundTime = tier.RoundTimeMilliseconds.value_or(0) / 1000;
+    room->RoundTurns = tier.RoundTurns.value_or(0);
+    room->StartsOn = tier.StartDate;
+    room->ExpiresOn = tier.EndDate;
+    room->FinalizedOn = tier.StartDate.AddMinutes(tier.MaxDurationMinutes);
+    room->OvertimeStorefrontOverride = tier.OvertimeStorefrontOverride;
+    room->BoostStorefrontOverride = tier.BoostStorefrontOverride;
+    if (!tier.EntryCommodityKey.Empty()) room->EntryCost = Make<HarbixCostModel>(tier.EntryCommodityKey, tier.EntryCommodityQuantity);
+    if (!tier.OverrideEntryCommodityKey.Empty()) {
+        room->EntryCostOverride = Make<HarbixCostModel>(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity);
+    }
+    room->JackpotAmount = room->JackpotMin = tier.MinJackpot ? tier.MinJackpot->Quantity : 0;
+    room->Rank = 1;
+    if (tier.Entry) HydrateEntry(*room, *tier.Entry);
+    room->Rewards = GetJackpotReward(*room, tier, 0);
+    room->Update(now);
+    HydrateTheme(*room);
+    return room;
+}
+
+std::vector<Ref<HarbixRewardModel>> GetJackpotReward(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank) {
+    std::vector<Ref<HarbixRewardModel>> rewards;
+    for (auto& prize : ArenaPrizesOf(tier, rank, std::max(room.JackpotAmount, room.JackpotMin))) {
+        if (!Service<IHarbixCommodityService>()->CheckCommodityKey(prize->CommodityKey)) {
+            Log::Error("Unknown reward in Arena, possible Admin tool misconfiguration",
+                       {{"arena_id", room.Id}, {"arena_tier_id", room.TierId}, {"arena_name", room.Name}, {"commodity_key", prize->CommodityKey}});
+            continue;
+        }
+        auto& reward = *rewards.emplace_back(Make<HarbixRewardModel>(prize->CommodityKey, prize->Quantity));
+        if (room.IsVureDuvid()) reward.RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+    }
+    return rewards;
+}
+
+}

@@ -1,0 +1,166 @@
+#include "modes/arenas/star_meter.h"
+
+#include "base/culture.h"
+#include "engine/particles.h"
+#include "framework/assets/api/asset_config.h"
+#include "match/aids/api/aids_events.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "modes/daily_puzzle/motion.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+
+namespace Lexaro {
+
+using PrizeType = ArenaStarMeterPrizeModel::PrizeType;
+using enum StarMeterPrizeStates;
+
+static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& reward) {
+    prize.Quantity = reward.Amount;
+    if (reward.Type == RewardType::ScoreBonus) prize.Type = PrizeType::SCOREBONUS;
+    if (reward.Type == RewardType::ScoreMultiplier) prize.Type = PrizeType::SCOREMULTIPLIER;
+    if (reward.Type != RewardType::CommodityGranted) return;
+    prize.Reward = Make<HarbixRewardModel>(reward.CommodityKey, int(reward.Amount));
+    prize.Type = prize.Reward->IsChest() ? PrizeType::CHEST : PrizeType::COMMODITY;
+}
+
+ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) {
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (!action.Is<ThresholdRewardAction>()) Score += action->Score();
+    }
+    auto stars = GetParcel<ThresholdRewardsDataParcel>(game.Data);
+    for (size_t i = 0; stars && i < stars->ScoreThresholds.size(); ++i) {
+        auto& prize = *Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
+        prize.ScoreSegmentStart = i > 0 ? Prizes[i - 1]->ScoreThreshold : 0;
+        prize.ScoreThreshold = stars->ScoreThresholds[i]->Score;
+        auto& rewards = stars->RewardThresholds;
+        if (i < rewards.size() && !rewards[i]->Rewards.empty()) ReadPrize(prize, *rewards[i]->Rewards[0]);
+    }
+}
+
+StarMeterPrizeStates ArenaStarMeterModel::CalculateStarState(size_t star, int frameScore) const {
+    static constexpr float WarmPercent = 0.9f;
+    auto& prize = *Prizes.at(star);
+    const auto multiplies = [&](auto& other) { return other->Type == PrizeType::SCOREMULTIPLIER && other->ScoreThreshold <= frameScore; };
+    if (prize.Type == PrizeType::SCOREMULTIPLIER && std::ranges::any_of(std::span(Prizes).subspan(star + 1), multiplies)) return HIDE;
+    if (frameScore >= prize.ScoreThreshold) return EARNED;
+    return frameScore - prize.ScoreSegmentStart >= RoundToInt(float(prize.ScoreThreshold - prize.ScoreSegmentStart) * WarmPercent) ? WARM : OFF;
+}
+
+float ArenaStarMeterModel::GetFillPercent(int frameScore) const {
+    for (size_t i = 0; i < Prizes.size(); ++i) {
+        auto& prize = *Prizes[i];
+        if (frameScore >= prize.ScoreThreshold) continue;
+        return (float(i) + float(frameScore - prize.ScoreSegmentStart) / float(prize.ScoreThreshold - prize.ScoreSegmentStart)) / float(Prizes.size());
+    }
+    return 1;
+}
+
+// ---- On the screen ----
+
+namespace {
+
+class ArenaStarMeterPrizeVM final : public ViewModel<ArenaStarMeterPrizeModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_star", &ArenaStarMeterPrizeVM::_star);
+        f.Field("_sparks", &ArenaStarMeterPrizeVM::_sparks);
+        f.Field("_reward", &ArenaStarMeterPrizeVM::_reward);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_state", _state);
+        binder.Field("_threshold", _threshold);
+        binder.Field("_bonus", _bonus);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& prize = *Model();
+        _threshold.Set(prize.ScoreThreshold);
+        _bonus.Set(prize.Type == PrizeType::SCOREMULTIPLIER ? Format("×{0}", prize.Quantity)
+                   : prize.Type == PrizeType::SCOREBONUS    ? Format("+{0}", prize.Quantity)
+                                                            : "");
+        _reward->node->SetActive(bool(prize.Reward));
+        _reward->Bind(prize.Reward);
+        _state.Set(prize.State);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (Model()->State == EARNED && _state.Value() != EARNED && IsActiveAndEnabled()) {
+            Sound("puzzle_piece");
+            _sparks->Emit(10);
+            Start(Bump(_star, 0.6f));
+        }
+        _state.Set(Model()->State);
+    }
+
+    Weak<Node> _star;
+    Weak<Particles> _sparks;
+    Weak<ViewModel<>> _reward;
+    Observable<StarMeterPrizeStates> _state;
+    Observable<int> _threshold;
+    Observable<Text> _bonus;
+};
+
+}
+
+void ArenaStarMeterVM::Describe(PartFields& f) {
+    f.Field("_autoPlay", &ArenaStarMeterVM::_autoPlay);
+    f.Field("_bindsToMatch", &ArenaStarMeterVM::_bindsToMatch);
+    f.Field("_stars", &ArenaStarMeterVM::_stars);
+}
+
+void ArenaStarMeterVM::Fields(ObservableBinder& binder) {
+    binder.Field("_fillPercent", _fillPercent);
+    ViewModel::Fields(binder);
+}
+
+void ArenaStarMeterVM::OnStarted() {
+    auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
+    if (match) Bind(Make<ArenaStarMeterModel>(*match->GameDetailDto));
+}
+
+void ArenaStarMeterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    ShowScore(_autoPlay ? Model()->Score : 0);
+    for (size_t i = 0; i < _stars.size(); ++i) {
+        _stars[i]->node->SetActive(i < Model()->Prizes.size());
+        _stars[i]->Bind(i < Model()->Prizes.size() ? Model()->Prizes[i] : nullptr);
+    }
+    if (!_autoPlay) return;
+    _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
+        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : 0);
+        _fill.Stop();
+        _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
+            ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
+        }));
+    });
+}
+
+void ArenaStarMeterVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _fill.Stop();
+    _scoreUpdated = {};
+}
+
+void ArenaStarMeterVM::ShowScore(int frameScore) {
+    _score = frameScore;
+    _fillPercent.Set(Model()->GetFillPercent(frameScore));
+    for (size_t i = 0; i < Model()->Prizes.size(); ++i) {
+        auto& prize = *Model()->Prizes[i];
+        if (std::exchange(prize.State, Model()->CalculateStarState(i, frameScore)) != prize.State) prize.RaiseChange();
+    }
+}
+
+void RegisterArenaStarMeter() {
+    Parts::Register<ArenaStarMeterVM>("ArenaStarMeterVM");
+    Parts::Register<ArenaStarMeterPrizeVM>("ArenaStarMeterPrizeVM");
+}
+
+}

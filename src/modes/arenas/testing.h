@@ -1,0 +1,58 @@
+// For tests: a player who has come far enough for the arenas.
+#pragma once
+#include "app/startup/testing.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+namespace Lexaro {
+
+template <std::derived_from<RunningGame> Game = RunningGame>
+struct InTheArenas : Game {
+    using Where = RunningGame::Where;
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    void Give(const Text& commodityKey, int quantity) {
+        this->TellServer("setting=inventory-adjust-may-credit:true");
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = commodityKey;
+        request->Quantity = quantity;
+        bool done = false;
+        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(
+            NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
+                profile->ProcessInventoryTransactionResponse(answer->Data);
+                done = true;
+            });
+        this->Until([&] { return done; });
+    }
+
+    void OpenArenas() {
+        Give("Stars", 300);
+        this->Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+        Service<ILevelUpService>()->ShowLevelup(nullptr);
+        this->Until([&] { return popups->IsPopupOpen(); });
+        popups->DestroyAllPopups();
+        this->Tap("ArenasTab");
+        this->Await("Arena1");
+    }
+
+    int OnTheServer(const Text& commodityKey) {
+        profile->RefreshInventory();
+        this->Wait(0.3);
+        return profile->GetInventory(commodityKey);
+    }
+
+    void AwaitPopup(std::string_view name, double limit = 10, Where where = Where::current()) {
+        this->Until([&] { return popups->CurrentPopupName() == name; }, limit, where);
+    }
+
+    void Look(std::string_view name, double after = 0.5) {
+        this->Wait(after);
+        this->Shot(name);
+    }
+};
+
+}

@@ -1,0 +1,274 @@
+#include "modes/minigames/game_service.h"
+
+#include "app/games/api/question_popups.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "engine/random.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/display_service.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/api/aids_events.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/round_extension_service.h"
+#include "modes/daily_puzzle/models.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr float FEEDBACK_DELAY = 0.25f;
+constexpr int MAX_REFRESH_RETRIES = 3;
+constexpr double PreparationLimit = 4, RoundOverLimit = 5, LoadingScreenDelay = 1;  // seconds
+
+class RoundBoostModel final : public MinigameBoostModel {
+public:
+    RoundBoostModel(MinigameGameService& game, ::Lexaro::BoostType type, const PurchaseItemModel& listing, DateTime lastUsage)
+        : MinigameBoostModel(listing.FirstDebitQuantity(), type, listing.DisplayDetails.CooldownAmountMS, lastUsage), _game(&game) {}
+
+    bool IsFree() const override { return IsCurrent() && _game->Networking().IsBoostUsageFree(BoostType); }
+    bool CanAffordBoost() const override { return IsCurrent() && _game->Networking().CanAffordBoost(BoostType); }
+
+private:
+    bool IsCurrent() const { return _game && _game->CurrentPhase() != MinigameGameService::Phase::NONE; }
+    bool OnBoostEnabledChecked() const override { return _game && _game->IsPlaying() && _game->IsBoostEnabled(BoostType); }
+    bool OnBoostUsed() override { return _game->UseBoost(BoostType); }
+
+    Weak<MinigameGameService> _game;
+};
+
+// Whatever it is called with.
+auto Done(const Awaited<bool>& awaited) {
+    return [taker = awaited.Taker()](auto&&...) { taker(true); };
+}
+
+// A wait that takes long gets a loading screen, with which the player can end it.
+Routine Patiently(const void* sender, Function<bool()> isOver) {
+    co_await Until([&] { return isOver(); }, LoadingScreenDelay);
+    if (isOver()) co_return;
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(sender, [] {});
+    co_await Until([&] { return isOver() || !loading->IsLoading(sender); });
+    loading->StopLoading(sender);
+}
+
+}
+
+// ---- Before the round ----
+
+void MinigameGameService::InitFromDTO(const Ref<GameDetailDto>& game, const Ref<DictionaryManager>& dictionary) {
+    Leave();
+    _networking = Make<MinigameNetworkingService>(game, dictionary);
+}
+
+void MinigameGameService::Leave() {
+    _routines.StopAll();
+    Service<ILoadingScreenService>()->StopLoading(this);
+    _phase = Phase::NONE;
+}
+
+void MinigameGameService::BeginCreateRoom() {
+    Service<ITriggerService>()->CheckTrigger(Concat("ENTER_", _kind.Name), nullptr, false);
+    _routines.Start(Prepare());
+}
+
+Routine MinigameGameService::FindRoom() {
+    Service<ILexaroArenaService> arenas;
+    auto& arena = *_networking->Arena;
+    for (int tries = 0; !(ArenaModel = arenas->GetRoomByID(arena.RoomId)) && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES; ++tries) {
+        Log().WithDimension("room_id", arena.RoomId).WithDimension("retries", tries + 1).Warn("Couldn't find the game's room, refreshing");
+        Awaited<bool> refreshed;
+        arenas->Refresh(Done(refreshed));
+        co_await Until([refreshed] { return refreshed.Ready(); }, PreparationLimit / MAX_REFRESH_RETRIES);
+    }
+}
+
+// The round's time is running already: better no boosts than a long wait for them.
+Routine MinigameGameService::Prepare() {
+    co_await FindRoom();
+    const bool isOverridden = ArenaModel && !ArenaModel->BoostStorefrontOverride.Empty();
+    Awaited<ILexaroPurchaseService::Products> products;
+    Service<ILexaroPurchaseService>()->GetProducts(isOverridden ? ArenaModel->BoostStorefrontOverride : _kind.BoostStorefront, products.Taker());
+    co_await Until([products] { return products.Ready(); }, PreparationLimit);
+    if (products.Ready()) _networking->SetupAvailableBoosts(products.Result());
+
+    CreateModels();
+    _phase = Phase::ROUND_START;
+    GameReset.Raise();
+    Service<IMinigameMusic>()->PlayIntro();
+    Service<IDisplayService>()->EnableHighFPS(10);
+}
+
+void MinigameGameService::CreateModels() {
+    HeaderModel = Make<MinigameHeaderModel>();
+    HeaderModel->Title = _kind.Title;
+    HeaderModel->Locale = GetParcelOrFail<GameHeaderDataParcel>(_networking->Game()->Data)->Locale;
+    HeaderModel->OnBack = {this, &MinigameGameService::OnBackButtonPressed};
+
+    const Settings settings = CreateTiles();
+    _bonuses = settings.Bonuses;
+    MessagingModel = Make<MinigameMessagingModel>(settings.Phrases, settings.Celebrations, _kind.HasSubmissionButton);
+    RoundOverModel = Make<MinigameRoundOverModel>();
+    WordModel = Make<MinigameWordModel>();
+    WordBankModel = Make<MinigameWordBankModel>();
+    for (auto& word : settings.SubmittedWords) WordBankModel->Add(AsShown(word));
+
+    CountersModel = Make<MinigameCountersModel>();
+    CountersModel->TotalScore = settings.TotalScore;
+    CountersModel->RoundLengthMS = _networking->TimeLeft();
+    CountersModel->OnTimerEnded = [self = Weak(this)](bool wasThere) {
+        if (!self || self->_phase != Phase::PLAYING) return;
+        self->_tryExtendRound = wasThere;
+        self->TimeoutRound();
+    };
+
+    Boosts.clear();
+    const TimeSpan deviceAhead = Clock::Instance()->DeviceTime() - Clock::Instance()->ServerTime();
+    for (auto& [type, listing] : _networking->AvailableBoosts) {
+        const DateTime used = _networking->LastBoostUsageTime(type);
+        Boosts.push_back(Make<RoundBoostModel>(*this, type, *listing, used == DateTime::Min() ? used : used + deviceAhead));
+    }
+
+    StartModel = Make<MinigameStartModel>();
+    StartModel->RoundTime = CountersModel->RoundLengthMS;
+    StartModel->IsRejoined = IsRejoined || StartModel->RoundTime < _networking->RoundLength() || !settings.SubmittedWords.empty();
+    StartModel->Rules = Concat("MINIGAME_RULES_", _kind.Name);
+    if (!Boosts.empty()) StartModel->Tip = Concat("MINIGAME_TIP_", EnumName(Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))]->BoostType));
+    StartModel->OnGo = {this, &MinigameGameService::EnterTiles};
+    StartModel->OnFinished = {this, &MinigameGameService::StartRound};
+    StartModel->OnAbandoned = {this, &MinigameGameService::Forfeit};
+}
+
+void MinigameGameService::StartRound() {
+    if (_phase != Phase::ROUND_START) return;
+    _phase = Phase::PLAYING;
+    _tryExtendRound = false;
+    const double left = _networking->TimeLeft();
+    if (left < 1000) return EndRound();
+    if (WordBankModel->Words.empty()) MessagingModel->Nudge = PhraseType::INACTIVE_PLAYER;
+    CountersModel->RunTimer(left);
+    OnPlaying();
+}
+
+// ---- Words ----
+
+Text MinigameGameService::AsShown(const Text& letters) const { return ::Lexaro::AsShown(HeaderModel->Locale, letters); }
+
+void MinigameGameService::ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices) {
+    auto& word = *WordModel;
+    word.Word = AsShown(CreateWordFromSelectedIndices(tiles, indices));
+    word.Length = indices.size();
+    word.WordScore = CalculateWordScore(tiles, indices);
+    word.LengthBonus = _bonuses ? _bonuses->WordLength.Get(int(indices.size())) : 0;
+    word.Multiplier = 1;
+    for (int index : indices) {
+        const PremiumTileType type = tiles.GetSelectableTileByIndex(index)->Type;
+        if (IsWordPremium(type)) word.Multiplier *= type == PremiumTileType::TRIPLE_WORD ? 3 : 2;
+    }
+    word.IsCorrect = _networking->SubmitWord(indices, GameModuleProcessFlags::Simulate) != nullptr;
+    if (!indices.empty()) MessagingModel->OnPlayerValidAction();
+    if (indices.size() > 1) MessagingModel->ForceHideMessages();
+    word.RaiseChange();
+}
+
+bool MinigameGameService::SubmitWord(const std::vector<int>& indices) {
+    MessagingModel->OnPlayerSubmission();
+    auto result = _networking->SubmitWord(indices, GameModuleProcessFlags::None);
+    if (!result) {
+        _networking->TellInvalidWord(WordModel->Word);
+        MessagingModel->ShowPhrase(PhraseType::INVALID, FEEDBACK_DELAY);
+        WordModel->Refused.Raise();
+        return false;
+    }
+    MessagingModel->ShowCelebrationPhrase(result->Score, FEEDBACK_DELAY);
+    WordBankModel->Add(WordModel->Word);
+    WordModel->Scored.Raise([self = Weak(this), total = _networking->Game()->Players.at(0)->Score] {
+        if (self) self->OnAnimatePipsEnds(total);
+    });
+    return true;
+}
+
+void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
+    if (_phase == Phase::NONE || totalScore <= CountersModel->TotalScore) return;
+    CountersModel->Update(totalScore);
+    GameScoreUpdatedEvent::Raise(totalScore, false);
+}
+
+// ---- The end ----
+
+void MinigameGameService::OnBackButtonPressed() {
+    if (!IsPlaying()) return;
+    Service<IPopupsService>()->OpenPopup(Make<ForfeitPopupContent::Config>(Action<>(this, &MinigameGameService::Forfeit)));
+}
+
+void MinigameGameService::Forfeit() {
+    if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) _routines.Start(Ending(true));
+}
+
+void MinigameGameService::EndRound() {
+    if (_phase == Phase::PLAYING) _routines.Start(Ending(false));
+}
+
+Routine MinigameGameService::Ending(bool isForfeit) {
+    _phase = Phase::ROUND_ENDING;
+    CountersModel->StopTimer();
+    MessagingModel->Nudge.reset();
+    MessagingModel->ForceHideMessages();
+    OnRoundEnding();
+    if (!isForfeit) GameRoundOverEvent::Raise();
+    RoundOverModel->GameEnding(!isForfeit);
+    const auto isShown = [this] { return RoundOverModel->IsShown; };
+
+    if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 && !_networking->Game()->IsGameOver()) {
+        co_await Until(isShown, RoundOverLimit);
+        Awaited<Ref<BoughtExtension>> offer;
+        Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), offer.Taker());
+        if (auto bought = co_await offer; bought && _networking->ExtendRound(*bought)) {
+            _phase = Phase::PLAYING;
+            for (auto& boost : Boosts) boost->Reset();
+            CountersModel->RunTimer(bought->Metadata->Time);
+            RoundOverModel->ContinueRound();
+            co_return OnPlaying();
+        }
+    }
+
+    OnGameClosing();
+    Awaited<Ref<ResponseOf<GameDetailDto>>> posted;
+    _networking->CloseGame(isForfeit ? GameOverReason::USER_RESIGNED : GameOverReason::RAN_OUT_OF_TIME, posted.Taker());
+    if (ArenaModel) ArenaModel->RoundExpiresOn.reset();
+    Service<IMinigameMusic>()->PlayOutro();
+    co_await Until(isShown, RoundOverLimit);
+    co_await ShowSummary(posted);
+}
+
+// The rank is asked for when the server has the score. Whatever it answers, the summary comes.
+Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> posted) {
+    Service<ILexaroArenaService> arenas;
+    auto game = _networking->Game();
+    if (NetworkHealthHelper::IsInternetReachable()) co_await Patiently(this, [posted] { return posted.Ready(); });
+    const bool isOnline = posted.Ready() && posted.Result() && posted.Result()->IsSuccess && posted.Result()->Data;
+    if (isOnline) {
+        game = posted.Result()->Data;
+        Service<IGameDataService>()->OnGameResultsShown(game->GameId);
+    }
+    co_await FindRoom();
+    auto room = ArenaModel;
+    if (room && isOnline) {
+        Awaited<bool> ranked;
+        arenas->RefreshScore(room, Done(ranked));
+        co_await Patiently(this, [ranked] { return ranked.Ready(); });
+    }
+    GameEndEvent::Raise();
+    auto close = [id = room ? room->Id : Text("")] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
+    if (!room || WordBankModel->Words.empty()) co_return close();
+    arenas->OpenSummary({game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }});
+}
+
+}

@@ -1,0 +1,83 @@
+#include "modes/minigames/hud_models.h"
+
+#include "engine/random.h"
+#include "platform/foundation/clock.h"
+#include "social/api/records/celebrations.h"
+
+namespace Lexaro {
+
+void MinigameCountersModel::Update(int score) {
+    TotalScore = score;
+    RaiseChange();
+}
+
+void MinigameCountersModel::RunTimer(double milliseconds) {
+    RoundLengthMS = milliseconds;
+    TurnEndTime = Clock::Instance()->DeviceTime().AddMilliseconds(milliseconds + TIME_EXTENSION_LAG_MS);
+    RaiseChange();
+}
+
+void MinigameCountersModel::StopTimer() {
+    TurnEndTime.reset();
+    RaiseChange();
+}
+
+void MinigameWordBankModel::Add(const Text& word) {
+    if (!std::ranges::count(Words, word)) Words.push_back(word);
+    LastSubmittedWord = word;
+    RaiseChange();
+}
+
+// ---- Phrases ----
+
+static const Text& AnyOf(const std::vector<Text>& phrases) { return phrases[size_t(Engine::Random::Range(0, int(phrases.size())))]; }
+
+MinigameMessagingModel::MinigameMessagingModel(Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton)
+    : _phrases(std::move(phrases)), _celebrations(std::move(celebrations)), _hasSubmissionButton(hasSubmissionButton) {}
+
+void MinigameMessagingModel::Show(MessagingState state, Text phrase, float delay) {
+    State = state;
+    Phrase = std::move(phrase);
+    Delay = delay;
+    RaiseChange();
+}
+
+void MinigameMessagingModel::ShowPhrase(PhraseType type, float delay) {
+    using enum PhraseType;
+    const auto phrases = _phrases.Get(type);
+    if (phrases.empty()) return;
+    const bool isBad = type == INVALID || type == DUPLICATE, isGood = type == HINT_WHEN_WORD_IS_ALREADY_BEST;
+    Show(isBad ? MessagingState::BAD_PHRASE : isGood ? MessagingState::GOOD_PHRASE : MessagingState::NEUTRAL_PHRASE, AnyOf(phrases), delay);
+}
+
+void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {
+    if (!_celebrations) return;
+    for (auto& band : _celebrations->Configuration) {
+        if (score < band->ScoreRangeMin.value_or(0) || score > band->ScoreRangeMax.value_or(score)) continue;
+        if (band->Phrases.empty()) return;
+        auto others = band->Phrases;
+        std::erase(others, _lastCelebrationString);
+        if (!others.empty()) _lastCelebrationString = AnyOf(others);
+        return Show(MessagingState::GOOD_PHRASE, _lastCelebrationString, delay);
+    }
+}
+
+void MinigameMessagingModel::OnPlayerValidAction() {
+    if (Nudge == PhraseType::INACTIVE_PLAYER) Nudge = _hasSubmissionButton ? std::optional(PhraseType::NO_SUBMISSION) : std::nullopt;
+}
+
+// ---- The end ----
+
+void MinigameRoundOverModel::GameEnding(bool showTimesUp) {
+    RoundEnding = true;
+    ShowTimesUp = showTimesUp;
+    IsShown = false;
+    RaiseChange();
+}
+
+void MinigameRoundOverModel::ContinueRound() {
+    RoundEnding = false;
+    RaiseChange();
+}
+
+}

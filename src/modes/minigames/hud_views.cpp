@@ -1,0 +1,493 @@
+// What both minigames show around their tiles.
+#include "engine/canvas.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/time_texts.h"
+#include "match/aids/timer_vm.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/minigame_boost_model.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/minigames/hud_models.h"
+#include "modes/minigames/register.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+enum class TimerStates : int32_t { IDLE = 0, NORMAL = 1, LOW = 2, ALMOST_DEPLETED = 3, OVER = 4 };
+ENUM_NAMES(TimerStates, IDLE, NORMAL, LOW, ALMOST_DEPLETED, OVER)
+
+enum class MinigameWordState : int32_t { FORMING = 0, CORRECT = 1, REFUSED = 2 };
+ENUM_NAMES(MinigameWordState, FORMING, CORRECT, REFUSED)
+
+namespace {
+
+using enum EquationEnum;
+using LexaroAudioConfig::PlaySound;
+
+Text Localized(const Text& key) { return LocalizableString{key, key}.Localize(); }
+
+Routine PopIn(Weak<Node> node, float from) {
+    return Animate(0.28f, BackEaseOut, [=](float t) { Scale(*node, Lerp(from, 1, t)), Fade(*node, 2 * t); });
+}
+
+class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_locale", _locale);
+        binder.Field("_gems", _gems);
+        binder.Field("_backButton", _backButton);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _title.Set({Model()->Title, ""});
+        _locale.Set(Model()->Locale);
+        _backButton.Set(Model()->OnBack);
+    }
+    void OnTick() override { _gems.Set(_profile->GetInventory("Gems")); }
+
+    Service<ILexaroProfileService> _profile;
+    Observable<LocalizableString> _title;
+    Observable<GameLocale> _locale;
+    Observable<int> _gems;
+    Observable<Action<>> _backButton;
+};
+
+class MinigameCountersVM final : public ViewModel<MinigameCountersModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_timerVm", &MinigameCountersVM::_timerVm);
+        f.Field("_scoreNode", &MinigameCountersVM::_scoreNode);
+    }
+
+private:
+    static constexpr int LowSeconds = 20, LastSecondsThreshold = 10;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_totalScore", _totalScore);
+        binder.Field("_time", _time);
+        binder.Field("_timePercent", _timePercent);
+        binder.Field("_timerState", _timerState);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _totalScore.Set(_scoreAimed = Model()->TotalScore);
+        _timerVm->TimerEnded = [this] {
+            if (Model()) Model()->OnTimerEnded(!_timerVm->ExpiredDuringPause);
+        };
+        _timerState.Set(TimerStates::IDLE);
+        ShowTime(Model()->RoundLengthMS);
+        _timePercent.Set(1);
+    }
+
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        StopAll();
+        if (_timerVm) _timerVm->Stop();
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (std::exchange(_scoreAimed, Model()->TotalScore) < Model()->TotalScore) RackUp();
+        if (std::exchange(_end, Model()->TurnEndTime) == Model()->TurnEndTime) return;
+        if (_end) _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, true, false, false, 0);
+        else _timerVm->Stop();
+    }
+
+    void RackUp() {
+        Sound("lexaro_endgame_tilepoint_transfer");
+        Start(Bump(_scoreNode));
+        _racking.Stop();
+        _racking = Start(Animate(0.35f, QuadEaseOut, [this, from = _totalScore.Value()](float t) {
+            _totalScore.Set(from + int(std::lround(float(_scoreAimed - from) * t)));
+        }));
+    }
+
+    void OnTick() override {
+        if (!Model() || !_end) return;
+        const double left = _timerVm->RemainingTime().TotalMilliseconds();
+        _timePercent.Set(float(std::clamp((left - 1000) / Model()->RoundLengthMS, 0.0, 1.0)));
+        if (!ShowTime(left)) return;
+        using enum TimerStates;
+        _timerState.Set(_seconds == 0 ? OVER : _seconds <= LastSecondsThreshold ? ALMOST_DEPLETED : _seconds <= LowSeconds ? LOW : NORMAL);
+        if (_seconds > LastSecondsThreshold) return;
+        Sound("clock_tick");
+        Start(Bump(_timerVm->node, 0.12f));
+    }
+
+    bool ShowTime(double milliseconds) {  // whether it is another second
+        if (std::exchange(_seconds, int(milliseconds / 1000)) == _seconds) return false;
+        _time.Set(LongToMinutes(int64_t(milliseconds)));
+        return true;
+    }
+
+    Weak<TimerVM> _timerVm;
+    Weak<Node> _scoreNode;
+    Observable<int> _totalScore;
+    Observable<Text> _time;
+    Observable<float> _timePercent;
+    Observable<TimerStates> _timerState;
+
+    int _scoreAimed = 0, _seconds = -1;
+    std::optional<DateTime> _end;
+    RoutineHandle _racking;
+};
+
+// The word's pips. They show what it would bring, and fly to the score with it.
+class MinigameWordVM final : public ViewModel<MinigameWordModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_plate", &MinigameWordVM::_plate);
+        f.Field("_wordScorePip", &MinigameWordVM::_wordScorePip);
+        f.Field("_lengthBonusPip", &MinigameWordVM::_lengthBonusPip);
+        f.Field("_flights", &MinigameWordVM::_flights);
+        f.Field("_scoreNode", &MinigameWordVM::_scoreNode);
+        f.Field("_leastLength", &MinigameWordVM::_leastLength);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_word", _word);
+        binder.Field("_state", _state);
+        binder.Field("_wordScore", _wordScore);
+        binder.Field("_lengthBonus", _lengthBonus);
+        binder.Field("_multiplier", _multiplier);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _shown = {};
+        _lingers = 0;
+        _connections += Model()->Scored.Connect([this](const Action<>& arrived) { OnScored(arrived); });
+        _connections += Model()->Refused.Connect([this] {
+            _state.Set(MinigameWordState::REFUSED);
+            _lingers = 0.25f;
+            PlaySound(LexaroAudioType::InvalidWord);
+            Start(Shake(_plate));
+        });
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _connections.Clear();
+    }
+
+    bool HasWord() const { return Model() && int(Model()->Length) >= _leastLength; }
+
+    // The last one stays to be read while it fades.
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (!HasWord()) return;
+        auto& word = *Model();
+        if (word.IsCorrect && word.Word != _word.Value()) _size.speed += 3;
+        _word.Set(word.Word);
+        _state.Set(word.IsCorrect ? MinigameWordState::CORRECT : MinigameWordState::FORMING);
+        _wordScore.Set(word.WordScore);
+        _lengthBonus.Set(word.LengthBonus);
+        _multiplier.Set(word.Multiplier);
+    }
+
+    void OnScored(const Action<>& arrived) {
+        PlaySound(LexaroAudioType::ValidWord);
+        _size.speed += 4;
+        _lingers = 0.12f;
+        auto launch = [&](Node& pip, int points, float delay, Function<void()> onReached) {
+            _flights->Launch({.Letter = Concat('+', points), .Start = pip.Place().WorldPosition(), .Target = _scoreNode,
+                              .InitialScale = 1.3f, .FinalScale = 0.8f, .InitialDelay = delay}, std::move(onReached));
+        };
+        if (_lengthBonus > 0) launch(*_lengthBonusPip, _lengthBonus, 0.1f, nullptr);
+        launch(*_wordScorePip, _wordScore, 0, arrived);
+    }
+
+    void OnTick() override {
+        const bool isShown = HasWord() || (_lingers -= Frame::Delta()) > 0;
+        Fade(*_plate, _shown.Follow(isShown, 1600, 80));
+        const float fits = std::min(1.f, Rect()->Size().x / std::max(_plate->Rect()->Size().x, 1.f));
+        Scale(*_plate, fits * _size.Follow(isShown ? 1 : 0.85f));
+    }
+
+    Weak<Node> _plate, _wordScorePip, _lengthBonusPip, _scoreNode;
+    Weak<DailyPuzzleFlights> _flights;
+    int _leastLength = 1;
+    Observable<Text> _word;
+    Observable<MinigameWordState> _state;
+    Observable<int> _wordScore, _lengthBonus, _multiplier{1};
+
+    Spring _shown, _size{1};
+    float _lingers = 0;  // seconds
+    Connections _connections;
+};
+
+// The latest word comes in from the left and pushes the others on.
+class MinigameWordBankVM final : public ViewModel<MinigameWordBankModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_list", &MinigameWordBankVM::_list);
+        f.Field("_wordTemplate", &MinigameWordBankVM::_wordTemplate);
+    }
+
+private:
+    static constexpr size_t MostShown = 9;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_wordsFoundCount", _wordsFoundCount);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        for (Node* word : _list->Children()) word->DestroyNow();
+        _wordsFoundCount.Set(0);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& words = Model()->Words;
+        for (size_t i = size_t(_wordsFoundCount.Value()); i < words.size(); ++i) {
+            Node& word = _wordTemplate->Instantiate(_list.Get());
+            word.name = word.GetFirstInChildren<Label>(true)->text = words[i];
+            word.SetSiblingIndex(0);
+            if (_list->ChildCount() > MostShown) _list->Child(MostShown).DestroyNow();
+        }
+        if (int(words.size()) > _wordsFoundCount) _offset.value -= 120;
+        _wordsFoundCount.Set(int(words.size()));
+        if (Node* last = Model()->LastSubmittedWord.Empty() ? nullptr : _list->Find(Model()->LastSubmittedWord.View())) Start(Bump(last, 0.15f));
+    }
+
+    void OnTick() override { _list->Rect()->anchoredPosition = Vec2{_offset.Follow(0, 300, 32), 0}; }
+
+    Weak<Node> _list;
+    Ref<Template> _wordTemplate;
+    Observable<int> _wordsFoundCount;
+    Spring _offset;
+};
+
+class MinigameMessagingVM final : public ViewModel<MinigameMessagingModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_message", &MinigameMessagingVM::_message);
+        f.Field("_timeToNudge", &MinigameMessagingVM::_timeToNudge);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_state", _state);
+        binder.Field("_phrase", _phrase);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        StopAll();
+        Fade(*_message, 0);
+        if (Model()->State != MessagingState::EMPTY) Start(Show());
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        StopAll();
+    }
+
+    Routine Show() {
+        if (Model()->Delay > 0) co_await Seconds(Model()->Delay);
+        _state.Set(Model()->State);
+        _phrase.Set(Localized(Model()->Phrase));
+        co_await PopIn(_message, 0.5f);
+        co_await Seconds(_state.Value() == MessagingState::NEUTRAL_PHRASE ? 2.5f : 0.9f);
+        co_await Animate(0.25f, QuadEaseIn, [this](float t) { Fade(*_message, 1 - t); });
+    }
+
+    // Each nudge once, when it has been due for long.
+    void OnTick() override {
+        if (!Model()) return;
+        if (std::exchange(_nudge, Model()->Nudge) != _nudge) _nudgeIn = _timeToNudge;
+        if (_nudge && _nudgeIn > 0 && (_nudgeIn -= Frame::Delta()) <= 0) Model()->ShowPhrase(*_nudge);
+    }
+
+    Weak<Node> _message;
+    float _timeToNudge = 6;
+    Observable<MessagingState> _state;
+    Observable<Text> _phrase;
+
+    std::optional<PhraseType> _nudge;
+    float _nudgeIn = 0;
+};
+
+class MinigameBoostVM final : public ViewModel<MinigameBoostModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_icon", &MinigameBoostVM::_icon);
+        f.Field("_price", &MinigameBoostVM::_price);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_boostType", _boostType);
+        binder.Field("_name", _name);
+        binder.Field("_cost", _cost);
+        binder.Field("_isFree", _isFree);
+        binder.Field("_isAffordable", _isAffordable);
+        binder.Field("_cooldownRemainder", _cooldownRemainder);
+        binder.Field("_click", _click);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        node->name = EnumName(Model()->BoostType);
+        _boostType.Set(Model()->BoostType);
+        _name.Set({Concat("MINIGAME_BOOST_", node->name), ""});
+        _cost.Set(Model()->Cost);
+    }
+
+    // It dims softly: most of what forbids it is over in a moment.
+    void OnTick() override {
+        if (!Model()) return;
+        _isFree.Set(Model()->IsFree());
+        _isAffordable.Set(Model()->CanAffordBoost());
+        const bool isUseable = _isAffordable && Model()->IsEnabled();
+        if (_cooldownRemainder > 0 && !Model()->IsOnCooldown() && isUseable) Start(Bump(_icon, 0.2f));
+        _cooldownRemainder.Set(Model()->CooldownRemaining());
+        Fade(*node, _brightness.Follow(isUseable ? 1 : 0.55f, 60, 16));
+    }
+
+    void Click() {
+        if (Model()->CanAffordBoost()) return Model()->Clicked();
+        PlaySound(LexaroAudioType::InvalidWord);
+        if (!_refusal.Running()) _refusal = Start(Shake(_price));
+    }
+
+    Weak<Node> _icon, _price;
+    Observable<BoostType> _boostType;
+    Observable<LocalizableString> _name;
+    Observable<int> _cost;
+    Observable<bool> _isFree, _isAffordable;
+    Observable<float> _cooldownRemainder;
+    Observable<Action<>> _click{{this, &MinigameBoostVM::Click}};
+
+    Spring _brightness{0.55f};
+    RoutineHandle _refusal;
+};
+
+// ---- Over everything ----
+
+class CountdownGameStartAnimator final : public ViewModel<MinigameStartModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_curtain", &CountdownGameStartAnimator::_curtain);
+        f.Field("_countNode", &CountdownGameStartAnimator::_countNode);
+    }
+
+private:
+    static constexpr float StepSeconds = 0.8f;
+    static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_roundTime", _roundTime);
+        binder.Field("_rules", _rules);
+        binder.Field("_tip", _tip);
+        binder.Field("_count", _count);
+        ViewModel::Fields(binder);
+    }
+
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _roundTime.Set(LongToMinutes(int64_t(Model()->RoundTime)));
+        _rules.Set({Model()->Rules, ""});
+        _tip.Set({Model()->Tip, ""});
+        _curtain->SetActive(true);
+        Fade(*_curtain, 1);
+        Start(Count(Model()->IsRejoined ? 0 : 3));
+        _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this, began = Clock::Instance()->DeviceTime()](auto& event) {
+            if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
+        });
+    }
+
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        StopAll();
+        _resumed = {};
+    }
+
+    Routine Count(int from) {
+        Fade(*_countNode, 0);
+        co_await Seconds(from > 0 ? 0.7f : 0.3f);
+        for (int count = from; count > 0; --count) {
+            _count.Set(Concat(count));
+            Sound("countdown");
+            co_await PopIn(_countNode, 2);
+            co_await Seconds(StepSeconds - 0.28f);
+        }
+        _resumed = {};
+        _count.Set(Localized("MINIGAME_GO"));
+        Sound("countdown_go");
+        co_await PopIn(_countNode, 2);
+        Model()->OnGo();
+        co_await Animate(0.35f, QuadEaseIn, [this](float t) { Fade(*_curtain, 1 - t); });
+        _curtain->SetActive(false);
+        co_await Seconds(0.3f);
+        Model()->OnFinished();
+    }
+
+    void OnResumed(TimeSpan sinceStart) {
+        if (sinceStart.TotalSeconds() <= SECONDS_IN_BG_TO_SKIP) return;
+        StopAll();
+        if (sinceStart.TotalMilliseconds() <= Model()->RoundTime) return void(Start(Count(0)));
+        _curtain->SetActive(false);
+        Model()->OnAbandoned();
+    }
+
+    Weak<Node> _curtain, _countNode;
+    Observable<Text> _roundTime, _count;
+    Observable<LocalizableString> _rules, _tip;
+    Connection _resumed;
+};
+
+class MinigameRoundOverVM final : public ViewModel<MinigameRoundOverModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_curtain", &MinigameRoundOverVM::_curtain);
+        f.Field("_timesUp", &MinigameRoundOverVM::_timesUp);
+    }
+
+private:
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        StopAll();
+        _curtain->SetActive(Model()->RoundEnding);
+        if (Model()->RoundEnding) Start(Show(Model()));
+    }
+
+    Routine Show(Ref<MinigameRoundOverModel> model) {
+        Fade(*_timesUp, 0);
+        if (model->ShowTimesUp) Sound("times_up");
+        co_await Animate(0.3f, QuadEaseOut, [this](float t) { Fade(*_curtain, t); });
+        if (model->ShowTimesUp) {
+            co_await PopIn(_timesUp, 2.2f);
+            co_await Seconds(1);
+            co_await Animate(0.2f, QuadEaseIn, [this](float t) { Scale(*_timesUp, 1 - 0.3f * t), Fade(*_timesUp, 1 - t); });
+        }
+        model->IsShown = true;
+    }
+
+    Weak<Node> _curtain, _timesUp;
+};
+
+}
+
+void RegisterMinigameHud() {
+    Parts::Register<MinigameHeaderVM>("MinigameHeaderVM");
+    Parts::Register<MinigameCountersVM>("MinigameCountersVM");
+    Parts::Register<MinigameWordVM>("MinigameWordVM");
+    Parts::Register<MinigameWordBankVM>("MinigameWordBankVM");
+    Parts::Register<MinigameMessagingVM>("MinigameMessagingVM");
+    Parts::Register<MinigameBoostVM>("MinigameBoostVM");
+    Parts::Register<CountdownGameStartAnimator>("CountdownGameStartAnimator");
+    Parts::Register<MinigameRoundOverVM>("MinigameRoundOverVM");
+}
+
+}

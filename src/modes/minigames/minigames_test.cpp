@@ -1,0 +1,297 @@
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "framework/mvvm/client_events.h"
+#include "modes/api/arena_models.h"
+#include "modes/arenas/testing.h"
+#include "modes/minigames/tumbler/game_service.h"
+#include "modes/minigames/word_find/game_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/modes/tumbler.h"
+#include "rules/modes/word_find.h"
+
+
+using namespace Lexaro;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Minigames : testing::Test, InTheArenas<> {
+    void TearDown() override { Quit(); }
+
+    static Vec2 At(std::string_view name, int number) { return Hand::Middle(Hand::Find(Concat(name, number))); }
+    void Point(Input::Event::Kind kind, Vec2 at) {
+        Input::Post({kind, Input::Mouse, at});
+        Frame();
+    }
+    void Press(Vec2 at) { Point(Input::Event::Move, at), Point(Input::Event::Down, at); }
+
+    void Trace(const std::vector<int>& cells) {  // one frame from tile to tile, and without letting go
+        Press(At("Cell", cells[0]));
+        for (int cell : cells) Point(Input::Event::Move, At("Cell", cell));
+    }
+    void LetGo() { Point(Input::Event::Up, Input::MousePosition()); }
+    void TapReels(const std::vector<int>& reels) {
+        for (int reel : reels) Press(At("Front", reel)), LetGo();
+    }
+
+    // As after a time in the background, but with the player there to see the end.
+    void RunDown(MinigameGameService& game) {
+        Skip(*game.CountersModel->TurnEndTime - Clock::Instance()->DeviceTime() - TimeSpan::FromSeconds(2));
+        Frame();
+        ApplicationPauseEvent::Raise(false);
+        Frame();
+    }
+    int ScoreOnTheServer(const Text& gameId) {
+        int score = -1;
+        Service<IGameDataService>()->GetGameFromServer(gameId, [&](auto answer) { score = answer->Data->Players[0]->Score; });
+        Until([&] { return score >= 0; });
+        return score;
+    }
+};
+
+std::vector<Ref<PremiumTile>> GridOf(std::initializer_list<std::string_view> rows) {
+    std::vector<Ref<PremiumTile>> grid;
+    for (size_t i = 0; i < VadiRiveGrid::TILE_COUNT; ++i) {
+        const auto row = i / 7 < rows.size() ? rows.begin()[i / 7] : "";
+        grid.emplace_back(Make<PremiumTile>())->Type = i % 7 < row.size() && row[i % 7] == '#' ? PremiumTileType::NONE : PremiumTileType::DISABLED;
+    }
+    return grid;
+}
+
+}
+
+TEST(WordFindBoard, TilesFallPastHolesAndNewOnesFromAboveTheGrid) {
+    using enum VadiRiveTileVisualState;
+    auto grid = GridOf({"", "..##", "...#", "..##", "..##"});
+    VadiRiveBoardModel board(grid);
+    EXPECT_EQ(std::pair(board.Columns, board.Rows), std::pair(2, 4));
+    EXPECT_EQ(board.TileAt(0, 0)->Index, 9);
+    for (auto& tile : board.Tiles) tile->SetVisualState(READY);
+
+    board.TileOf(23)->SetVisualState(DISABLED);
+    grid[23] = std::exchange(grid[9], Make<PremiumTile>());
+    board.Refill(grid);
+    std::vector<std::tuple<int, int, int>> falling;  // cell, rows, order
+    for (auto& tile : board.Tiles) {
+        if (tile->VisualState == FALLING) falling.emplace_back(tile->Index, tile->FallingFrom, tile->DelayMultiplier);
+    }
+    EXPECT_THAT(falling, ElementsAre(std::tuple(9, 1, 1), std::tuple(23, 2, 0)));
+}
+
+TEST(WordFindBoard, TheWayGoesToNeighboursAndBackOverItsLastButOne) {
+    VadiRiveBoardModel board(GridOf({"###", "###", "###"}));
+    for (auto& tile : board.Tiles) tile->SetVisualState(tile->Index == 2 ? VadiRiveTileVisualState::FALLING : VadiRiveTileVisualState::READY);
+    VadiRiveSelectedModel way;
+    way.ShowHint({board.TileOf(0), board.TileOf(8), board.TileOf(16)});
+    const struct {
+        int touched;
+        std::vector<int> way;
+        int nextHint;
+    } steps[] = {{0, {0}, 8}, {16, {0}, 8}, {8, {0, 8}, 16}, {2, {0, 8}, 16}, {7, {0, 8, 7}, -1}, {0, {0, 8, 7}, -1}, {8, {0, 8}, 16}};
+    for (auto& step : steps) {
+        way.AddToSelection(board.TileOf(step.touched));
+        EXPECT_EQ(way.GetSelectedIndices(), step.way);
+        EXPECT_EQ(way.NextHintTile() ? way.NextHintTile()->Index : -1, step.nextHint);
+    }
+}
+
+TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
+    Start();
+    OpenArenas();
+    const int gems = OnTheServer("Gems");
+    Tap("Arena1");
+    Tap("Enter");
+    Await("Countdown/Curtain");
+    Look("grid-1-countdown", 1.2);
+    auto game = TheWordFind();
+    Until([&] { return game->IsPlaying(); });
+    Look("grid-2-dealt");
+    auto& rules = game->Networking().Module<VadiRiveGameModule>();
+    const Text gameId = game->Networking().Game()->GameId;
+
+    // The best word, with a step too many that is taken back.
+    auto best = rules.BestWords().at(0);
+    Trace(best.indices);
+    Look("grid-3-traced", 0.3);
+    EXPECT_EQ(Reads("Plate/Letters"), game->AsShown(best.word));
+    Point(Input::Event::Move, At("Cell", best.indices.end()[-2]));
+    EXPECT_EQ(game->WordModel->Length, best.indices.size() - 1);
+    Point(Input::Event::Move, At("Cell", best.indices.back()));
+    LetGo();
+    Look("grid-4-scored", 0.25);
+    Wait(1);
+    EXPECT_EQ(Reads("Score/Value"), Concat(best.score));
+    for (auto& tile : game->BoardModel->Tiles) EXPECT_EQ(tile->Tile, rules.PlayerState()->TileCollection->Tiles[size_t(tile->Index)]);
+
+    // A whole row in one frame, which is no word.
+    Press(At("Cell", 14));
+    Point(Input::Event::Move, At("Cell", 19));
+    EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
+    LetGo();
+    Look("grid-5-refused", 0.15);
+    Until([] { return Sees("Message/Bad"); });
+    EXPECT_EQ(Reads("Words/Value"), "1");
+
+    // Each boost is free once. A cooldown holds; after it, gems are taken.
+    const size_t plain = game->BoardModel->PlainTiles().size();
+    Tap("VadiRiveVortex");
+    Look("grid-6-vortex", 0.4);
+    Wait(1);
+    const auto swirled = rules.PlayerState()->TileCollection->Tiles;
+    Tap("VadiRiveVortex");
+    EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, swirled);
+    Tap("VadiRiveUpgrade");
+    Wait(1.2);
+    EXPECT_LT(game->BoardModel->PlainTiles().size(), plain);
+    Tap("VadiRiveHint");
+    Look("grid-7-hint", 1.2);
+    EXPECT_EQ(profile->GetInventory("Gems"), gems);
+    std::vector<int> hinted;
+    for (auto& tile : game->SelectedModel->HintedModels) hinted.push_back(tile->Index);
+    Trace(hinted), LetGo();
+    Wait(1.5);
+    EXPECT_EQ(Reads("Words/Value"), "2");
+    Tap("VadiRiveVortex");
+    EXPECT_EQ(profile->GetInventory("Gems"), gems - 3);
+    Wait(1.5);
+
+    // The word under the finger counts, although the time is up.
+    Trace(rules.BestWords().at(0).indices);
+    RunDown(*game);
+    Wait(3);
+    EXPECT_TRUE(game->IsPlaying());
+    LetGo();
+    Look("grid-8-times-up", 0.8);
+    EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
+    AwaitPopup("ArenaRoundExtensionPopupContent");
+    Look("grid-9-overtime");
+    Tap("Extend");
+    Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
+    EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);
+    do {
+        Wait(1);
+        Trace(rules.BestWords().at(0).indices), LetGo();
+    } while (rules.PlayerState()->TotalScore < 380 && game->IsPlaying());
+    RunDown(*game);
+
+    // The third star has brought a chest.
+    AwaitPopup("PrizeBox_Popup", 20);
+    Until([&] {
+        Wait(0.5);
+        for (const char* button : {"Collect", "Skip", "Done"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+        }
+        return popups->CurrentPopupName() == "Arena_SummaryPopup";
+    });
+    Await("End");
+    Look("grid-10-summary");
+    const int score = game->Networking().Game()->Players[0]->Score;
+    EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * 2);
+    EXPECT_EQ(ScoreOnTheServer(gameId), score);
+    EXPECT_EQ(Reads("Total"), Concat(score));
+    EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
+
+    // A grid without a word is replaced for nothing.
+    Tap("PlayAgain");
+    Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+    auto& next = game->Networking().Module<VadiRiveGameModule>();
+    auto& grid = *next.PlayerState()->TileCollection;
+    for (auto& tile : grid.Tiles) tile->Letter = "q";
+    grid.ConsonantTilesCount += std::exchange(grid.VowelTilesCount, 0);
+    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+    EXPECT_TRUE(next.HasSolutions());
+    EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
+    Look("grid-11-again", 0.8);
+}
+
+TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithItsClock) {
+    Start();
+    OpenArenas();
+    Tap("Arena2");
+    Tap("Enter");
+    Until([] { return TheTumbler()->IsPlaying() && TheTumbler()->SlotMachineModel->IsAtRest(); });
+    auto game = TheTumbler();
+    auto words = [&] { return game->Networking().Module<RaradidGameModule>().Words(); };
+    auto& row = game->SlotMachineModel->BoardTiles;
+    Look("reels-1-dealt");
+
+    // A tap adds a tile, or takes it back; a tile in the hand makes room for itself.
+    TapReels({0, 1, 2});
+    Wait(0.4);
+    TapReels({1});
+    EXPECT_THAT(row, ElementsAre(0, 2));
+    Press(At("Front", 5));
+    Point(Input::Event::Move, At("Slot", 1));
+    Look("reels-2-in-hand", 0.4);
+    EXPECT_THAT(row, ElementsAre(0, RaradidSlotMachineModel::Insertion, 2));
+    LetGo();
+    Press(At("Slot", 0));
+    Point(Input::Event::Move, At("Slot", 6));
+    Wait(0.3), LetGo();
+    EXPECT_THAT(row, ElementsAre(5, 2, 0));
+    Tap("Recall");
+    EXPECT_THAT(row, ElementsAre());
+    Wait(0.4);
+
+    // No hint is used up on the best word.
+    const auto best = words();
+    TapReels(best.BestSolution);
+    Look("reels-3-word");
+    Tap("RaradidHint");
+    EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
+    Tap("Submit");
+    Look("reels-4-turning", 0.3);
+    Wait(1);
+    EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
+    Tap("RaradidRespin");
+    Look("reels-5-respin", 0.35);
+    Wait(1);
+    Tap("RaradidUpgrade");
+    Wait(1);
+
+    // The program ends. The round goes on with the time that it has left.
+    const Text gameId = game->Networking().Game()->GameId;
+    game = nullptr;
+    Quit();
+    Skip(TimeSpan::FromSeconds(40));
+    Start();
+    Look("reels-6-home");
+    Tap("ArenasTab");
+    Tap("Arena2");
+    Until([] { return Reads("Enter") == "Continue"; });
+    Tap("Enter");
+    game = TheTumbler();
+    Until([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });
+    EXPECT_EQ(game->Networking().Game()->GameId, gameId);
+    EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
+    EXPECT_LT(game->CountersModel->RoundLengthMS, 55'000);
+    EXPECT_FALSE(game->Networking().IsBoostUsageFree(BoostType::RaradidRespin));
+
+    // What lies in the row when the time is up is played.
+    const auto last = words();
+    Tap("RaradidHint");
+    RunDown(*game);
+    Tap("Decline");
+    AwaitPopup("Arena_SummaryPopup");
+    EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore, best.BestSolutionScore + last.BestSolutionScore);
+    EXPECT_EQ(ScoreOnTheServer(gameId), game->Networking().Game()->Players[0]->Score);
+
+    // Once more. Reels without a word turn by themselves; given up without one, there is no summary.
+    Tap("PlayAgain");
+    Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+    EXPECT_NE(game->Networking().Game()->GameId, gameId);
+    game->Networking().Module<RaradidGameModule>().PlayerState()->SubmittedWords = words().PossibleSolutions;
+    Until([] { return Sees("Message/Neutral"); });
+    EXPECT_FALSE(game->IsUIInteractable());
+    Until([&] { return game->IsUIInteractable(); });
+    EXPECT_FALSE(words().BestSolution.empty());
+    EXPECT_EQ(Reads("Score/Value"), "0");
+    Tap("Hud/Header/Back");
+    Tap("Accept");
+    AwaitPopup("Arena_Popup");
+    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_ARENA);
+    game = nullptr;
+}

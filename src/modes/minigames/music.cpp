@@ -1,0 +1,51 @@
+#include "modes/minigames/music.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "framework/assets/api/audio_service.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
+
+namespace Lexaro {
+
+static constexpr const char* Tune = "rush_music";
+static constexpr float FadeInSeconds = 5, FadeOutSeconds = 2;
+
+MinigameMusic::MinigameMusic() {
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
+        _isUnderAdvert = event.IsOpening;
+        ApplyVolume();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& event) {
+        if (event.CurrentScene == NavigationRoute::GAME && event.State != SceneStates::ENTER) PlayOutro();
+    });
+}
+
+void MinigameMusic::PlayIntro() {
+    if (std::exchange(_isWanted, true)) return;
+    if (!std::exchange(_isPlaying, true)) Service<IAudioService>()->PlayCachedSound(Tune, {.Loop = true, .Priority = 10, .Volume = 0});
+    _fade.StopAll();
+    _fade.Start(FadeTo(1, FadeInSeconds));
+}
+
+void MinigameMusic::PlayOutro() {
+    if (!std::exchange(_isWanted, false)) return;
+    _fade.StopAll();
+    _fade.Start(FadeTo(0, FadeOutSeconds));
+}
+
+Routine MinigameMusic::FadeTo(float volume, float seconds) {
+    while (_volume != volume) {
+        co_await NextFrame();
+        const float step = Frame::Delta() / seconds;
+        _volume = volume > _volume ? std::min(_volume + step, volume) : std::max(_volume - step, volume);
+        ApplyVolume();
+    }
+    if (volume > 0) co_return;
+    _isPlaying = false;
+    Service<IAudioService>()->StopContinuousCachedSound(Tune);
+}
+
+void MinigameMusic::ApplyVolume() const {
+    if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(Tune, _isUnderAdvert ? 0 : _volume);
+}
+
+}

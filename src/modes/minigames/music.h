@@ -1,0 +1,22 @@
+#pragma once
+#include "modes/api/arena_service.h"
+
+namespace Lexaro {
+
+class MinigameMusic final : public IMinigameMusic {
+public:
+    MinigameMusic();
+    void PlayIntro() override;
+    void PlayOutro() override;
+
+private:
+    Routine FadeTo(float volume, float seconds);
+    void ApplyVolume() const;
+
+    float _volume = 0;
+    bool _isPlaying = false, _isWanted = false, _isUnderAdvert = false;
+    Routines _fade;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,148 @@
+#include "modes/minigames/networking_service.h"
+
+#include "framework/shell/api/display_service.h"
+#include "match/core/api/match_events.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/round_extension_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "rules/modes/game_action_event.h"
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/boost_costs.h"
+
+namespace Lexaro {
+
+MinigameNetworkingService::MinigameNetworkingService(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary)
+    : Arena(GetParcelOrFail<SitNGoDataParcel>(game->Data)), _manager(game), _rules(GetParcelOrFail<GameRulesDataParcel>(game->Data)),
+      _boosts(GetParcelOrFail<BoostsDataParcel>(game->Data)), _userId(Service<ILexaroProfileService>()->Self()->UserId),
+      _actionOrdCounter(std::ssize(_rules->Actions)) {
+    GameDtoReadyEvent::Raise(game->GameMode, game->GameType, false);
+    _manager.Init(std::move(dictionary));
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
+    Log::Info("GameHeader", {{"random_seed", header->RandomSeed}, {"random_state", header->RandomState}});
+}
+
+template <class A>
+Ref<A> MinigameNetworkingService::Stamp(Ref<A> action) {
+    action->UserId = _userId;
+    action->TurnDate = Clock::Instance()->ServerTime();
+    action->OrdId = _actionOrdCounter++;
+    return action;
+}
+
+bool MinigameNetworkingService::Apply(const Ref<ActionBase>& action) {
+    if (Game()->IsGameOver() || !_manager.ProcessAction(action)) return false;
+    _rules->Events.clear();
+    auto self = Service<ILexaroProfileService>()->Self();
+    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(),
+                                                    Service<IDisplayService>()->IsLandscape()};
+    if (auto told = GameActionDataEvent::Generate(*Game(), action, around)) Service<IDataEventService>()->Publish(*told);
+    return true;
+}
+
+// ---- Words ----
+
+Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags) {
+    if (selectedIndices.size() < MIN_VALID_WORD_LENGTH || Game()->IsGameOver()) return nullptr;
+    auto submit = Stamp(Make<WordSubmitAction>());
+    submit->SelectedIndices = std::move(selectedIndices);
+    _manager.ProcessAction(submit, GameModuleProcessFlags::Simulate);
+    if (!submit->PlayedWord || Has(flags, GameModuleProcessFlags::Simulate)) return submit->PlayedWord;
+    if (!Apply(submit)) return nullptr;
+    Keep();
+    return submit->PlayedWord;
+}
+
+void MinigameNetworkingService::TellInvalidWord(const Text& word) const {
+    WordSubmitAction attempt;
+    attempt.UserId = _userId;
+    attempt.TurnDate = Clock::Instance()->ServerTime();
+    if (auto told = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) Service<IDataEventService>()->Publish(*told);
+}
+
+void MinigameNetworkingService::ResetBoard() {
+    if (Apply(Stamp(Make<BoardResetAction>()))) Keep();
+}
+
+// ---- Boosts ----
+
+void MinigameNetworkingService::SetupAvailableBoosts(const ILexaroPurchaseService::Products& products) {
+    for (auto& listing : products) {
+        for (BoostType type : _boosts->BoostsAvailablePerUser.Get(_userId)) {
+            if (listing->FirstCreditCommodityKey() == BoostCommodityMapping::GetListedKey(type)) AvailableBoosts.Set(type, listing);
+        }
+    }
+}
+
+DateTime MinigameNetworkingService::LastBoostUsageTime(BoostType type) const {
+    DateTime last = DateTime::Min();
+    for (auto& action : _rules->Actions) {
+        if (auto use = action.As<BoostUsageAction>(); use && use->BoostType() == type) last = std::max(last, use->TurnDate);
+    }
+    return last;
+}
+
+bool MinigameNetworkingService::IsBoostUsageFree(BoostType type) const { return _boosts->HasFreebieLeft(_userId, type); }
+
+bool MinigameNetworkingService::CanAffordBoost(BoostType type) const {
+    auto listing = AvailableBoosts.Get(type);
+    return listing && (IsBoostUsageFree(type) || Service<ILexaroPurchaseService>()->CanAfford(*listing));
+}
+
+// The price is taken here at once, and by the server when it hears of the use.
+bool MinigameNetworkingService::UseBoost(BoostType type) {
+    if (!CanAffordBoost(type)) return false;
+    auto listing = AvailableBoosts.At(type);
+    auto use = Stamp(BoostActionFactory::FromBoostType(type));
+    use->BoostListing = listing->Name;
+    use->BoostStorefrontContext = listing->StorefrontContext;
+    const bool isFree = IsBoostUsageFree(type);
+    if (!Apply(use)) return false;
+    if (!isFree) DomainEvents::Raise(LocalInventoryEvent{.Debits = listing->Debits});
+    Keep();
+    return true;
+}
+
+// ---- Time ----
+
+double MinigameNetworkingService::RoundLength() const { return GetParcelOrFail<TimeLimitDataParcel>(Game()->Data)->TimeLimit; }
+
+// The server's clock has run since the game was made. What it allows on top pays for the way here and for the last word.
+double MinigameNetworkingService::TimeLeft() const {
+    if (Game()->IsGameOver()) return 0;
+    auto limit = GetParcelOrFail<TimeLimitDataParcel>(Game()->Data);
+    const double allowance = std::max(0.0, limit->TimeLimitConfirmationBuffer - 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1));
+    return std::clamp((limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds() + allowance, 0.0, RoundLength());
+}
+
+bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
+    auto& credits = bought.Item->Credits;
+    auto extension = Stamp(Make<ExtendGameAction>());
+    auto credit = std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
+    if (credit != credits.end()) extension->CommodityKey = credit->CommodityKey;
+    extension->PurchasedListing = bought.Item->Name;
+    extension->PurchasedStorefrontContext = bought.Item->StorefrontContext;
+    extension->TurnsAdded = bought.Metadata->Turns;
+    extension->TimeAdded = bought.Metadata->Time;
+    if (!Apply(extension)) return false;
+    _games->PlayTurn(Game(), _manager.GetProcessRequest());
+    return true;
+}
+
+void MinigameNetworkingService::CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted) {
+    auto over = Stamp(Make<GameOverAction>());
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = reason;
+    if (Apply(over)) return _games->PlayTurn(Game(), _manager.GetProcessRequest(), std::move(posted));
+    _games->TryPostPendingGameActions(Game()->GameId);  // its clock has ended it already
+    _games->GetGameFromServer(Game()->GameId, std::move(posted));
+}
+
+}

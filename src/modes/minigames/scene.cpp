@@ -1,0 +1,128 @@
+// The root of a minigame's screen. It stays loaded; for each round it shows the models that the game has made.
+#include "app/lobby/api/game_scene.h"
+#include "app/lobby/api/tooltip_service.h"
+#include "engine/canvas.h"
+#include "framework/shell/api/toast_service.h"
+#include "modes/arenas/star_meter.h"
+#include "modes/minigames/music.h"
+#include "modes/minigames/register.h"
+#include "modes/minigames/tile_view.h"
+#include "modes/minigames/tumbler/game_service.h"
+#include "modes/minigames/word_find/game_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class MinigameScene final : public ObservableBehaviour, public IGameScene {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_gameType", &MinigameScene::_gameType);
+        f.Field("_screen", &MinigameScene::_screen);
+        f.Field("_page", &MinigameScene::_page);
+        f.Field("_headerVM", &MinigameScene::_headerVM);
+        f.Field("_countersVM", &MinigameScene::_countersVM);
+        f.Field("_starMeterVM", &MinigameScene::_starMeterVM);
+        f.Field("_wordBankVM", &MinigameScene::_wordBankVM);
+        f.Field("_wordVM", &MinigameScene::_wordVM);
+        f.Field("_playVM", &MinigameScene::_playVM);
+        f.Field("_messagingVM", &MinigameScene::_messagingVM);
+        f.Field("_startVM", &MinigameScene::_startVM);
+        f.Field("_roundOverVM", &MinigameScene::_roundOverVM);
+    }
+
+    SceneStates State() const override { return _state; }
+    void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
+    void OnBackButton(const Ref<NavigationModel>&) override {}
+
+    void Enter(Ref<GameDetailDto>, Answer<bool> callback, bool, bool) override {
+        Unbind();
+        StopAll();
+        Service<ITooltipService>()->DestroyAllTooltips();
+        Service<IToastService>()->SetPaused(true);
+        _game = MinigameServiceOf(_gameType).As<MinigameGameService>();
+        _gameReset = _game->GameReset.Connect([this] { OnGameReset(); });
+        Fade(*_page, 0);
+        if (!_screen->node->ActiveSelf()) Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { _screen->alpha = t; }));
+        else _screen->alpha = 1;
+        _screen->blocksRaycasts = true;
+        _screen->node->SetActive(true);
+        ChangeState(SceneStates::ENTER);
+        callback(true);
+        _game->BeginCreateRoom();
+    }
+
+    void ChangeState(SceneStates state) override {
+        if (std::exchange(_state, state) == state) return;
+        SceneStateChangedEvent::Raise(NavigationRoute::GAME, state);
+        if (state == SceneStates::NONE || state == SceneStates::ENTER || !_game) return;
+        Leave();
+        StopAll();
+        Start(FadeOut(state == SceneStates::UNLOAD ? 0.2f : 0));
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_boosts", _boosts); }
+    void OnDestroyed() override { Leave(); }
+
+    void OnGameReset() {
+        _headerVM->Bind(_game->HeaderModel);
+        _countersVM->Bind(_game->CountersModel);
+        _starMeterVM->Bind(Make<ArenaStarMeterModel>(*_game->Networking().Game()));
+        _wordBankVM->Bind(_game->WordBankModel);
+        _wordVM->Bind(_game->WordModel);
+        _playVM->Bind(_game->PlayModel());
+        _messagingVM->Bind(_game->MessagingModel);
+        _startVM->Bind(_game->StartModel);
+        _roundOverVM->Bind(_game->RoundOverModel);
+        _boosts.AddRange(_game->Boosts);
+        Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { Fade(*_page, t); }));
+    }
+
+    void Unbind() {
+        for (auto& view : {_headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM}) view->Unbind();
+        _boosts.Clear();
+    }
+
+    void Leave() {
+        if (!_game) return;
+        _gameReset = {};
+        std::exchange(_game, nullptr)->Leave();
+        Service<IToastService>()->SetPaused(false);
+    }
+
+    Routine FadeOut(float seconds) {
+        _screen->blocksRaycasts = false;
+        co_await Animate(seconds, EquationEnum::Linear, [this](float t) { _screen->alpha = 1 - t; });
+        Unbind();
+        _screen->node->SetActive(false);
+    }
+
+    GameType _gameType{};
+    Weak<CanvasGroup> _screen;  // all that is seen
+    Weak<Node> _page;           // all but the backdrop
+    Weak<ViewModel<>> _headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM;
+    ObservableList<Ref<MinigameBoostModel>> _boosts;
+
+    SceneStates _state = SceneStates::NONE;
+    Ref<MinigameGameService> _game;  // while it is entered
+    Connection _gameReset;
+};
+
+}
+
+void RegisterMinigameServices() {
+    CommonServiceFactory::Register<IRaradidNetworkingService, RaradidGameService>();
+    CommonServiceFactory::Register<IVadiRiveNetworkingService, VadiRiveGameService>();
+    CommonServiceFactory::Register<IMinigameMusic, MinigameMusic>();
+}
+
+void RegisterMinigames() {
+    Parts::Register<MinigameScene>("MinigameScene");
+    Parts::Register<MinigameTileView>("MinigameTileView");
+    RegisterMinigameHud();
+    RegisterWordFindViews();
+    RegisterTumblerViews();
+}
+
+}

@@ -1,0 +1,58 @@
+#include "modes/minigames/tile_view.h"
+
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/particles.h"
+#include "framework/assets/api/localizable_string.h"
+#include "rules/modes/word_puzzle.h"
+
+namespace Lexaro {
+
+void PlayScaleNote(size_t step) { Sound(Concat("wheel_", std::clamp<size_t>(step, 1, 7))); }
+
+void MinigameTileView::Describe(PartFields& f) {
+    f.Field("_letter", &MinigameTileView::_letter);
+    f.Field("_score", &MinigameTileView::_score);
+    f.Field("_premium", &MinigameTileView::_premium);
+    f.Field("_premiumLabel", &MinigameTileView::_premiumLabel);
+    f.Field("_premiumColored", &MinigameTileView::_premiumColored);
+    f.Field("_light", &MinigameTileView::_light);
+    f.Field("_sparks", &MinigameTileView::_sparks);
+}
+
+void MinigameTileView::Show(const PremiumTile& tile, const Text& letter) {
+    _letter->text = letter;
+    _score->text = tile.Score > 0 ? Concat(tile.Score) : "";
+    ShowPremium(tile);
+}
+
+void MinigameTileView::ShowPremium(const PremiumTile& tile) {
+    static constexpr const char* Colors[] = {"letter2", "word2", "letter3", "word3"};
+    _premium->SetActive(IsPremium(tile.Type));
+    if (!IsPremium(tile.Type)) return;
+    _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();  // as on the board
+    for (auto& image : _premiumColored) image->color = Themed(Colors[int(tile.Type) - 1]);
+}
+
+void MinigameTileView::Light(std::optional<Color> color) {
+    const float glow = std::clamp(_glow.Follow(color ? color->a : 0, 2500, 100), 0.f, 1.f);
+    _light->color = color.value_or(*_light->color).WithAlpha(glow);
+    _light->enabled = glow > 0;
+}
+
+void MinigameTileView::Sparkle(Color color) {
+    _sparks->startColor = color;
+    _sparks->Emit(7);
+}
+
+Routine MinigameTileView::Upgrade(Ref<PremiumTile> tile, int order) {
+    static constexpr float UPGRADE_TWEEN_DELAY = 0.16f, UPGRADE_TWEEN_TIME = 0.29f;
+    if (order > 0) co_await Seconds(UPGRADE_TWEEN_DELAY * float(order));
+    ShowPremium(*tile);
+    Sparkle(Themed("white"));
+    PlayScaleNote(size_t(3 + order % 5));
+    Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut, [this](float t) { Scale(*_premium, 1.8f - 0.8f * t), Fade(*_premium, t); }));
+    co_await Seconds(UPGRADE_TWEEN_TIME);
+}
+
+}

@@ -1,0 +1,101 @@
+#include "modes/minigames/tumbler/game_service.h"
+
+#include "metagame/api/store_front_contexts.h"
+#include "rules/modes/tumbler.h"
+
+namespace Lexaro {
+
+using enum RaradidTileAnimationType;
+
+Ref<RaradidGameService> TheTumbler() { return MinigameServiceOf(GameType::RARADID).As<RaradidGameService>(); }
+
+RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
+
+RaradidGameModule& RaradidGameService::Rules() const { return Networking().Module<RaradidGameModule>(); }
+
+MinigameGameService::Settings RaradidGameService::CreateTiles() {
+    auto rules = GetParcelOrFail<RaradidDataParcel>(Networking().Game()->Data);
+    auto player = Rules().PlayerState();
+    SlotMachineModel = Make<RaradidSlotMachineModel>(*player->Reels);
+    _boardChanged = SlotMachineModel->OnChange([this, reels = player->Reels] {
+        ShowWord(RaradidReels(reels), SlotMachineModel->BoardRackIndices());
+    });
+    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
+}
+
+// ---- Words ----
+
+bool RaradidGameService::CanSubmit() const {
+    return IsUIInteractable() && !SlotMachineModel->BoardIndexOf(RaradidSlotMachineModel::Insertion) &&
+           SlotMachineModel->BoardTiles.size() >= MinigameNetworkingService::MIN_VALID_WORD_LENGTH;
+}
+
+void RaradidGameService::Submit() {
+    if (!CanSubmit()) return;
+    const bool isCorrect = SubmitWord(SlotMachineModel->BoardTiles);
+    SlotMachineModel->EmptyBoard(isCorrect ? ON_SUBMISSION : WRONG_WORD);
+    if (isCorrect) ScanReels();
+}
+
+void RaradidGameService::ScanReels() {
+    const ReelWords words = Rules().Words();
+    SlotMachineModel->PossibleSolutions = int(words.PossibleSolutions.size());
+    if (words.BestSolution.empty() && !_respinning.Running()) _respinning = _routines.Start(RespinWhenNoSolutions());
+}
+
+// For nothing, as often as it takes. What the end of the round cuts short is made up for after an extension.
+Routine RaradidGameService::RespinWhenNoSolutions() {
+    static constexpr float TimeToRead = 0.8f;
+    while (!Rules().HasSolutions()) {
+        co_await Until([this] { return SlotMachineModel->IsAtRest(); });
+        if (IsPlaying()) MessagingModel->ShowPhrase(PhraseType::IMPOSSIBLE_RACK);
+        co_await Seconds(TimeToRead);
+        if (!IsPlaying()) co_return;
+        Networking().ResetBoard();
+        SlotMachineModel->Spin();
+        ScanReels();
+    }
+}
+
+void RaradidGameService::TimeoutRound() {
+    SlotMachineModel->DragCancel();
+    Submit();
+    EndRound();
+}
+
+// ---- Boosts ----
+
+static std::vector<Ref<RaradidReelModel>> PlainReels(const RaradidSlotMachineModel& machine) {
+    auto plain = machine.ReelModels;
+    std::erase_if(plain, [](auto& reel) { return IsPremium(reel->TileAt(0)->Type); });
+    return plain;
+}
+
+bool RaradidGameService::IsBoostEnabled(BoostType type) const {
+    return IsUIInteractable() && SlotMachineModel->IsAtRest() && (type != BoostType::RaradidUpgrade || !PlainReels(*SlotMachineModel).empty());
+}
+
+bool RaradidGameService::UseBoost(BoostType type) {
+    auto& machine = *SlotMachineModel;
+    if (type == BoostType::RaradidHint && WordModel->IsCorrect && WordModel->TotalScore() >= Rules().Words().BestSolutionScore) {
+        MessagingModel->ShowPhrase(PhraseType::HINT_WHEN_WORD_IS_ALREADY_BEST);
+        return false;
+    }
+    const auto plain = PlainReels(machine);
+    if (!Networking().UseBoost(type)) return false;
+    if (type == BoostType::RaradidRespin) {
+        machine.Spin();
+        ScanReels();
+    } else if (type == BoostType::RaradidUpgrade) {
+        int order = 0;
+        for (auto& reel : plain) {
+            if (IsPremium(reel->TileAt(0)->Type)) reel->Animate(UPGRADE, order++);
+        }
+        machine.RaiseChange();
+    } else {
+        machine.MoveTilesToBoard(Rules().Words().BestSolution);
+    }
+    return true;
+}
+
+}

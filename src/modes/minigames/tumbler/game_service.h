@@ -1,0 +1,41 @@
+// Veruvov: words laid from the front tiles of a row of reels.
+#pragma once
+#include "modes/minigames/game_service.h"
+#include "modes/minigames/tumbler/models.h"
+
+namespace Lexaro {
+
+class RaradidGameModule;
+
+class RaradidGameService final : public MinigameGameService, public IRaradidNetworkingService {
+public:
+    RaradidGameService();
+
+    Ref<RaradidSlotMachineModel> SlotMachineModel;
+    Ref<Object> PlayModel() const override { return SlotMachineModel; }
+
+    bool IsUIInteractable() const { return IsPlaying() && !_respinning.Running(); }
+    bool CanSubmit() const;
+    void Submit();
+
+    bool IsBoostEnabled(BoostType type) const override;
+    bool UseBoost(BoostType type) override;
+
+private:
+    Settings CreateTiles() override;
+    void EnterTiles() override { SlotMachineModel->Spin(); }
+    void OnPlaying() override { ScanReels(); }
+    void TimeoutRound() override;
+    void OnRoundEnding() override { SlotMachineModel->Recall(); }
+
+    RaradidGameModule& Rules() const;
+    void ScanReels();
+    Routine RespinWhenNoSolutions();
+
+    RoutineHandle _respinning;
+    Connection _boardChanged;
+};
+
+Ref<RaradidGameService> TheTumbler();
+
+}

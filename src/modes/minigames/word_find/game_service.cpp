@@ -1,0 +1,133 @@
+#include "modes/minigames/word_find/game_service.h"
+
+#include "metagame/api/store_front_contexts.h"
+#include "rules/modes/word_find.h"
+
+namespace Lexaro {
+
+using enum VadiRiveTileVisualState;
+
+Ref<VadiRiveGameService> TheWordFind() { return MinigameServiceOf(GameType::WORD_FIND).As<VadiRiveGameService>(); }
+
+VadiRiveGameService::VadiRiveGameService()
+    : MinigameGameService({"VADIRIVE", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
+
+VadiRiveGameModule& VadiRiveGameService::Rules() const { return Networking().Module<VadiRiveGameModule>(); }
+
+MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
+    auto rules = GetParcelOrFail<VadiRiveDataParcel>(Networking().Game()->Data);
+    auto player = Rules().PlayerState();
+    BoardModel = Make<VadiRiveBoardModel>(player->TileCollection->Tiles);
+    SelectedModel = Make<VadiRiveSelectedModel>();
+    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
+}
+
+void VadiRiveGameService::EnterTiles() { BoardModel->Refill(Rules().PlayerState()->TileCollection->Tiles); }
+
+void VadiRiveGameService::OnPlaying() {
+    if (!_replacing.Running()) _replacing = _routines.Start(ReplaceTiles());
+}
+
+// ---- Words ----
+
+void VadiRiveGameService::ShowSelection() {
+    ShowWord(VadiRiveGrid(Rules().PlayerState()->TileCollection, {}, nullptr, nullptr), SelectedModel->GetSelectedIndices());
+}
+
+void VadiRiveGameService::ClearSelection(VadiRiveTileVisualState state) {
+    SelectedModel->Clear(state);
+    ShowSelection();
+}
+
+bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
+    if (!IsPlaying() || _replacing.Running() || !SelectedModel->AddToSelection(tile)) return false;
+    ShowSelection();
+    return true;
+}
+
+void VadiRiveGameService::Release() {
+    const auto indices = SelectedModel->GetSelectedIndices();
+    if (indices.empty() || !IsPlaying()) return;
+    if (indices.size() < MinigameNetworkingService::MIN_VALID_WORD_LENGTH) {
+        ClearSelection();
+    } else if (SubmitWord(indices)) {
+        SelectedModel->ShowHint({});
+        ClearSelection(SCALING_DOWN);
+        _replacing = _routines.Start(ReplaceTiles());
+    } else {
+        ClearSelection(WRONG_SELECTION);
+    }
+    if (_mercy.Running()) EndRound();
+}
+
+void VadiRiveGameService::StartVortex() {
+    SelectedModel->ShowHint({});
+    BoardModel->StartVortex();
+}
+
+// A grid without a word is swallowed, for nothing.
+Routine VadiRiveGameService::ReplaceTiles() {
+    const auto areGone = [this] { return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX); };
+    for (;;) {
+        if (!areGone()) co_await Until(areGone);
+        EnterTiles();
+        if (!IsPlaying() || Rules().HasSolutions()) co_return;
+        MessagingModel->ShowPhrase(PhraseType::IMPOSSIBLE_RACK);
+        co_await Until([this] { return !BoardModel->IsAny(FALLING); });
+        Networking().ResetBoard();
+        StartVortex();
+    }
+}
+
+// ---- Boosts ----
+
+bool VadiRiveGameService::IsBoostEnabled(BoostType type) const {
+    if (_replacing.Running() || _mercy.Running() || BoardModel->IsAny(UPGRADING)) return false;
+    if (type == BoostType::VadiRiveHint) return SelectedModel->HintedModels.empty();
+    return type != BoostType::VadiRiveUpgrade || !BoardModel->PlainTiles().empty();
+}
+
+bool VadiRiveGameService::UseBoost(BoostType type) {
+    const auto plain = BoardModel->PlainTiles();
+    if (!Networking().UseBoost(type)) return false;
+    ClearSelection();
+    if (type == BoostType::VadiRiveVortex) {
+        StartVortex();
+        _replacing = _routines.Start(ReplaceTiles());
+    } else if (type == BoostType::VadiRiveUpgrade) {
+        int order = 0;
+        for (auto& tile : plain) {
+            if (IsPremium(tile->Tile->Type)) tile->SetVisualState(UPGRADING, order++);
+        }
+    } else if (const auto words = Rules().BestWords(); !words.empty()) {
+        VadiRiveTiles word;
+        for (int index : words[0].indices) word.push_back(BoardModel->TileOf(index));
+        SelectedModel->ShowHint(std::move(word));
+    }
+    return true;
+}
+
+// ---- The end ----
+
+static Routine After(float seconds, Action<> call) {
+    co_await Seconds(seconds);
+    call();
+}
+
+void VadiRiveGameService::TimeoutRound() {
+    if (SelectedModel->SelectedModels.empty()) return EndRound();
+    _mercy = _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
+}
+
+void VadiRiveGameService::OnRoundEnding() {
+    _mercy.Stop();
+    ClearSelection();
+}
+
+void VadiRiveGameService::OnGameClosing() {
+    _replacing.Stop();
+    SelectedModel->ShowHint({});
+    BoardModel->FallOff();
+}
+
+}

@@ -1,0 +1,124 @@
+#include "modes/minigames/word_find/models.h"
+
+#include "rules/modes/word_find.h"
+
+namespace Lexaro {
+
+using enum VadiRiveTileVisualState;
+
+bool VadiRiveTileModel::CanBeSelected() const {
+    return VisualState == READY || VisualState == SELECTED || VisualState == WRONG_SELECTION || VisualState == UPGRADING;
+}
+
+void VadiRiveTileModel::SetVisualState(VadiRiveTileVisualState state, int delayMultiplier) {
+    VisualState = state;
+    DelayMultiplier = delayMultiplier;
+    RaiseChange();
+}
+
+// ---- The grid ----
+
+VadiRiveBoardModel::VadiRiveBoardModel(Grid grid) {
+    static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
+    int left = Width, top = Width;
+    for (int i = 0; i < std::ssize(grid); ++i) {
+        if (IsHole(*grid[size_t(i)])) continue;
+        auto& tile = *Tiles.emplace_back(Make<VadiRiveTileModel>());
+        tile.Tile = grid[size_t(i)];
+        tile.Index = i;
+        left = std::min(left, i % Width);
+        top = std::min(top, i / Width);
+    }
+    for (auto& tile : Tiles) {
+        tile->Column = tile->Index % Width - left;
+        tile->Row = tile->Index / Width - top;
+        Columns = std::max(Columns, tile->Column + 1);
+        Rows = std::max(Rows, tile->Row + 1);
+    }
+}
+
+Ref<VadiRiveTileModel> VadiRiveBoardModel::TileAt(int column, int row) const {
+    auto found = std::ranges::find_if(Tiles, [&](auto& tile) { return tile->Column == column && tile->Row == row; });
+    return found == Tiles.end() ? nullptr : *found;
+}
+
+Ref<VadiRiveTileModel> VadiRiveBoardModel::TileOf(int index) const {
+    auto found = std::ranges::find(Tiles, index, [](auto& tile) { return tile->Index; });
+    return found == Tiles.end() ? nullptr : *found;
+}
+
+bool VadiRiveBoardModel::IsAny(VadiRiveTileVisualState state) const {
+    return std::ranges::any_of(Tiles, [&](auto& tile) { return tile->VisualState == state; });
+}
+
+VadiRiveTiles VadiRiveBoardModel::PlainTiles() const {
+    auto plain = Tiles;
+    std::erase_if(plain, [](auto& tile) { return IsPremium(tile->Tile->Type); });
+    return plain;
+}
+
+// From the bottom up, so that the cells above still have their old tiles.
+void VadiRiveBoardModel::Refill(Grid grid) {
+    std::vector<int> moved(static_cast<size_t>(Columns)), fresh(static_cast<size_t>(Columns));
+    for (auto& cell : std::views::reverse(Tiles)) {
+        auto& tile = grid[size_t(cell->Index)];
+        auto from = std::ranges::find_if(Tiles, [&](auto& other) { return other->Tile == tile && other->VisualState != DISABLED; });
+        if (from != Tiles.end() && *from == cell) continue;
+        const int row = from != Tiles.end() ? (*from)->Row : -++fresh[size_t(cell->Column)];
+        cell->Tile = tile;
+        cell->FallingFrom = cell->Row - row;
+        cell->SetVisualState(FALLING, moved[size_t(cell->Column)]++);
+    }
+}
+
+void VadiRiveBoardModel::StartVortex() {
+    for (auto& tile : Tiles) tile->SetVisualState(ON_VORTEX);
+    RaiseChange();
+}
+
+void VadiRiveBoardModel::FallOff() {
+    for (auto& tile : Tiles) {
+        if (tile->VisualState != DISABLED) tile->SetVisualState(FALLING_OFF, Rows - 1 - tile->Row + tile->Column);
+    }
+}
+
+// ---- The way ----
+
+bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
+    auto& way = SelectedModels;
+    if (way.size() > 1 && way.end()[-2] == tile) {
+        way.back()->SetVisualState(READY);
+        way.pop_back();
+    } else if (tile->CanBeSelected() && !std::ranges::count(way, tile) && (way.empty() || tile->Touches(*way.back()))) {
+        way.push_back(tile);
+        tile->SetVisualState(SELECTED);
+    } else {
+        return false;
+    }
+    RaiseChange();
+    return true;
+}
+
+void VadiRiveSelectedModel::Clear(VadiRiveTileVisualState state) {
+    int order = 0;
+    for (auto& tile : std::exchange(SelectedModels, {})) tile->SetVisualState(state, order++);
+    RaiseChange();
+}
+
+std::vector<int> VadiRiveSelectedModel::GetSelectedIndices() const {
+    std::vector<int> indices;
+    for (auto& tile : SelectedModels) indices.push_back(tile->Index);
+    return indices;
+}
+
+void VadiRiveSelectedModel::ShowHint(VadiRiveTiles word) {
+    HintedModels = std::move(word);
+    RaiseChange();
+}
+
+Ref<VadiRiveTileModel> VadiRiveSelectedModel::NextHintTile() const {
+    auto [selected, hinted] = std::ranges::mismatch(SelectedModels, HintedModels);
+    return selected == SelectedModels.end() && hinted != HintedModels.end() ? *hinted : nullptr;
+}
+
+}
