@@ -34,6 +34,7 @@
 #include "metagame/store/register.h"
 #include "modes/daily_puzzle/register.h"
 #include "social/chat/register.h"
+#include "social/rooms/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
 
@@ -70,6 +71,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();
     Lexaro::RegisterChat();
+    Lexaro::RegisterGameRooms();
     Lexaro::RegisterFriends();
     Lexaro::RegisterInbox();
     Harbix::RegisterConsole();

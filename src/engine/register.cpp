@@ -21,6 +21,7 @@ void RegisterEngine() {
     Parts::Register<SizeFitter>("SizeFitter");
     Parts::Register<ScrollRect>("ScrollRect");
     Parts::Register<CellScroller>("CellScroller");
+    Parts::Register<ScrollerCell>("ScrollerCell");
     Parts::Register<Slider>("Slider");
     Parts::Register<InputField>("InputField");
     Parts::Register<ClipPlayer>("ClipPlayer");

@@ -41,6 +41,7 @@ Routes PlayerRoutes();
 Routes FriendRoutes();
 Routes BlockRoutes();
 Routes ChatRoutes();
+Routes GameRoomRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();

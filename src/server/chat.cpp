@@ -14,6 +14,7 @@
 #include "server/accounts.h"
 #include "server/blocks.h"
 #include "server/content.h"
+#include "server/game_rooms.h"
 #include "server/metagame.h"
 #include "server/opponents.h"
 #include "server/statistics.h"
@@ -51,6 +52,9 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
                                       {ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0)})) {
             if (auto seated = SeatsOf(database, row[0].As<Text>()); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
         }
+    } else if (domain == Ids::GameRoom) {
+        const auto members = MembersOfGameRoom(database, id);
+        return {std::views::keys(members).begin(), std::views::keys(members).end()};
     }
     return {};
 }
@@ -154,7 +158,8 @@ static int CountUnread(Call& call, const LastReadDto& last) {
     if (!IsChatMember(call.database, call.userId, last.RoomId)) return -1;
     if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
     return call.database.Run("SELECT count(*) FROM chat_messages "
-                             "WHERE room = ? AND time > ? AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
+                             "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
+                             "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
                              {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId, UnheardIn(call, last.RoomId)})[0][0].To<int>();
 }
 
@@ -218,14 +223,19 @@ static Ref<Response> SendQuickReaction(Call& call) {
     return Write<SendQuickReactionResponse>(call, request->RoomId, MessageType::QUICK_REACTION, request->QuickReaction);
 }
 
-// One's own.
+static bool Moderates(Call& call, const Text& roomId) {
+    const auto [domain, id] = Ids::GetDomainFromId(roomId);
+    return domain == Ids::GameRoom && MembersOfGameRoom(call.database, id).at(call.userId) >= GameRoomMembershipRoles::Admin;
+}
+
+// One's own; in a game room its leader and admins may hide anybody's.
 static Ref<Response> Hide(Call& call) {
     const auto request = call.Body<HideMessageRequest>();
     if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();
     const std::vector<Value> key{request->RoomId, request->TimeStamp.Ticks()};
     const auto found = call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", key);
     if (found.empty()) return Response::Failure(LexaroErrors::ChatRoom::MessageNotFound);
-    if (found[0][0].To<int>() != call.userId) return Response::Failure(Errors::General::Unauthorized);
+    if (found[0][0].To<int>() != call.userId && !Moderates(call, request->RoomId)) return Response::Failure(Errors::General::Unauthorized);
     call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", key);
     return Response::Success();
 }

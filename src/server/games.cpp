@@ -29,6 +29,7 @@
 #include "server/daily_puzzle.h"
 #include "server/express.h"
 #include "server/extensions.h"
+#include "server/game_rooms.h"
 #include "server/levels.h"
 #include "server/minigames.h"
 #include "server/opponents.h"
@@ -252,6 +253,7 @@ static Ref<Response> CreateGame(Call& call) {
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
     if (mode == GameMode::SIT_N_GO) return CreateArenaGame(call, *request);
+    if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
     const size_t seats = mode == GameMode::CLASSIC || mode == GameMode::MODERN ? MostPlayers
@@ -309,6 +311,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     } else {
         CountStatistics(call.database, *game);
         NoteResultInChat(call.database, *game);
+        CountRoomGame(call.database, *game);
         AdvanceQuests(call, *game);
         PayTurnRewards(call.database, *game);
         AwardPrizeBox(call, *game);
@@ -370,6 +373,7 @@ Routes GameRoutes() {
         {HttpMethod::Get, "bots", ListBots},
         {HttpMethod::Get, "express", ListExpressEvents},
         {HttpMethod::Post, "hxgame", CreateGame},
+        {HttpMethod::Post, "game_room/{}/match", CreateGame},
         {HttpMethod::Post, "hxgame/list", ListGames},
         {HttpMethod::Get, "eott-next-game", ConfigureNextGame},
         {HttpMethod::Post, "hxgame/history", ListHistory},

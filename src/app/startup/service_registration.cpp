@@ -145,6 +145,7 @@
 #include "social/friends/register.h"
 #include "social/friends/social_player_service.h"
 #include "social/inbox/register.h"
+#include "social/rooms/register.h"
 #include "wire/serializers.h"
 #include "tools/api/game_command_service.h"
 
@@ -256,7 +257,6 @@ void RegisterCoreClient() {
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
     Services::Register<IShareService, Absent<IShareService>>();
-    Services::Register<IGameRoomsService, Absent<IGameRoomsService>>();
     Services::Register<IDynamicConfigService, DynamicConfigService>();
     Services::Register<IDynamicEventPromoService, DynamicEventPromoService>();
     RegisterMinigameServices();
@@ -318,6 +318,7 @@ void RegisterCoreClient() {
     RegisterMultiplayerServices();
     RegisterGameTypeEntryService();
     RegisterChatServices();
+    RegisterGameRoomsService();
     RegisterFriendsServices();
     RegisterMatchHistoryService();
     RegisterInboxService();
@@ -411,6 +412,7 @@ void InitializeLate() {
     Initialize<IVanityService>();
     Initialize<ISocialPlayerService>();
     InitializeChat();
+    Initialize<IGameRoomsService>();
     Initialize<IFriendsPageService>();
     Initialize<MatchHistoryService>();
     Initialize<ChallengesService>();

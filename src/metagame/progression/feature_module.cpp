@@ -61,7 +61,7 @@ void FeatureModule::Init() {
     }
     if (Service<IGameRoomsService> rooms; rooms->IsConfigEnabled()) {
         _featureUnlocks.push_back({FeatureLocks::GAME_ROOMS, {"UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
-                                   rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_LOBBY});
+                                   rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN});
     }
     if (Service<IScoreService>()->IsFeatureEnabled()) {
         _featureUnlocks.push_back({FeatureLocks::LEXARO_SCORE, {"unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab"}, POPUP_PROFILE});

@@ -49,7 +49,7 @@ struct InboxModel : Object {
     Text GameRoomId;
     Ref<Lexaro::GameRoomModel> GameRoomModel;
 
-    bool CanCollectAll() const { return TemplateType != InboxTemplateType::ARENA; }
+    bool CanCollectAll() const { return TemplateType != InboxTemplateType::ARENA && !IsInvite; }
     bool HasChest() const { return std::ranges::any_of(Rewards, [](auto& reward) { return reward->IsChest(); }); }
 
     bool Equals(const InboxModel& other) const { return Id == other.Id; }

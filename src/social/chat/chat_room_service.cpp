@@ -279,14 +279,18 @@ void ChatRoomService::AskForCounts() {
 
 void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {
     for (auto& count : counts.Unread) {
-        auto room = TryGetChatRoomModel(count->RoomId);
-        if (!room) continue;
-        room->SetPendingMessagesToRead(std::max(count->UnreadCount, 0));
-        if (count->UnreadCount != CHATROOM_NEED_TO_BE_REMOVED) continue;
-        UnsubscribeFromPusherChannel(*room);
-        _chatRooms.Remove(room->RoomId);
-        _lastReadDates.Remove(room->RoomId);
+        if (count->UnreadCount == CHATROOM_NEED_TO_BE_REMOVED) RemoveRoom(count->RoomId);
+        else if (auto room = TryGetChatRoomModel(count->RoomId)) room->SetPendingMessagesToRead(count->UnreadCount);
     }
+}
+
+void ChatRoomService::RemoveRoom(const Text& roomId) {
+    const auto room = TryGetChatRoomModel(roomId);
+    if (!room) return;
+    room->SetPendingMessagesToRead(0);
+    UnsubscribeFromPusherChannel(*room);
+    _chatRooms.Remove(roomId);
+    _lastReadDates.Remove(roomId);
 }
 
 // ---- Quick reactions ----

@@ -18,6 +18,7 @@ public:
 
     Ref<ChatRoomModel> TryGetChatRoomModel(const Text& roomId) const { return _chatRooms.Get(roomId); }
     Ref<ChatRoomModel> GetOrCreateChatRoomModel(const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration);
+    void RemoveRoom(const Text& roomId);  // the player is no longer in it
     void SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms);
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
     void CountArrivals(ChatRoomModel& room, int messages);

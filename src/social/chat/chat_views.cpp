@@ -114,7 +114,8 @@ class LiftBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
         f.Field("_distance", &LiftBinder::_distance);
-        f.Field("_wholly", &LiftBinder::_wholly);
+        f.Field("_lower", &LiftBinder::_lower);
+        f.Field("_upper", &LiftBinder::_upper);
     }
 
 private:
@@ -123,12 +124,12 @@ private:
         if (left == 0) return;
         const float step = std::abs(left) < 1 ? left : left * (1 - std::exp(-18 * Frame::Delta()));
         _lifted += step;
-        if (_wholly) Rect()->anchoredPosition += Vec2{0, step};
-        else Rect()->offsetMin += Vec2{0, step};
+        if (_lower) Rect()->offsetMin += Vec2{0, step};
+        if (_upper) Rect()->offsetMax += Vec2{0, step};
     }
 
     Observer _distance;
-    bool _wholly = false;  // the upper edge, too
+    bool _lower = true, _upper = false;  // which edges move
     float _lifted = 0;
 };
 

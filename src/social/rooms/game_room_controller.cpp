@@ -1,0 +1,178 @@
+#include "social/rooms/game_room_controller.h"
+
+#include "app/games/api/start_match.h"
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/order.h"
+#include "base/unicode.h"
+#include "framework/mvvm/game_console.h"
+#include "metagame/api/profile_service.h"
+#include "platform/games/api/game_events.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/game_rooms.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/group_chat.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+
+// ---- The model ----
+
+void GameRoomModel::Update(const GameRoomDto& dto) {
+    IsReady = true;
+    Name = dto.Name;
+    Description = dto.Description;
+    ImageUrl = dto.Image;
+    Locale = dto.Locale;
+    MembersCount = dto.MembersCount;
+    OnlineMembersCount = std::min(OnlineMembersCount, MembersCount);
+    LeaderId = dto.LeaderId.value_or(0);
+    AdminIds = {dto.AdminIds.begin(), dto.AdminIds.end()};
+    HasTrustedLeader = dto.HasTrustedLeader;
+    Buddies = dto.BuddiesIds;
+    if (dto.ReasonToJoin) ReasonToJoin = dto.ReasonToJoin;
+    MatchOfTheDayExpirationTime = dto.MatchOfTheDayExpirationTime;
+    RaiseChange();
+}
+
+GameRoomMemberRole GameRoomModel::GetMemberRole(int userId) const {
+    using enum GameRoomMemberRole;
+    return userId == LeaderId ? LEADER : AdminIds.contains(userId) ? ADMIN : MEMBER;
+}
+
+GameRoomMemberRole GameRoomModel::SelfRole() const { return GetMemberRole(Service<ILexaroProfileService>()->Self()->UserId); }
+
+int GameRoomModel::CompareTo(const GameRoomModel& other) const {
+    return Sign(std::pair(SelfRole(), ToLower(Name)) <=> std::pair(other.SelfRole(), ToLower(other.Name)));
+}
+
+// ---- In step with the server ----
+
+GameRoomController::GameRoomController(const Text& id)
+    : Model(Make<GameRoomModel>()), _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
+    Model->Id = id;
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& e) {
+        if (e.RoomId != _chatRoomId || std::exchange(Model->HasNewMessages, e.UnreadCount > 0) == Model->HasNewMessages) return;
+        Model->RaiseChange();
+        LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, Service<GameRoomsService>()->GetLobbyPipCount());
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& e) {
+        if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id || e.Request->GameCreationFunnel != "MatchOfTheDay") return;
+        Model->MatchOfTheDayExpirationTime = DateTime::Max();  // until the server says when
+        Model->RaiseChange();
+    });
+}
+
+void GameRoomController::Sync() {
+    if (std::exchange(_syncRequestInProgress, true)) return;
+    AskAboutRoom<GameRoomResponse>(this, Request::Get(RoomRoute(Model->Id)), [this](auto answer, auto error) { OnUpdate(answer, error); });
+}
+
+void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error) {
+    _syncRequestInProgress = false;
+    Service<GameRoomsService> rooms;
+    if (!answer || !answer->GameRoom || answer->GameRoom->Id != Model->Id) {
+        Log::Error("GameRoom update failure", {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
+        if (_isViewOpened) rooms->NavigateToGameRoomsLobby(), OpenRoomErrorPopup(error);
+        return;
+    }
+    Model->Update(*answer->GameRoom);
+    if (answer->IsMember || !_isViewOpened) return;
+    rooms->Lobby()->OnLeft(*this);  // he has come by a link, or was put out while he was away
+    rooms->NavigateToGameRoomsLobby();
+    rooms->Lobby()->OpenGameRoomDetails(Model, SearchSectionRoomDetails);
+}
+
+Ref<ChatRoomModel> GameRoomController::ChatRoom() const {
+    return Service<ChatRoomService>()->GetOrCreateChatRoomModel(_chatRoomId, {}, {EMessageChannelSubscriptionMethod::Manual});
+}
+
+void GameRoomController::SetListening(bool listening) {
+    Service<ChatRoomService> chat;
+    if (listening) chat->SubscribeToPusherChannels({ChatRoom()});
+    else chat->RemoveRoom(_chatRoomId);
+}
+
+// ---- Its screen ----
+
+Ref<GroupChatRoomController> GameRoomController::OnOpen() {
+    _isViewOpened = true;
+    _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
+    Sync();
+    AskAboutRoom<GameRoomOnlineMembersCountResponse>(this, Request::Get(RoomRoute(Model->Id, "/online")), [this](auto online, auto) {
+        if (!online) return;
+        Model->OnlineMembersCount = std::max(online->Count, 1);
+        Model->RaiseChange();
+    });
+
+    Service<IConfigSettingsService> settings;
+    if (!settings->GetSetting("game-rooms-chat-enabled", true)) return nullptr;
+    SetListening(true);
+    auto config = ChatRoomController::DefaultConfig("Group");
+    config->CharacterLimit = 120;
+    config->CopyPasteEnabled = true;
+    return _chat = Make<GroupChatRoomController>(ChatRoom(), settings->GetSetting("game-rooms-chat-config", config), Model->Id);
+}
+
+void GameRoomController::OnClose() {
+    _isViewOpened = false;
+    _whileOpen.Clear();
+    if (auto chat = std::exchange(_chat, nullptr)) chat->Leave();
+}
+
+// ---- Games ----
+
+bool GameRoomController::IsMatchOfTheDayAvailable() const {
+    return Clock::Instance()->ServerTime() >= Model->MatchOfTheDayExpirationTime.value_or(DateTime());
+}
+
+void GameRoomController::StartGame() { StartGame(-1, IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent"); }
+
+void GameRoomController::StartGame(int userId, const Text& funnel) {
+    const StartMatchData data{.StartContext = StartContext::GameRoom, .GameMode = GameMode::MODERN, .GameCreationFunnel = funnel, .GameRoom = Model};
+    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(userId), Make<StartMatchData>(data)));
+}
+
+// ---- Members ----
+
+void GameRoomController::Change(Request request, Function<void()> agreed) {
+    ChangeRoom(this, std::move(request), [this, agreed = std::move(agreed)](const Ref<GameRoomResponse>& answer, bool success) {
+        if (!success) return;
+        if (answer && answer->GameRoom) Model->Update(*answer->GameRoom);
+        agreed();
+    });
+}
+
+static Ref<GameRoomMemberRequest> About(int userId) {
+    auto request = Make<GameRoomMemberRequest>();
+    request->UserId = userId;
+    return request;
+}
+
+void GameRoomController::SetAdmin(int userId, bool isAdmin) {
+    Change(Request::Post(RoomRoute(Model->Id, isAdmin ? "/promote" : "/demote"), About(userId)), [=, this] {
+        if (isAdmin) Model->AdminIds.insert(userId);
+        else Model->AdminIds.erase(userId);
+        Model->RaiseChange();
+    });
+}
+
+void GameRoomController::Kick(int userId) {
+    Change(Request::Post(RoomRoute(Model->Id, "/kick"), About(userId)), [=, this] {
+        MemberKicked.Raise(userId);
+        Sync();
+    });
+}
+
+void GameRoomController::Edit(const Text& name, const Text& description, Function<void()> saved) {
+    if (name == Model->Name && description == Model->Description) return saved();
+    auto request = Make<GameRoomEditRequest>();
+    request->Name = name;
+    request->Description = description;
+    Change(Request::Put(RoomRoute(Model->Id, "/edit"), request), std::move(saved));
+}
+
+}

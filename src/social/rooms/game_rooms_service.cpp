@@ -1,0 +1,225 @@
+#include "social/rooms/game_rooms_service.h"
+
+#include "app/games/game_records.h"
+#include "app/lobby/api/enums/lobby.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/connection_popups.h"
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/player_model.h"
+#include "metagame/progression/feature_popups.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/contacts.h"
+#include "social/api/records/game_rooms.h"
+#include "social/rooms/register.h"
+#include "social/rooms/room_popup.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+
+// ---- Requests and reports ----
+
+void OpenRoomErrorPopup(const Ref<Error>& error) {
+    Service<IPopupsService> popups;
+    if (!error || IsNetworkError(*error)) return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
+    auto said = [&](const char* prefix) { return Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode)); };
+    auto config = Make<ErrorPopupContent::Config>();
+    config->localizedTitle = {said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR", "An error occurred"};
+    config->localizedMessage = {said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR",
+                                "Error: {0}\n\nPlease try again later"};
+    config->Args = Concat('(', error->ErrorCode, ") ", error->Message);
+    popups->OpenPopup(config);
+}
+
+void ChangeRoom(Weak<Tracked> asker, Request request, Function<void(Ref<GameRoomResponse>, bool)> done) {
+    auto sender = Make<Object>();
+    Service<ILoadingScreenService>()->StartLoading(sender.Get(), nullptr, LoadingScreenType::SERVER);
+    auto take = [asker, sender, done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+        Service<ILoadingScreenService>()->StopLoading(sender.Get());
+        if (!asker) return;
+        const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
+        done(answer->Data, success);
+        if (!success) OpenRoomErrorPopup(answer->Error);
+    };
+    Service<INetworkRequestService>()->SendNetworkRequest<GameRoomResponse>(std::move(request), std::move(take));
+}
+
+void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
+    AnalyticsModule().Publish(UIAnalyticsModel{
+        .ScreenId = Id, .ScreenName = Name, .ScreenType = UIScreenType::Screen, .ScreenCategory = "game_rooms", .ScreenSubcategory = Subcategory,
+        .InteractionType = tapped.Null() ? UIInteractionType::Load : UIInteractionType::Tap, .InteractionObject = tapped.Or("screen"),
+        .PreviousScreenName = PreviousName, .PreviousScreenCategory = PreviousCategory,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flow, .FlowOrder = order});
+}
+
+// ---- The start ----
+
+void GameRoomsService::Init() {
+    _lobby = Make<GameRoomsLobby>();
+    _gate.emplace();
+    _gate->AddConfigEnabled("game-rooms-enabled", "game-room-min-client-version", {});
+    _gate->AddIsFeatureUnlockCheck(FeatureLocks::GAME_ROOMS);
+    _gate->AddIsNotStreamlineGameModeCheck();
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
+
+    _connections.Clear();
+    _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
+        if (enabled) _lobby->LoadGameRoomLists();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>([this](auto& ban) { OnUserBanned(ban.GameRoomId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _gameRooms.Clear();
+        _lobby = nullptr;
+        _connections.Clear();
+    });
+    AddConsoleCommands();
+    _gate->RefreshAndNotify();
+}
+
+void GameRoomsService::AddConsoleCommands() {
+    _connections += GameConsole::AddCallback("gameroom-show", [](Text id) {
+        Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id);
+    }, "Opens the game room of that id", GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallback("addressbook-set-connected", [](bool connected) {
+        DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{connected ? ConnectedStatus::Connected : ConnectedStatus::None});
+    }, "Says that the address book is connected, or is not");
+}
+
+// Others ask before this service has started.
+bool GameRoomsService::IsConfigEnabled() const {
+    return _gate ? _gate->IsConfigEnabled() : Service<IConfigSettingsService>()->GetSetting("game-rooms-enabled", false);
+}
+
+bool GameRoomsService::IsInFooter() const {
+    using enum FeatureAccessPointLocation;
+    return Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_GAME_ROOMS", HEADER) == FOOTER;
+}
+
+int GameRoomsService::GetLobbyPipCount() const {
+    return _lobby ? int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; })) : 0;
+}
+
+// ---- Rooms ----
+
+Ref<GameRoomController> GameRoomsService::GetOrCreateController(const Text& id) {
+    if (!_gameRooms.Contains(id)) {
+        _gameRooms.Add(id, Make<GameRoomController>(id));
+        _gameRooms.Get(id)->Sync();
+    }
+    return _gameRooms.Get(id);
+}
+
+Ref<GameRoomController> GameRoomsService::GetOrCreateController(const GameRoomDto& dto) {
+    if (!_gameRooms.Contains(dto.Id)) _gameRooms.Add(dto.Id, Make<GameRoomController>(dto.Id));
+    auto room = _gameRooms.Get(dto.Id);
+    room->Model->Update(dto);
+    return room;
+}
+
+void GameRoomsService::UpdateTurnCounters() {
+    OrderedMap<Text, int> turns;
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        const Text id = GetGameRoomId(*game);
+        if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver() || !LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) continue;
+        turns.Set(id, turns.Get(id) + 1);
+        GetOrCreateController(id);
+    }
+    for (auto& [id, room] : _gameRooms) {
+        if (std::exchange(room->Model->PlayerTurnCount, turns.Get(id)) != turns.Get(id)) room->Model->RaiseChange();
+    }
+}
+
+// ---- Coming and going ----
+
+void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined) {
+    auto request = Make<GameRoomJoinRequest>();
+    request->Context = context;
+    ChangeRoom(_lobby, Request::Put(RoomRoute(id, "/join"), request), [=, this, joined = std::move(joined)](auto answer, bool success) {
+        if (!success) return joined(false);
+        auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom) : GetOrCreateController(id);
+        _lobby->OnJoined(*room);
+        if (context == GameRoomRegistrationContext::INVITE) OpenGameRoom(id, "inbox_invites", "inbox");
+        else OpenGameRoom(id, "JOIN_ROOM_" + room->Model->Name);
+        joined(true);
+    });
+}
+
+void GameRoomsService::Leave(const Text& id) {
+    ChangeRoom(_lobby, Request::Post(RoomRoute(id, "/leave")), [=, this](auto, bool success) {
+        if (!success) {
+            Log().WithDimension("game_room_id", id).Error("Couldn't leave game room");
+            return _lobby->SyncGameRoomLists();
+        }
+        LogInfo().WithDimension("game_room_id", id).Message("Left game room");
+        _lobby->OnLeft(*GetOrCreateController(id));
+        NavigateToGameRoomsLobby();
+    });
+}
+
+void GameRoomsService::DeclineInvitation(const Text& id) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Request::Post(RoomRoute(id, "/decline")), nullptr);
+}
+
+void GameRoomsService::OnUserBanned(const Text& id) {
+    auto room = _gameRooms.Get(id);
+    if (!room) return;
+    _lobby->OnLeft(*room);
+    if (!room->IsViewOpened()) return;
+    NavigateToGameRoomsLobby();
+    OpenRoomErrorPopup(Response::Failure(LexaroErrors::GameRooms::UserIsBanned)->Error);
+}
+
+// ---- Screens ----
+
+void GameRoomsService::OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory) {
+    RoomScreen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby", previousScreen, previousCategory}.Track("game_room_lobby", 1);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, id);
+}
+
+void GameRoomsService::OpenTournament(const Text& id) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, id); }
+
+void GameRoomsService::NavigateToGameRoomsLobby() {
+    using enum NavigationViews;
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<INavigationService>()->Navigate(!IsConfigEnabled() ? LOBBY_HOME : IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
+}
+
+Ref<PopupConfig> GameRoomsService::UnlessLocked(Ref<PopupConfig> popup) const {
+    if (!_lobby || !IsConfigEnabled()) return nullptr;
+    return _gate->FeatureLocked() ? Ref<PopupConfig>(LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAME_ROOMS)) : popup;
+}
+
+void RegisterGameRoomsService() {
+    auto rooms = Make<GameRoomsService>();
+    CommonServiceFactory::Register<GameRoomsService>(rooms);
+    CommonServiceFactory::Register<IGameRoomsService>(rooms);
+
+    Service<GlobalPopupManager> router;
+    router->AddPopup(NavigationViews::POPUP_GAME_ROOM_MAIN, [](auto&) {
+        return Service<GameRoomsService>()->UnlessLocked(Make<PopupConfig>("GameRoomsPopupContent", "lobby/gamerooms.ab"));
+    });
+    auto route = [&](NavigationViews view, const char* asset, const char* archive) {
+        router->AddPopup(view, [=](const NavigationModel& nav) -> Ref<PopupConfig> {
+            if (nav.Id.Empty()) return Log::Error("Trying to navigate to a game room with an empty or null ID"), nullptr;
+            Service<GameRoomsService> service;
+            return service->UnlessLocked(Make<RoomPopup::Config>(asset, archive, service->GetOrCreateController(nav.Id)));
+        });
+    };
+    route(NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::Screens);
+    route(NavigationViews::POPUP_GAME_ROOM_INVITE, "GameRoomInviteList", RoomPopup::Screens);
+    route(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
+}
+
+}

@@ -1,0 +1,44 @@
+// Knows every room that has been heard of, joins and leaves them, and leads to their screens.
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/feature_enabled_helper.h"
+#include "social/rooms/game_room_controller.h"
+#include "social/rooms/rooms_lobby.h"
+
+namespace Lexaro {
+
+class GameRoomsService final : public BaseService, public IGameRoomsService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    bool IsConfigEnabled() const override;
+    bool IsInFooter() const override;
+    int GetLobbyPipCount() const override;  // his rooms with something new
+
+    Ref<GameRoomController> GetOrCreateController(const Text& id);  // one that is new asks the server
+    Ref<GameRoomController> GetOrCreateController(const GameRoomDto& dto);
+    Ref<GameRoomModel> GetOrCreateGameRoom(const Text& id) override { return GetOrCreateController(id)->Model; }
+    const Ref<GameRoomsLobby>& Lobby() const { return _lobby; }
+
+    void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined = nullptr);  // and opens it
+    void Leave(const Text& id);
+    void AcceptInvitation(const Text& id, Answer<bool> joined) override { Join(id, GameRoomRegistrationContext::INVITE, std::move(joined)); }
+    void DeclineInvitation(const Text& id) override;
+
+    void OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
+    void OpenTournament(const Text& id) override;
+    void NavigateToGameRoomsLobby();
+    Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;  // null while there are no rooms at all
+
+private:
+    void Init() override;
+    void AddConsoleCommands();
+    void OnUserBanned(const Text& id);
+    void UpdateTurnCounters();
+
+    OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
+    Ref<GameRoomsLobby> _lobby;  // goes at a teardown, and with it all answers that are still to come
+    std::optional<FeatureEnabledHelper> _gate;
+    Connections _connections;
+};
+
+}

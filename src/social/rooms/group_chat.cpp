@@ -1,0 +1,149 @@
+#include "social/rooms/group_chat.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "social/api/contacts.h"
+#include "social/chat/message_views.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/register.h"
+#include "social/rooms/room_popup.h"
+
+namespace Lexaro {
+
+using enum KeyboardStateEnum;
+
+void GroupChatRoomController::SetOpen(bool open) {
+    if (std::exchange(_isOpen, open) == open) return;
+    _backKey = !open ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+        if (Service<IPopupsService>()->CurrentPopupName() != "GameRoomMainLobby_Popup") return;
+        e.stopPropagation = true;
+        SetOpen(false);
+    });
+    if (!open) ChangeStateTo(HIDE);
+    RaiseChange();
+}
+
+void GroupChatRoomController::OnContentClicked() {
+    ChatRoomController::OnContentClicked();
+    SetOpen(true);
+}
+
+// Strangers are to know who writes: he must have connected something, if his device has anything to connect.
+static bool PassesChatGate() {
+    Service<IFacebookService> network;
+    Service<IAddressBookService> contacts;
+    if (!Service<IConfigSettingsService>()->GetSetting("game-rooms-chatgate-enabled", true)) return true;
+    if (network->IsConnected() || contacts->IsConnected()) return true;
+    if (contacts->IsEnabled()) return contacts->StartAddressBookUIFlow(), false;
+    if (network->IsAvailable()) return network->Login(nullptr), false;
+    return true;
+}
+
+void GroupChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
+    const bool writes = state == SHOW_KEYBOARD || state == SHOW_QR;
+    if (writes && !PassesChatGate()) return;
+    ChatRoomController::ChangeStateTo(state);
+    if (writes) SetOpen(true);
+}
+
+namespace {
+
+class GroupChatRoomVM final : public ViewModel<GroupChatRoomController>, public IChatRoomMessageClickReceiver {
+public:
+    static void Describe(PartFields& f) { f.Field("_growth", &GroupChatRoomVM::_growth); }
+    Ref<GameRoomController> GameRoom() const { return Service<GameRoomsService>()->GetOrCreateController(Model()->GameRoomId); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_chat", _chat);
+        binder.Field("_lift", _lift);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _chat.Set(Model());
+        _command = GameConsole::AddCallback("add-spammer-bot", [this](Text name, int milliseconds, int count) {
+            _spammers[name].Stop();
+            _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
+        }, "Fills the open chat on this device alone: a name, milliseconds between its ticks, messages in each");
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _lift.Set(Model()->IsOpen() ? _growth : 0);
+    }
+
+    void AvatarClicked(const Ref<LexaroPlayerModel>& user) override { OpenMemberInfoPopup(GameRoom(), user, "PlayerInfo_ChatRoom"); }
+    void AskHideMessageClicked(const Ref<ChatRoomMessageModel>& message) override { Model()->AskHideMessage.Raise(message); }
+
+    Routine Spam(Text name, double seconds, int count) {
+        constexpr int senders[] = {11, 12};
+        constexpr auto lorem = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor incididunt ut labore et dolore magna aliqua.";
+        using enum MessageViewTemplate;
+        constexpr MessageViewTemplate views[] = {TEXT_OPPONENT, TEXT_SELF, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT};
+        for (size_t number = 0;; co_await Seconds(seconds)) {
+            for (int i = 1; i <= count; ++i, ++number) {
+                const auto view = views[number % std::size(views)];
+                const Text text = view == EMOTE_SELF || view == EMOTE_OPPONENT ? "QuickEmote.002" : Concat('[', number, "] (", i, ") - ", lorem);
+                auto line = Make<ChatRoomMessageModel>(Concat(name, number), view, senders[number % 2], text, Clock::Instance()->ServerTime());
+                Service<ChatRoomLexaroService>()->AddReceivedMessageToBatch(Model()->Room, line);
+            }
+        }
+    }
+
+    float _growth = 0;  // of the panel, when it opens
+    std::map<Text, RoutineHandle> _spammers;
+    Connection _command;
+    Observable<Ref<GroupChatRoomController>> _chat;
+    Observable<float> _lift;
+};
+
+class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_expanded", _expanded);
+        binder.Field("_isMuted", _isMuted);
+        binder.Field("_toggle", _toggle);
+        binder.Field("_toggleMute", _toggleMute);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _expanded.Set(Model()->IsOpen());
+        _isMuted.Set(Service<ChatRoomService>()->IsRoomMuted(Model()->Room->RoomId));
+    }
+
+    Observable<bool> _expanded, _isMuted;
+    Observable<Action<>> _toggle{[this] { Model()->SetOpen(!_expanded); }};
+    Observable<Action<>> _toggleMute{[this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};
+};
+
+// Shows who has a say in the room, and lets them remove what others write.
+class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseVM {
+    enum class VisualMessageType : int32_t { HIDDEN = 0, LEADER = 1, ADMIN = 2, REGULAR = 3 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_visualMessageType", _visualMessageType);
+        ChatRoomMessageItemBaseVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ChatRoomMessageItemBaseVM::OnModelUpdate();
+        auto* panel = node->GetInParents<GroupChatRoomVM>();
+        if (!panel || !panel->Model()) return;  // a copy in a popup
+        const auto room = panel->GameRoom()->Model;
+        _visualMessageType.Set(Model()->IsHidden ? VisualMessageType::HIDDEN : VisualMessageType(room->GetMemberRole(Model()->SenderId)));
+        ShowHideMessageButton(!Model()->IsHidden && room->SelfRole() != GameRoomMemberRole::MEMBER);
+    }
+    Observable<VisualMessageType> _visualMessageType{VisualMessageType::REGULAR};
+};
+
+}
+
+void RegisterGroupChatViews() {
+    Parts::Register<GroupChatRoomVM>("GroupChatRoomVM");
+    Parts::Register<ChatRoomHeaderGroupVM>("ChatRoomHeaderGroupVM");
+    Parts::Register<ChatRoomMessageItemGameRoomsTextVM>("ChatRoomMessageItemGameRoomsTextVM");
+}
+
+}

@@ -1,0 +1,184 @@
+// The screen on which rooms are found, and their cards.
+#include "engine/parts.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_interfaces.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/foundation/clock.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/register.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum GameRoomsFooterTab;
+
+class GameRoomsFooterLobbyVM final : public ViewModel<GameRoomsLobby> {
+public:
+    void OnGameRoomInfoClicked(const Ref<GameRoomModel>& room) {
+        if (std::ranges::count(Model()->UserRooms, room)) return Service<GameRoomsService>()->OpenGameRoom(room->Id, "LOBBY_GAME_ROOMS");
+        Model()->OpenGameRoomDetails(room, _searchedRooms.Contains(room) ? SearchSectionRoomDetails
+                                         : _featuredRooms.Contains(room) ? FeaturedSectionRoomDetails : MoreRoomsSectionRoomDetails);
+    }
+
+private:
+    static constexpr float SUBMIT_SEARCH_DELAY = 1;
+    enum class Emptiness : int32_t { NONE = 0, LOADING = 1, NO_RESULTS = 2, NO_ROOMS_YET = 3, NO_MORE_ROOMS = 4 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_featuredRooms", _featuredRooms);
+        binder.Field("_moreRooms", _moreRooms);
+        binder.Field("_searchedRooms", _searchedRooms);
+        binder.Field("_myRooms", _myRooms);
+        binder.Field("_hasFeaturedRoom", _hasFeaturedRoom);
+        binder.Field("_hasMoreRooms", _hasMoreRooms);
+        binder.Field("_emptiness", _emptiness);
+        binder.Field("_selectedTab", _selectedTab);
+        binder.Field("_gameLanguage", _gameLanguage);
+        binder.Field("_searchText", _searchText);
+        binder.Field("_roomsScrollPosition", _roomsScrollPosition);
+        binder.Field("_findGameRoom", _findGameRoom);
+        binder.Field("_showMyRooms", _showMyRooms);
+        binder.Field("_onSearchTextChange", _onSearchTextChange);
+        binder.Field("_submitSearch", _submitSearch);
+        binder.Field("_onSelectLanguageButtonPressed", _onSelectLanguageButtonPressed);
+        ViewModel::Fields(binder);
+    }
+
+    void OnEnabled() override {
+        auto lobby = Service<GameRoomsService>()->Lobby();
+        if (!lobby) return;
+        Bind(lobby);
+        lobby->SyncGameRoomLists();
+    }
+
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (_selectedTab.Value() != Model()->SelectedTab) {
+            _selectedTab.Set(Model()->SelectedTab);
+            _roomsScrollPosition.Set(0, true);
+            _searchText.Set(_lastSearchText = "");
+        }
+        const bool isNewLanguage = _gameLanguage.Value() != Model()->GameLanguage;
+        _gameLanguage.Set(Model()->GameLanguage);
+        if (isNewLanguage) SubmitSearch();
+        ShowRooms();
+    }
+
+    void ShowRooms() {
+        auto& lobby = *Model();
+        const Text& text = _searchText;
+        const bool isMine = _selectedTab.Value() == MY_ROOMS, isSearch = !isMine && !text.Empty();
+        const GameRoomsLobby::Rooms none, recommended = isMine || isSearch ? none : lobby.RecommendedRooms;
+        const auto second = recommended.begin() + (recommended.empty() ? 0 : 1);
+        _myRooms.Update(isMine ? lobby.FilterRooms(text, lobby.UserRooms) : none, false);
+        _searchedRooms.Update(isSearch ? lobby.FilterRooms(text, lobby.SearchResult) : none, false);
+        _featuredRooms.Update({recommended.begin(), second}, false);
+        _moreRooms.Update({second, recommended.end()}, false);
+        _hasFeaturedRoom.Set(_featuredRooms.Any());
+        _hasMoreRooms.Set(_moreRooms.Any());
+
+        using enum Emptiness;
+        if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) _emptiness.Set(NONE);
+        else if (isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading()) _emptiness.Set(LOADING);
+        else _emptiness.Set(!text.Empty() ? NO_RESULTS : isMine ? NO_ROOMS_YET : NO_MORE_ROOMS);
+    }
+
+    void OnSearchTextChange() {
+        if (std::exchange(_lastSearchText, _searchText.Value()) == _searchText.Value()) return;
+        _pendingSearch = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+        ShowRooms();
+    }
+    void SubmitSearch() {
+        _pendingSearch.Dispose();
+        if (_selectedTab.Value() == NEW_ROOMS && !_searchText.Value().Empty()) Model()->SearchRooms(_searchText);
+    }
+
+    Text _lastSearchText = "";
+    TickerTimeout _pendingSearch;
+
+    ObservableList<Ref<GameRoomModel>> _featuredRooms{true}, _moreRooms{true}, _searchedRooms{true}, _myRooms;
+    Observable<bool> _hasFeaturedRoom, _hasMoreRooms;
+    Observable<Emptiness> _emptiness;
+    Observable<GameRoomsFooterTab> _selectedTab;
+    Observable<GameLocale> _gameLanguage;
+    Observable<Text> _searchText{""};
+    Observable<float> _roomsScrollPosition;
+    Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }}, _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
+    Observable<Action<>> _onSearchTextChange{{this, &GameRoomsFooterLobbyVM::OnSearchTextChange}};
+    Observable<Action<>> _submitSearch{{this, &GameRoomsFooterLobbyVM::SubmitSearch}};
+    Observable<Action<>> _onSelectLanguageButtonPressed{[this] { Model()->OpenLanguagePopup(); }};
+};
+
+class GameRoomFactsVM : public ViewModel<GameRoomModel> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_description", _description);
+        binder.Field("_image", _image);
+        binder.Field("_membersCount", _membersCount);
+        binder.Field("_onlineMembersCount", _onlineMembersCount);
+        binder.Field("_locale", _locale);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& room = *Model();
+        _name.Set(room.Name);
+        _description.Set(room.Description);
+        _membersCount.Set(room.MembersCount);
+        _onlineMembersCount.Set(room.OnlineMembersCount);
+        _locale.Set(room.Locale);
+        if (room.ImageUrl.Empty() || (_image.Value() && _image.Value()->OriginalUrl == room.ImageUrl)) return;
+        auto image = Make<CompressedImageDto>();
+        image->OriginalUrl = room.ImageUrl;
+        _image.Set(image);
+    }
+
+private:
+    Observable<Text> _name, _description;
+    Observable<Ref<CompressedImageDto>> _image;
+    Observable<int> _membersCount, _onlineMembersCount;
+    Observable<GameLocale> _locale;
+};
+
+class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem {
+    // The one thing that a card says beside the facts. From 1 to 6 the reasons to join.
+    enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_remark", _remark);
+        binder.Field("_showLocale", _showLocale);
+        binder.Field("_hasNewMessages", _hasNewMessages);
+        binder.Field("_onClick", _onClick);
+        GameRoomFactsVM::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        GameRoomFactsVM::OnModelUpdate();
+        auto& room = *Model();
+        node->name = "Room-" + room.Id;
+        _showLocale.Set(room.ShowLocale);
+        _hasNewMessages.Set(room.HasNewMessages);
+        if (room.ReasonToJoin) _remark.Set(Remark(*room.ReasonToJoin));
+        else if (room.SelfRole() == GameRoomMemberRole::LEADER) _remark.Set(Remark::LEADER);
+        else if (room.SelfRole() == GameRoomMemberRole::ADMIN) _remark.Set(Remark::ADMIN);
+        else _remark.Set(room.PlayerTurnCount > 0 ? Remark::PLAYER_TURNS : Remark::NONE);
+    }
+    GameRoomsFooterLobbyVM& Lobby() const { return *node->GetInParents<GameRoomsFooterLobbyVM>(); }
+    void OnEnterViewportAsLastItem() override { Lobby().Model()->LastItemReached(Model()); }
+
+    Observable<Remark> _remark;
+    Observable<bool> _showLocale, _hasNewMessages;
+    Observable<Action<>> _onClick{[this] { Lobby().OnGameRoomInfoClicked(Model()); }};
+};
+
+}
+
+void RegisterRoomsLobbyViews() {
+    Parts::Register<GameRoomsFooterLobbyVM>("GameRoomsFooterLobbyVM");
+    Parts::Register<GameRoomFactsVM>("GameRoomFactsVM");
+    Parts::Register<GameRoomInfoVM>("GameRoomInfoVM");
+}
+
+}

@@ -1,0 +1,387 @@
+// Who is in a room, who could be, and what the player can do about each.
+#include "app/games/api/question_popups.h"
+#include "base/culture.h"
+#include "base/order.h"
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/time_texts.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/clock.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/records/game_rooms.h"
+#include "social/api/social_player_service.h"
+#include "social/chat/user_settings.h"
+#include "social/rooms/register.h"
+#include "social/rooms/room_popup.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Request = NetworkRequestConfig;
+using Role = GameRoomMemberRole;
+constexpr const char* AverageScoreKey = "Words.AverageScore";
+
+struct GameRoomMemberModel : ModelBase {
+    Ref<LexaroPlayerModel> PlayerModel;
+    ::Lexaro::GameRoomMemberRole Role;  // NONE: he could be invited
+    bool IsOnline = false, Invited = false;
+
+    GameRoomMemberModel(Ref<LexaroPlayerModel> player, GameRoomMemberRole role) : PlayerModel(std::move(player)), Role(role) {}
+
+    bool IsCalled(const Text& part) const { return ToLower(PlayerModel->DisplayName()).find(ToLower(part)) != std::string::npos; }
+    int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
+
+private:
+    std::tuple<GameRoomMemberRole, bool, std::string> Rank() const {
+        return {Role, PlayerModel->SocialState() == PlayerSocialState::OTHER_PLAYER, ToLower(PlayerModel->DisplayName())};
+    }
+};
+using Members = std::vector<Ref<GameRoomMemberModel>>;
+
+Ref<LexaroPlayerModel> PlayerOf(const GameRoomMemberDto& dto) {
+    BasePlayer player;
+    player.UserId = dto.UserId;
+    player.DisplayName = dto.DisplayName;
+    player.PictureUrl = dto.PictureUrl;
+    player.VanityItems = dto.VanityItems;
+    player.LastSeen = dto.LastSeen;
+    player.IsFavorite = dto.IsFavorite;
+    player.IsFbFriend = dto.IsFbFriend;
+    player.IsAddressBookFriend = dto.IsAddressBookFriend;
+    if (dto.AvgWordScore) player.PlayerAttributes.Set(AverageScoreKey, Concat(*dto.AvgWordScore));
+    return Make<LexaroPlayerModel>(player);
+}
+
+// ---- Lists ----
+
+// Two sections of people below a search field.
+class PeoplePopup : public RoomPopup {
+public:
+    virtual void OpenProfile(const GameRoomMemberModel& member) = 0;
+    virtual void StartGame(const GameRoomMemberModel& member) = 0;
+    virtual void LastItemReached() {}
+
+    void Invite(const Ref<GameRoomMemberModel>& member) {
+        auto mark = [member](bool invited) {
+            member->Invited = invited;
+            member->RaiseChange();
+        };
+        mark(true);
+        auto request = Request::Post(RoomRoute(Room().Id, Concat("/invite/", member->PlayerModel->UserId)));
+        Service<INetworkRequestService>()->SendNetworkRequest(request, [mark, room = ConfigAs<Config>().Controller](const Ref<Response>& answer) {
+            if (answer->IsSuccess) return room->Sync();
+            Log::Error("Error when trying to invite", {{"gameroom_id", room->Model->Id}, {"error", answer->Error ? answer->Error->Message : Text()}});
+            mark(false);
+        });
+    }
+
+protected:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_first", _first);
+        binder.Field("_second", _second);
+        binder.Field("_hasFirst", _hasFirst);
+        binder.Field("_hasSecond", _hasSecond);
+        binder.Field("_isLoading", _isLoading);
+        binder.Field("_noResults", _noResults);
+        binder.Field("_searchText", _searchText);
+        binder.Field("_onSearchTextChange", _onSearchTextChange);
+        RoomPopup::Fields(binder);
+    }
+    virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
+    virtual void OnSearchTextChange() { ShowPeople(); }
+
+    void ShowPeople() {
+        Members first, second;
+        for (auto& member : _people) {
+            if (member->IsCalled(_searchText)) (IsInFirstSection(*member) ? first : second).push_back(member);
+        }
+        _first.Update(first, false);
+        _second.Update(second, false);
+        _hasFirst.Set(_first.Any());
+        _hasSecond.Set(_second.Any());
+        _isLoading.Set(_awaited > 0 && first.empty() && second.empty());
+        _noResults.Set(_awaited == 0 && first.empty() && second.empty());
+    }
+    bool Has(int userId) const { return std::ranges::any_of(_people, [=](auto& member) { return member->PlayerModel->UserId == userId; }); }
+
+    Members _people;
+    int _awaited = 0;  // requests
+    Observable<Text> _searchText{""};
+
+private:
+    ObservableList<Ref<GameRoomMemberModel>> _first, _second;
+    Observable<bool> _hasFirst, _hasSecond, _isLoading, _noResults;
+    Observable<Action<>> _onSearchTextChange{{this, &PeoplePopup::OnSearchTextChange}};
+};
+
+// Who is online, and who is not.
+class GameRoomMemberListPopup final : public PeoplePopup {
+public:
+    void ProcessConfig() override {
+        PeoplePopup::ProcessConfig();
+        _connections += Controller().MemberKicked.Connect([this](int userId) {
+            std::erase_if(_people, [=](auto& member) { return member->PlayerModel->UserId == userId; });
+            ShowPeople();
+        });
+        Search(0);
+    }
+
+private:
+    static constexpr float SUBMIT_SEARCH_DELAY = 1.5f;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_onInvite", _onInvite);
+        PeoplePopup::Fields(binder);
+    }
+    bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.IsOnline; }
+    void OpenProfile(const GameRoomMemberModel& member) override {
+        OpenMemberInfoPopup(ConfigAs<Config>().Controller, member.PlayerModel, "PlayerInfo_MemberList");
+    }
+    void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "MemberList"); }
+
+    void OnRoomChanged() override {
+        PeoplePopup::OnRoomChanged();
+        for (auto& member : _people) {
+            member->Role = Room().GetMemberRole(member->PlayerModel->UserId);
+            member->RaiseChange();
+        }
+        ShowPeople();
+    }
+    void OnSearchTextChange() override {
+        ShowPeople();
+        _countdown.Dispose();
+        if (_searchText.Value() != _lastSearchText) _countdown = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
+    }
+    void LastItemReached() override {
+        if (_awaited == 0 && !_countdown && int(_people.size()) != _lastFrom) Search(int(_people.size()));
+    }
+
+    void Search(int from) {
+        _lastSearchText = _searchText;
+        _lastFrom = from;
+        auto request = Request::Get(RoomRoute(Room().Id, "/member"));
+        request.AddParameter("from", Concat(from));
+        if (!_lastSearchText.Empty()) request.AddParameter("q", _lastSearchText);
+        ++_awaited;
+        AskAboutRoom<GameRoomMembersResponse>(this, request, [=, this, text = _lastSearchText](auto page, auto) {
+            --_awaited;
+            if (page && text == _lastSearchText) Take(*page, from);
+            ShowPeople();
+        });
+        ShowPeople();
+    }
+    void Take(const GameRoomMembersResponse& page, int from) {
+        if (from == 0) _people.clear();
+        for (auto& dto : page.Members) {
+            if (Has(dto->UserId)) continue;
+            const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
+                            : dto->Role == GameRoomMembershipRoles::Admin ? Role::ADMIN : Role::MEMBER;
+            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), role))->IsOnline = dto->IsOnline;
+        }
+    }
+
+    Text _lastSearchText = "";
+    int _lastFrom = 0;
+    TickerTimeout _countdown;
+    Observable<Action<>> _onInvite{[this] { Open("GameRoomInviteList", Screens); }};
+};
+
+// The player's friends who are not in the room, and those who are. Without friends, his recent opponents.
+class GameRoomInviteListPopup final : public PeoplePopup {
+public:
+    void ProcessConfig() override {
+        PeoplePopup::ProcessConfig();
+        _awaited = 1;
+        AskAboutRoom<GameRoomMembersSummaryResponse>(this, Request::Get(RoomRoute(Room().Id, "/member_summary")), [this](auto summary, auto) {
+            if (summary) _roomFriendIds = summary->UserIds;
+            else Log::Error("Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
+            GetFriends(AllFriends);
+        });
+        ShowPeople();
+    }
+
+private:
+    static constexpr int PLAYERS_LIST_SIZE = 100;
+
+    bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.Role == Role::NONE; }
+    void OpenProfile(const GameRoomMemberModel& member) override { Service<ILexaroPlayerService>()->ShowPlayerProfile(member.PlayerModel->UserId); }
+    void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
+
+    void GetFriends(FriendFilters filter) {
+        const FriendsQuery query(FriendSortOrder::ALPHABETICALLY, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
+        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter](const ISocialPlayerService::Friends& friends) {
+            if (!self) return;
+            if (!friends.IsSuccess()) Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
+            else if (friends.Data.Items.empty() && filter == AllFriends) return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
+            self->Take(friends.Data.Items);
+        });
+    }
+    void Take(const std::vector<Ref<FriendsModuleUser>>& friends) {
+        for (auto& user : friends) {
+            const int id = user->User->UserId;
+            const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
+            _people.push_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
+        }
+        _awaited = 0;
+        ShowPeople();
+    }
+
+    std::vector<int> _roomFriendIds;
+};
+
+class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPaginableOnLastItem {
+    enum class Offer : int32_t { NONE = 0, PLAY = 1, INVITE = 2, INVITED = 3 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_name", _name);
+        binder.Field("_memberRole", _memberRole);
+        binder.Field("_avgScore", _avgScore);
+        binder.Field("_avgScoreNull", _avgScoreNull);
+        binder.Field("_offer", _offer);
+        binder.Field("_onProfile", _onProfile);
+        binder.Field("_onStartGame", _onStartGame);
+        binder.Field("_onInvite", _onInvite);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& member = *Model();
+        auto& player = member.PlayerModel;
+        node->name = Concat("Member-", player->UserId);
+        if (_playerModel.Value() != player) _playerModel.Set(player);
+        _name.Set(player->DisplayNameOrYou());
+        _memberRole.Set(member.Role);
+        _avgScore.Set(player->PlayerAttributes.Get(AverageScoreKey));
+        _avgScoreNull.Set(_avgScore.Value().Empty());
+        _offer.Set(player->IsSelf() ? Offer::NONE : member.Role != Role::NONE ? Offer::PLAY : member.Invited ? Offer::INVITED : Offer::INVITE);
+    }
+    PeoplePopup& List() const { return *node->GetInParents<PeoplePopup>(); }
+    void OnEnterViewportAsLastItem() override { List().LastItemReached(); }
+
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<Text> _name, _avgScore;
+    Observable<bool> _avgScoreNull;
+    Observable<Role> _memberRole;
+    Observable<Offer> _offer;
+    Observable<Action<>> _onProfile{[this] { List().OpenProfile(*Model()); }};
+    Observable<Action<>> _onStartGame{[this] { List().StartGame(*Model()); }};
+    Observable<Action<>> _onInvite{[this] { List().Invite(Model()); }};
+};
+
+// ---- One member ----
+
+class GameRoomsKickMemberConfirmationPopup final : public ConfirmationPopupContent {
+public:
+    struct Config : ConfirmationPopupContent::Config {
+        Text UserName;
+        Config(Text userName, Action<> accepted)
+            : ConfirmationPopupContent::Config("GameRooms_KickOutPopup", RoomPopup::Popups, std::move(accepted)), UserName(std::move(userName)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _userName.Set(ConfigAs<Config>().UserName);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_userName", _userName);
+        PopupContent::Fields(binder);
+    }
+    Observable<Text> _userName;
+};
+
+class MemberInfoPopupContent final : public UserSettingsPopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<GameRoomController> Room;
+        Ref<LexaroPlayerModel> User;
+        Text Funnel;  // of a game that is started from here
+        Config() : PopupConfig("MemberInfoPopupContent", "popups/chatroom.ab") {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<Config>();
+        _playerModel.Set(config.User);
+        _playerName.Set(config.User->DisplayName());
+        _playerRole.Set(config.Room->Model->GetMemberRole(config.User->UserId));
+        _playerAverageScore.Set(config.User->PlayerAttributes.Get(AverageScoreKey));
+        _showAverageScore.Set(!_playerAverageScore.Value().Empty());
+        _lastSeen.Set(GetLastSeenText(config.User->LastSeen));
+        Show(GetSettingsForPlayer());
+    }
+    void OnOutroAfterAcceptComplete() override {
+        auto& config = ConfigAs<Config>();
+        config.Room->StartGame(config.User->UserId, config.Funnel);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_playerModel", _playerModel);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_playerRole", _playerRole);
+        binder.Field("_playerAverageScore", _playerAverageScore);
+        binder.Field("_showAverageScore", _showAverageScore);
+        binder.Field("_lastSeen", _lastSeen);
+        UserSettingsPopupContent::Fields(binder);
+    }
+
+    static Text GetLastSeenText(std::optional<DateTime> lastSeen) {
+        const Text since = FormattedTimeSince(lastSeen);
+        if (since == LocalizableString{"JUST_NOW", "just now"}.Localize()) return LocalizableString{"LAST_PLAYED_ONLINE_NOW", "Online now!"}.Localize();
+        return Format(LocalizableString{"LAST_PLAYED_X_AGO", "Last played {0} ago."}.Localize(), since);
+    }
+
+    UserSettings GetSettingsForPlayer() {
+        const auto room = ConfigAs<Config>().Room;
+        const auto user = ConfigAs<Config>().User;
+        const int id = user->UserId;
+        auto settings = UserSettingsPopupModel{.User = user}.GetBasicSettings();
+        if (room->Model->SelfRole() == Role::LEADER) {
+            settings.push_back(UserSettingsModel::Switch(UserSettingsId::PROMOTE_USER, [=] { return room->Model->AdminIds.contains(id); },
+                                                         [=](bool isAdmin) { room->SetAdmin(id, isAdmin); }));
+        }
+        if (room->Model->SelfRole() < _playerRole.Value()) {
+            const Action<> kick = [=, self = Weak(this)] {
+                room->Kick(id);
+                if (self) self->DestroyPopup();
+            };
+            settings.push_back(UserSettingsModel::Button(UserSettingsId::KICK_USER, [=] {
+                Service<IPopupsService>()->OpenPopup(Make<GameRoomsKickMemberConfirmationPopup::Config>(user->DisplayName(), kick));
+            }));
+        }
+        return settings;
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _playerModel;
+    Observable<Text> _playerName, _playerAverageScore, _lastSeen;
+    Observable<bool> _showAverageScore;
+    Observable<Role> _playerRole;
+};
+
+}
+
+void OpenMemberInfoPopup(const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel) {
+    if (member->IsSelf()) return;
+    auto config = Make<MemberInfoPopupContent::Config>();
+    config->Room = room;
+    config->User = member;
+    config->Funnel = funnel;
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void RegisterRoomMemberViews() {
+    Parts::Register<GameRoomMemberListPopup>("GameRoomMemberListPopup");
+    Parts::Register<GameRoomInviteListPopup>("GameRoomInviteListPopup");
+    Parts::Register<GameRoomMemberVM>("GameRoomMemberVM");
+    Parts::Register<GameRoomsKickMemberConfirmationPopup>("GameRoomsKickMemberConfirmationPopup");
+    Parts::Register<MemberInfoPopupContent>("MemberInfoPopupContent");
+}
+
+}

@@ -1,0 +1,259 @@
+// A room's own screen, and the popups by which one joins, edits and leaves it.
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "base/strings.h"
+#include "engine/device.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/delayed_callback.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "social/api/records/game_rooms.h"
+#include "social/api/records/profile_stats.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/group_chat.h"
+#include "social/rooms/register.h"
+#include "social/rooms/room_popup.h"
+
+namespace Lexaro {
+
+// ---- What all have ----
+
+void RoomPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _room.Set(Controller().Model);
+    _connections += Room().OnChange([this] { OnRoomChanged(); });
+    OnRoomChanged();
+}
+
+void RoomPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_room", _room);
+    binder.Field("_name", _name);
+    PopupContent::Fields(binder);
+}
+
+void RoomPopup::Open(Text asset, Text archive) const {
+    Service<IPopupsService>()->OpenPopup(Make<Config>(std::move(asset), std::move(archive), ConfigAs<Config>().Controller));
+}
+
+namespace {
+
+// ---- The room ----
+
+class GameRoomPopup final : public RoomPopup {
+public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        Service<IConfigSettingsService> settings;
+        _motdPoints.Set(settings->GetSetting("game-room-match-of-the-day-points", 50));
+        _isLeaderboardEnabled.Set(settings->GetSetting("game-rooms-leaderboard-enabled", false));
+        _chat.Set(Controller().OnOpen());
+        _isChatEnabled.Set(bool(_chat.Value()));
+    }
+    void OnIntroComplete() override {
+        std::vector<Text> triggers{"GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING"};
+        if (Room().SelfRole() == GameRoomMemberRole::LEADER) triggers.push_back("FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP");
+        if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back("FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP");
+        Service<ITriggerService>()->CheckTriggers(triggers);
+    }
+    void OnDestroyed() override {
+        _connections.Clear();
+        if (popupConfig) Controller().OnClose();
+        RoomPopup::OnDestroyed();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_chat", _chat);
+        binder.Field("_isChatEnabled", _isChatEnabled);
+        binder.Field("_isLeaderboardEnabled", _isLeaderboardEnabled);
+        binder.Field("_isMatchOfTheDay", _isMatchOfTheDay);
+        binder.Field("_motdPoints", _motdPoints);
+        binder.Field("_startGame", _startGame);
+        binder.Field("_onOptionsPressed", _onOptionsPressed);
+        binder.Field("_onMemberList", _onMemberList);
+        binder.Field("_onInviteList", _onInviteList);
+        binder.Field("_onLeaderboardPressed", _onLeaderboardPressed);
+        RoomPopup::Fields(binder);
+    }
+    void OnRoomChanged() override {
+        RoomPopup::OnRoomChanged();
+        _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
+        if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
+    }
+    void OpenOptionsPopup() {
+        const bool leads = Room().SelfRole() == GameRoomMemberRole::LEADER;
+        Open(!leads ? "MemberOptionsPopup" : Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup" : "LeaderOptionsPopup", Popups);
+    }
+    void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
+
+    DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
+    Observable<Ref<GroupChatRoomController>> _chat;
+    Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay;
+    Observable<int> _motdPoints;
+    Observable<Action<>> _startGame{[this] {
+        if (Room().IsReady) Controller().StartGame();
+    }};
+    Observable<Action<>> _onOptionsPressed{{this, &GameRoomPopup::OpenOptionsPopup}};
+    Observable<Action<>> _onMemberList{[this] { Open("GameRoomMemberList", Screens); }};
+    Observable<Action<>> _onInviteList{[this] { Navigate(NavigationViews::POPUP_GAME_ROOM_INVITE); }};
+    Observable<Action<>> _onLeaderboardPressed{[this] { Navigate(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD); }};
+};
+
+// ---- Joining and leaving ----
+
+class JoinRoomConfirmationPopup final : public RoomPopup {
+public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        Track(2, nullptr);
+        auto request = NetworkRequestConfig::Get(RoomRoute(Room().Id, "/member_summary"));
+        AskAboutRoom<GameRoomMembersSummaryResponse>(this, request, [this](auto summary, auto) {
+            if (!summary) return;
+            for (int id : summary->UserIds | std::views::take(MostFaces)) _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
+            _membersRelationship.Set(summary->FriendsSource);
+            _knowsMembers.Set(_members.Any());
+            Room().OnlineMembersCount = summary->OnlineMembersCount;
+            Room().RaiseChange();
+        });
+    }
+    void OnOutroAfterAcceptComplete() override {
+        Track(3, "ok");
+        Service<GameRoomsService>()->Join(Room().Id, ConfigAs<JoinRoomConfig>().Section.RegistrationContext);
+    }
+    void OnOutroAfterCancelComplete() override { Track(3, "close"); }
+
+private:
+    static constexpr int MostFaces = 6;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_members", _members);
+        binder.Field("_knowsMembers", _knowsMembers);
+        binder.Field("_membersRelationship", _membersRelationship);
+        RoomPopup::Fields(binder);
+    }
+    void Track(int order, const Text& tapped) const {
+        const RoomScreen screen{"JOIN_ROOM_" + Room().Id, "JOIN_ROOM_" + Room().Name, "information", "LOBBY_GAME_ROOMS"};
+        screen.Track(ConfigAs<JoinRoomConfig>().Section.FlowName, order, tapped);
+    }
+
+    ObservableList<Ref<LexaroPlayerModel>> _members{true};  // whom the player knows
+    Observable<bool> _knowsMembers;
+    Observable<RoomFriendSource> _membersRelationship;
+};
+
+class LeaveRoomConfirmationPopup final : public RoomPopup {
+public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        Track(2, nullptr);
+    }
+    void Accept() override {  // it goes with the room's other screens, or stays for another try
+        Track(3, "leave_button");
+        Service<GameRoomsService>()->Leave(Room().Id);
+    }
+    void OnOutroAfterCancelComplete() override { Track(3, "stay_button"); }
+
+private:
+    static void Track(int order, const Text& tapped) {
+        RoomScreen{"leave_room_popup", "leave_room_popup", nullptr, "room_details_popup"}.Track("game_room_leave", order, tapped);
+    }
+};
+
+// ---- Options ----
+
+class GameRoomMemberOptionsPopup final : public RoomPopup {
+public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        if (Room().LeaderId <= 0) return;
+        Service<ILexaroProfileService>()->GetProfile(Room().LeaderId, [self = Weak(this)](const ILexaroProfileService::ProfileAnswer& answer) {
+            if (!answer.IsSuccess()) return Log::Error("Error when requesting profile for game room leader in GameRoomMemberOptionsPopup");
+            if (self) self->ShowLeader(answer.Data);
+        });
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_gameRoomHasLeader", _gameRoomHasLeader);
+        binder.Field("_leader", _leader);
+        binder.Field("_leaderName", _leaderName);
+        binder.Field("_leaderStats", _leaderStats);
+        binder.Field("_onLeavePressed", _onLeavePressed);
+        RoomPopup::Fields(binder);
+    }
+    void ShowLeader(const Ref<LexaroProfileModel>& leader) {
+        const ProfileStats stats(*leader->Stats);
+        _leader.Set(leader);
+        _leaderName.Set(leader->DisplayName());
+        _leaderStats.Set({Concat(stats.WordAverageScore()), Concat(stats.GameHighestScore())});
+        _gameRoomHasLeader.Set(true);
+    }
+
+    Observable<bool> _gameRoomHasLeader;
+    Observable<Ref<LexaroPlayerModel>> _leader;
+    Observable<Text> _leaderName;
+    Observable<std::vector<Text>> _leaderStats;  // his average word and his best game
+    Observable<Action<>> _onLeavePressed{[this] {
+        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track("game_room_leave", 1, "leave_button");
+        Open("LeaveRoomConfirmationPopup", Popups);
+    }};
+};
+
+class GameRoomTrustedLeaderOptionsPopup final : public RoomPopup {
+public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        _newName.Set(Room().Name);
+        _newDescription.Set(Room().Description);
+    }
+    void Accept() override {
+        Controller().Edit(Trim(_newName.Value()), Trim(_newDescription.Value()), [self = Weak(this)] {
+            if (self) self->RoomPopup::Accept();
+        });
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_newName", _newName);
+        binder.Field("_newDescription", _newDescription);
+        RoomPopup::Fields(binder);
+    }
+    Observable<Text> _newName, _newDescription;
+};
+
+// Any other leader has to ask for changes.
+class GameRoomLeaderOptionsPopup final : public RoomPopup {
+public:
+    void OnOutroAfterAcceptComplete() override {
+        constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
+        const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT", "{0} - Details Change"};
+        const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY",
+                                     "Hello Room Support!\n\nI'd like to request the following changes to my room name and description:\n\n"
+                                     "Room Name (Max, {0} characters):\n{1}\n\nRoom Description (Max. {2} characters):\n{3}\n"};
+        System::OpenUrl(Concat("mailto:", Service<IConfigSettingsService>()->GetSetting("game-rooms-support-email", "rooms@lexaro.example"),
+                               "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
+                               UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))));
+    }
+};
+
+}
+
+void RegisterGameRooms() {
+    Parts::Register<GameRoomPopup>("GameRoomPopup");
+    Parts::Register<JoinRoomConfirmationPopup>("JoinRoomConfirmationPopup");
+    Parts::Register<LeaveRoomConfirmationPopup>("LeaveRoomConfirmationPopup");
+    Parts::Register<GameRoomMemberOptionsPopup>("GameRoomMemberOptionsPopup");
+    Parts::Register<GameRoomTrustedLeaderOptionsPopup>("GameRoomTrustedLeaderOptionsPopup");
+    Parts::Register<GameRoomLeaderOptionsPopup>("GameRoomLeaderOptionsPopup");
+    RegisterRoomsLobbyViews();
+    RegisterRoomMemberViews();
+    RegisterGroupChatViews();
+    RegisterRoomLeaderboard();
+}
+
+}

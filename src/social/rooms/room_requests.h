@@ -1,0 +1,42 @@
+// How game rooms speak to the server, and to analytics.
+#pragma once
+#include "base/encoding.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/enums/game_rooms.h"
+
+namespace Lexaro {
+
+struct GameRoomResponse;
+
+inline Text RoomRoute(const Text& roomId, std::string_view rest = {}) { return Concat("game_room/", UrlEscape(roomId), rest); }
+
+void OpenRoomErrorPopup(const Ref<Error>& error);
+
+// The answer's data, unless the asker is gone. Null, and why, for a failure.
+template <class Data>
+void AskAboutRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<Data>, Ref<Error>)> take) {
+    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
+        if (asker) take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
+    });
+}
+
+// The player waits for it behind the loading screen, and is told of a failure after `done` has heard of it.
+void ChangeRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<GameRoomResponse>, bool success)> done);
+
+// The list of the lobby in which a room was found.
+struct SectionRoomDetails {
+    const char *FlowName, *InteractionObject;
+    GameRoomRegistrationContext RegistrationContext;
+};
+inline constexpr SectionRoomDetails SearchSectionRoomDetails{"search_game_room_results", "result_game_room", GameRoomRegistrationContext::SEARCH},
+    FeaturedSectionRoomDetails{"join_feature_game_room", "feature_game_room", GameRoomRegistrationContext::FEATURED},
+    MoreRoomsSectionRoomDetails{"join_more_game_rooms", "game_room", GameRoomRegistrationContext::UNKNOWN};
+
+struct RoomScreen {
+    Text Id, Name, Subcategory;
+    Text PreviousName, PreviousCategory = "game_rooms";
+
+    void Track(const Text& flow, int order, const Text& tapped = nullptr) const;  // without a tap: it is shown
+};
+
+}

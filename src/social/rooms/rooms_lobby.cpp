@@ -1,0 +1,160 @@
+#include "social/rooms/rooms_lobby.h"
+
+#include "app/games/start/game_language_popup.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/unicode.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/board/character_mappings.h"
+#include "social/api/records/game_rooms.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/room_popup.h"
+
+namespace Lexaro {
+
+using enum GameRoomsFooterTab;
+
+static CacheKey UserRoomsKey() { return {"game-rooms-user-cache", 1}; }
+
+GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms) {
+    auto has = [part = ToLower(text)](const Text& whole) { return ToLower(whole).find(part) != std::string::npos; };
+    std::erase_if(rooms, [&](auto& room) { return !has(room->Name) && !has(room->Description); });
+    return rooms;
+}
+
+// ---- Lists ----
+
+void GameRoomsLobby::LoadGameRoomLists() {
+    GameLanguage = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
+    if (auto kept = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) Take(_user, *kept, true);
+    Request(_user, true);
+}
+
+void GameRoomsLobby::SyncGameRoomLists() {
+    Request(_user, true);
+    Request(_recommended, true);
+}
+
+void GameRoomsLobby::SearchRooms(const Text& query) {
+    _currentSearch = query;
+    Request(_search, true);
+}
+
+void GameRoomsLobby::LastItemReached(const Ref<GameRoomModel>& room) {
+    for (Paging* list : {&_user, &_search, &_recommended}) {
+        if (!list->isAwaited && !list->isAtEnd && std::ranges::count(this->*list->rooms, room)) Request(*list, false);
+    }
+}
+
+void GameRoomsLobby::Request(Paging& list, bool fromStart) {
+    auto request = NetworkRequestConfig::Get("game_room/game_room");
+    request.AddParameter("filter", list.filter);
+    if (&list == &_search) request.AddParameter("q", _currentSearch);
+    if (&list != &_user) request.AddParameter("locale", ToIsoString(GameLanguage).Or(""));
+    request.AddParameter("from", Concat(fromStart ? 0 : list.next));
+    list.isAwaited = true;
+    AskAboutRoom<GameRoomsResponse>(this, request, [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
+        if (list.requests != number) return;
+        list.isAwaited = false;
+        if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
+        if (page) Take(list, *page, fromStart);
+        RaiseChange();
+    });
+    if (fromStart) RaiseChange();
+}
+
+void GameRoomsLobby::Take(Paging& list, const GameRoomsResponse& page, bool fromStart) {
+    auto& rooms = this->*list.rooms;
+    const bool wasEmpty = rooms.empty();
+    if (fromStart) rooms.clear();
+    list.next = page.From + page.Count;
+    list.isAtEnd = page.GameRooms.empty();
+    for (auto& dto : page.GameRooms) {
+        auto room = Service<GameRoomsService>()->GetOrCreateController(*dto);
+        if (!std::ranges::count(rooms, room->Model)) rooms.push_back(room->Model);
+        if (&list == &_user) room->SetListening(true);
+    }
+    if (&list == &_user) {
+        if (wasEmpty && !rooms.empty()) SelectedTab = MY_ROOMS;
+        OnUserRoomsChanged();
+    }
+    if (fromStart) CheckFtue();
+}
+
+void GameRoomsLobby::OnUserRoomsChanged() {
+    const bool differ = std::ranges::any_of(UserRooms, [this](auto& room) { return room->Locale != UserRooms[0]->Locale; });
+    for (auto& room : UserRooms) {
+        room->ShowLocale = differ;
+        room->ReasonToJoin.reset();
+        room->RaiseChange();
+    }
+}
+
+// ---- What the player does ----
+
+void GameRoomsLobby::OnJoined(GameRoomController& room) {
+    std::erase(RecommendedRooms, room.Model);
+    if (!std::ranges::count(UserRooms, room.Model)) UserRooms.push_back(room.Model);
+    room.SetListening(true);
+    SelectedTab = MY_ROOMS;
+    OnUserRoomsChanged();
+    Request(_user, true);
+}
+
+void GameRoomsLobby::OnLeft(GameRoomController& room) {
+    std::erase(UserRooms, room.Model);
+    room.Model->ShowLocale = false;
+    room.SetListening(false);
+    SelectedTab = UserRooms.empty() ? NEW_ROOMS : MY_ROOMS;
+    OnUserRoomsChanged();
+    SyncGameRoomLists();
+}
+
+void GameRoomsLobby::SelectTab(GameRoomsFooterTab tab) {
+    if (std::exchange(SelectedTab, tab) != tab) RaiseChange();
+    CheckFtue();
+}
+
+void GameRoomsLobby::OpenLanguagePopup() {
+    auto config = Make<LanguageSelectorPopupContent::Config>();
+    using enum GameLocale;
+    config->AvailableLocales = {English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+    config->PrimaryLocale = GameLanguage;
+    config->OnAcceptHandler = [self = Weak(this)](GameLocale chosen) {
+        if (!self || std::exchange(self->GameLanguage, chosen) == chosen) return;
+        Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);
+        self->RecommendedRooms.clear();
+        self->Request(self->_recommended, true);
+    };
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const SectionRoomDetails& section) {
+    Service<GameRoomsService> rooms;
+    if (Service<ITriggerService>()->FtueRunning()) return rooms->Join(room->Id, section.RegistrationContext);
+    const Text previous = EnumName(Service<INavigationService>()->Current()->View);
+    RoomScreen{"LOBBY_GAME_ROOMS", "LOBBY_GAME_ROOMS", "lobby", previous, nullptr}.Track(section.FlowName, 1, section.InteractionObject);
+    Service<IPopupsService>()->OpenPopup(Make<JoinRoomConfig>(rooms->GetOrCreateController(room->Id), section));
+}
+
+void GameRoomsLobby::CheckFtue() {
+    Service<IPopupsService> popups;
+    const bool isVisible = Service<IGameRoomsService>()->IsInFooter()
+        ? !popups->IsPopupOpen() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_GAME_ROOMS
+        : popups->CurrentPopupName() == "GameRoomsPopupContent";
+    if (!isVisible) return;
+    auto isSomewhere = [this](GameRoomMemberRole role) { return std::ranges::any_of(UserRooms, [=](auto& room) { return room->SelfRole() == role; }); };
+    std::vector<Text> triggers;
+    if (SelectedTab == MY_ROOMS) {
+        if (isSomewhere(GameRoomMemberRole::LEADER)) triggers.push_back("GAMEROOMS_GROUPSLOBBY_LEADERS");
+        if (isSomewhere(GameRoomMemberRole::ADMIN)) triggers.push_back("GAMEROOMS_GROUPSLOBBY_ADMINS");
+        if (!UserRooms.empty()) triggers.push_back("GAMEROOMS_GROUPSLOBBY_JOINROOM");
+    } else if (!RecommendedRooms.empty()) {
+        triggers.push_back("GAMEROOMS_GROUPSLOBBY_ONBOARDING");
+    }
+    if (!triggers.empty()) Service<ITriggerService>()->CheckTriggers(triggers);
+}
+
+}

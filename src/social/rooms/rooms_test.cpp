@@ -1,0 +1,210 @@
+// Game rooms, against the real game server.
+#include <gtest/gtest.h>
+
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/game_rooms.h"
+#include "social/chat/testing.h"
+
+using namespace Lexaro;
+using Kindrel::HttpMethod;
+
+namespace {
+
+constexpr int Allowed = 0, NoMember = -49006, Banned = -49009, IsLeader = -49005;
+
+// The first person who joins this room leads it.
+const Text owlsChat = "GameRoom-night-owls";
+
+struct Visitor : Talker {
+    using Talker::Talker;
+
+    int Ask(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+        const auto error = Failure(method, route, body);
+        return error ? error->ErrorCode : Allowed;
+    }
+    int Join() const { return Ask(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest())); }
+    int Do(const std::string& what, int other = 0) const {
+        GameRoomMemberRequest request;
+        request.UserId = other;
+        return Ask(HttpMethod::Post, "game_room/night-owls/" + what, Server::Pack(request));
+    }
+    int Rename(const Text& name) const {
+        GameRoomEditRequest request;
+        request.Name = request.Description = name;
+        return Ask(HttpMethod::Put, "game_room/night-owls/edit", Server::Pack(request));
+    }
+    int Hide(const ChatMessageDto& message) const {
+        HideMessageRequest request;
+        request.RoomId = owlsChat;
+        request.TimeStamp = message.TimeStamp;
+        return Ask(HttpMethod::Delete, "chatroom/delete", Server::Pack(request));
+    }
+    int Play() const {
+        LexaroGameCreateRequest request;
+        request.GameType = GameType::LEXARO;
+        request.Metadata.Set("GameRoomId", "night-owls");
+        return Ask(HttpMethod::Post, "hxgame", Server::Pack(request));
+    }
+};
+
+struct GameRooms : testing::Test, RunningChat {
+    static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
+    static int OwnScore() { return Service<IGameDataService>()->GetGameById(Board().GameId())->Players[0]->Score; }
+    void Join(std::string_view card) {
+        Tap(card);
+        Look("rooms-join");
+        Tap("Accept");
+        Until([] { return Shows("Messages", "Hello!"); });
+    }
+    void Back(std::string_view page) { Tap(Concat(page, "Popup/container/Content/Page/PageHeader/Back")); }
+};
+
+}
+
+TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
+    const Server::Testing::TestServer server;
+    const Visitor leader(server.Url(), "Ann"), admin(server.Url(), "Bob"), member(server.Url(), "Cyd"), stranger(server.Url(), "Eve");
+    for (auto* visitor : {&leader, &admin, &member}) ASSERT_EQ(visitor->Join(), Allowed);
+    ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
+    const auto said = leader.Say(owlsChat, "oh shit");
+
+    for (int answer : {stranger.Do("kick", member.id), stranger.Do("promote", stranger.id), stranger.Do("invite/11"), stranger.Do("leave"),
+                       stranger.Rename("Mine"), stranger.Play(), stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
+                       stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"), leader.Do("promote", stranger.id)}) {
+        EXPECT_EQ(answer, NoMember);
+    }
+    const int refused[] = {member.Do("kick", 14), member.Do("promote", member.id), member.Rename("Mine"), member.Hide(*said), stranger.Hide(*said),
+                           admin.Do("kick", leader.id), admin.Do("kick", admin.id), admin.Do("promote", member.id), admin.Rename("Mine"),
+                           leader.Do("demote", leader.id), leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a'))};
+    for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
+    EXPECT_EQ(leader.Do("leave"), IsLeader);
+    EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
+
+    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
+        EXPECT_EQ(answer, Allowed);
+    }
+    EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
+    EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
+    EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
+}
+
+TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
+    Start();
+    Look("rooms-home");
+    Tap("RoomsButton");
+    Await("Featured/Room-coffee-table");
+    Look("rooms-discover");
+    Tap("Search");
+    Write("beginners");
+    Until([] { return Shows("Found", "First Words") && !Sees("Room-summit"); });
+    Join("Room-first-words");
+    Look("rooms-room");
+    EXPECT_TRUE(Shows("Match", "Match of the day"));
+
+    TellServer("seed=7");
+    Tap("PlayInRoom");
+    Look("rooms-versus");
+    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitTurn();
+    Look("rooms-board");
+    while (OwnScore() < 50) {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        AwaitTurn();
+    }
+    const int score = OwnScore();
+    Choose({"Resign", "ConfirmResign"});
+    Until([] { return !IsOnBoard(); });
+    Tap("InboxButton");
+    Until([] { return Shows("Entries", "Match of the day"); });
+    Back("InboxPopupContent");
+
+    Tap("RoomsButton");
+    Look("rooms-mine");
+    Tap("Room-first-words");
+    Until([] { return Shows("Match", "Find an opponent"); });
+    Tap("Ranking");
+    Tap("ByPoints");
+    Until([&] { return Shows("Rows", Concat("You | ", score)); });
+    Look("rooms-ranking");
+    Back("GameRoomLeaderboard");
+    Tap("RoomOptions");
+    Look("rooms-options");
+    Tap("LeaveRoom");
+    Look("rooms-leave");
+    Tap("LeaveRoomConfirmationPopupPopup/Card/Accept");
+    Until([] { return Shows("More", "First Words"); });
+}
+
+TEST_F(GameRooms, ALeaderKeepsOrder) {
+    Start();
+    const Visitor ann("Ann");
+    Tap("RoomsButton");
+    Join("Room-night-owls");
+    AwaitChannel(owlsChat);
+    ann.Join();
+    ann.Say(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
+    Until([] { return Shows("Messages", "<b>my</b>"); });
+    Tap("Bar/Message");
+    Write("No adverts, please");
+    Until([&] { return ann.Read(owlsChat).ends_with("No adverts, please"); });
+    Look("rooms-chat");
+    Tap("Hide");
+    Look("rooms-hide");
+    Tap("ConfirmHide");
+    Until([] { return !Shows("Messages", "<b>my</b>"); });
+    EXPECT_TRUE(ann.Read(owlsChat).ends_with("hidden | No adverts, please"));
+    Tap("Expand");
+
+    Tap("Members");
+    const std::string row = Concat("Member-", ann.id);
+    Tap(row);
+    Tap("PromoteRow");
+    Look("rooms-member");
+    Tap("Card/Close");
+    Until([&] { return Shows(row, "Admin"); });
+    Tap(row);
+    Tap("KickRow");
+    Look("rooms-kick");
+    Tap("GameRooms_KickOutPopupPopup/Card/Accept");
+    Until([&] { return !Sees(row); });
+    EXPECT_EQ(ann.Join(), Banned);
+    Look("rooms-members");
+    Back("GameRoomMemberList");
+
+    Create(Lexaro::GameMode::MODERN, {12});
+    Tap("Invite");
+    Tap("Member-12/Ask");
+    Look("rooms-invite");
+    Back("GameRoomInviteList");
+    Until([] { return Shows("Facts", "| 7 |"); });
+
+    Tap("RoomOptions");
+    Tap("NewName");
+    Hand::Type(" Club");
+    Look("rooms-edit");
+    Tap("Accept");
+    Until([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
+}
+
+TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
+    Start();
+    const Visitor ann("Ann");
+    ann.Join();
+    ann.Do(Concat("invite/", OwnId()));
+    Tap("InboxButton");
+    Until([] { return Shows("Invitations", "Invitation: Night Owls"); });
+    Look("rooms-invitation");
+    Tap("Invitation/Take");
+    Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
+    ann.Do("kick", OwnId());
+    Until([] { return Sees("ErrorPopupContentPopup") && !Sees("GameRoomMainLobby_PopupPopup"); });
+    Look("rooms-banned");
+    EXPECT_TRUE(Shows("ErrorPopupContentPopup", "You have been removed"));
+}
