@@ -20,6 +20,7 @@
 #include "metagame/challenges/register.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
+#include "modes/adventures/register.h"
 #include "modes/arenas/register.h"
 #include "modes/blitz/register.h"
 #include "modes/events/register.h"
@@ -60,6 +61,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterChallenges();
     Lexaro::RegisterCosmetics();
     Lexaro::RegisterStore();
+    Lexaro::RegisterAdventures();
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();
     Lexaro::RegisterEvents();

@@ -48,6 +48,7 @@ Routes GameRoutes();
 Routes PuzzleRoutes();
 Routes ShowdownRoutes();
 Routes ArenaRoutes();
+Routes AdventureRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();

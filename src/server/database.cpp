@@ -32,6 +32,8 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS presence (user INTEGER PRIMARY KEY, seen INTEGER, returned INTEGER)",  // in ticks
     "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB)",
     "CREATE TABLE IF NOT EXISTS puzzles (id TEXT PRIMARY KEY, user INTEGER, game BLOB)",
+    "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS hearts (user INTEGER PRIMARY KEY, due INTEGER)",  // in ticks
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS showdowns (user INTEGER PRIMARY KEY, entrant BLOB)",

@@ -19,6 +19,7 @@
 #include "rules/play/game_summary.h"
 #include "rules/play/posted_actions.h"
 #include "server/accounts.h"
+#include "server/adventures.h"
 #include "server/arenas.h"
 #include "server/blitz.h"
 #include "server/blocks.h"
@@ -197,6 +198,14 @@ static void EndPractice(Call& call, int opponent) {
     call.database.Run("UPDATE seats SET done = 1 WHERE user = ? AND game_id IN (SELECT game_id FROM seats WHERE user = ?)", {call.userId, opponent});
 }
 
+static Ref<Response> CreateAdventure(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+    auto answer = BeginAdventureLevel(call, request, gameId);
+    if (!answer->IsSuccess) return answer;
+    SaveGame(call.database, *answer->Data);
+    call.database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {call.userId, answer->Data->GameId});
+    return answer;
+}
+
 static Text NewGameId() {
     std::array<uint8_t, 16> bytes;
     ThreadSafeRandom::Random().NextBytes(bytes);
@@ -254,6 +263,7 @@ static Ref<Response> CreateGame(Call& call) {
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
     if (mode == GameMode::SIT_N_GO) return CreateArenaGame(call, *request);
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
+    if (mode == GameMode::ADVENTURE) return CreateAdventure(call, *request, NewGameId());
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
     const size_t seats = mode == GameMode::CLASSIC || mode == GameMode::MODERN ? MostPlayers
@@ -313,6 +323,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
         NoteResultInChat(call.database, *game);
         CountRoomGame(call.database, *game);
         AdvanceQuests(call, *game);
+        SettleAdventure(call.database, *game);
         PayTurnRewards(call.database, *game);
         AwardPrizeBox(call, *game);
     }
@@ -346,7 +357,8 @@ static Ref<Response> TakeTurn(Call& call) {
         auto extension = action.As<ExtendGameAction>();
         if (auto refusal = extension ? SpendExtension(call, *game, *extension) : nullptr) return Response::Failure(refusal);
         const bool isMinigame = IsMinigame(game->GameType);
-        if (auto refusal = isMinigame ? AdmitToMinigame(call, *game, action) : WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
+        const auto whyRefused = game->GameMode == GameMode::ADVENTURE ? WhyRefusedInAdventure : WhyRefused;
+        if (auto refusal = isMinigame ? AdmitToMinigame(call, *game, action) : whyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
         auto boost = isMinigame ? nullptr : action.As<BoostUsageAction>();
         if (auto refusal = boost ? WhyBoostRefused(*game, *boost) : nullptr) return Response::Failure(refusal);
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);

@@ -4,6 +4,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "server/adventures.h"
 #include "server/call.h"
 #include "server/charms.h"
 #include "server/content.h"
@@ -40,6 +41,7 @@ bool Inventory::CreditCommodity(int userId, const Text& key, int count, const Le
 // ---- As players ask for it ----
 
 Ref<InventoryResponse> Inventory::Listed(int userId) const {
+    RefillHearts(_database, userId);
     auto list = Make<InventoryResponse>();
     for (auto& [key, count] : Everything(userId)) {
         auto line = Make<UserInventoryLineItemDto>();

@@ -53,7 +53,7 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
     const Value prize = Rules()["ForAWin"];
     auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize["LeastScore"].To<int>(); };
-    if (std::ranges::none_of(game.Players, scoredEnough)) return;
+    if (std::ranges::none_of(game.Players, scoredEnough) || game.GameMode == GameMode::ADVENTURE) return;  // which has its stages
     if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId}).empty()) return;
 
     RewardsGrantedDomainEvent granted;

@@ -33,7 +33,7 @@ static Ref<Response> RunBatch(Call& batch) {
 
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
-    for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(),
+    for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), AdventureRoutes(),
                          ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(), ShowdownRoutes(),
                          PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
                          InboxRoutes(), LiveOpsRoutes(), QuestRoutes(), PushRoutes()}) {

@@ -84,8 +84,7 @@
 #include "metagame/store/development_store.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/register.h"
-#include "modes/api/adventures_board.h"
-#include "modes/api/adventures_service.h"
+#include "modes/adventures/register.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/daily_puzzle_service.h"
@@ -296,10 +295,9 @@ void RegisterCoreClient() {
     Services::Register<IEducationService, Absent<IEducationService>>();
     Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IGauntletService, Absent<IGauntletService>>();
-    Services::Register<IAdventuresService, Absent<IAdventuresService>>();
     RegisterArenaServices();
+    RegisterAdventuresServices();
     Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
-    Services::Register<IAdventuresBoard, Absent<IAdventuresBoard>>();
     RegisterRoundExtensionServices();
     Services::Register<IQuestService, QuestService>();
     RouteChallengePopups();
@@ -361,7 +359,6 @@ void InitializeSession() {
 void InitializeConfigured() {
     Initialize<IStreamlineGameModeService>();
     Initialize<ITeardownService>();
-    Initialize(FeatureName::ADVENTURES);
     Initialize<SpriteAtlasService>();
 }
 
@@ -383,6 +380,7 @@ void InitializeForGames(ParallelActionTask& awaited) {
     NameStreamlinePopups();
     NameWelcomePopups();
     NameBlitzPopups();
+    NameAdventuresPopups();
     Initialize<ITriggerService>(awaited.Add());
     Initialize<IBotService>(awaited.Add());
 }
@@ -406,6 +404,7 @@ void InitializeLate() {
     Initialize<IDailyPuzzleService>();
     Initialize<ILexaroArenaService>();
     Initialize<IRewardService>();
+    Initialize(FeatureName::ADVENTURES);
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);
     Initialize<IPrizeBoxService>();
     Initialize<ICharmsService>();

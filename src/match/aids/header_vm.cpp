@@ -354,6 +354,7 @@ void LexaroHeaderVM::LocalRackUp(int score, bool isFirstTileAnimating, bool isLa
         if (std::exchange(IsLocalScoreAnimationLocked, false) && self && self->Score >= counted) _selfScore.Set(Model()->CalculateSelfScore());
         _rackupEnd.Raise();
     }
+    GameScoreUpdatedEvent::Raise(counted - score, false);  // a meter may have heard of the whole word already
     GameScoreUpdatedEvent::Raise(score, true);
 }
 

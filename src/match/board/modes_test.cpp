@@ -273,7 +273,7 @@ TEST_F(Modes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     ASSERT_EQ(play->SubActions.Count(), 1u);
     EXPECT_EQ(play->SubActions.begin()->As<ClearGoldenTileSubAction>()->GoldenTileSourceBoardIds, std::vector{40});
 
-    EXPECT_TRUE(GameConsole::Parse("board-win"));
+    EXPECT_TRUE(GameConsole::Parse("adventures-win-game"));
     AwaitState(GAME_OVER);
     EXPECT_EQ(referee->game->Status, GameStatus::Won);
     GameConsole::Disable();

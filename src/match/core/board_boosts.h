@@ -27,6 +27,7 @@ public:
     Turn UseOf(BoostType type) const;  // or null
     Turn QuickWordBoost(LexaroBoostModel& boost);
     Turn RadarBoost(LexaroBoostModel& boost);                             // a second time: off
+    void HideRadar();
     Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);  // lays a word through one of the squares it found
     Turn LastSelection() const;
     Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each time anew
@@ -57,7 +58,6 @@ public:
 private:
     const DataParcels& Parcels() const;
     void UpdateCache();
-    void HideRadar();
     void AddGhost(const Tile& tile, int square, TileAnimationType anim, float delay);
     Routine FindBestMove(Answer<Turn> callback);
 

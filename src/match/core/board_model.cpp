@@ -119,6 +119,7 @@ void BoardModel::Reinit() {
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
     if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) Squares.TakePremiums(*_rules->Classic->BoardLayout);
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();

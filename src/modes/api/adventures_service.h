@@ -14,12 +14,12 @@ struct AdventuresCurrencyUpdated : SingletonEvent<AdventuresCurrencyUpdated> {};
 
 class IAdventuresService : public virtual IBaseService {
 public:
-    virtual bool HasActiveEvent() const { return false; }
-    virtual Ref<AdventuresTreeClimbModel> TreeClimbModel() const { return nullptr; }  // always the same object
-    virtual void OpenLobby(AdventuresEntrance) {}
+    virtual bool HasActiveEvent() const = 0;
+    virtual Ref<AdventuresTreeClimbModel> TreeClimbModel() const = 0;  // always the same object
+    virtual void OpenLobby(AdventuresEntrance entrance) = 0;
 
-    virtual bool GetIsStartGameNew() const { return false; }  // its button among the ways to start has a badge
-    virtual void SeenStartGame() {}
+    virtual bool GetIsStartGameNew() const = 0;  // its button among the ways to start has a badge
+    virtual void SeenStartGame() = 0;
 };
 
 }

@@ -89,6 +89,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         binder.Field("_hasExpirationDate", _hasExpirationDate);
         binder.Field("_cooldownModel", _cooldownModel);
         binder.Field("_isInCooldown", _isInCooldown);
+        binder.Field("_hasHearts", _hasHearts);
         binder.Field("_emblem", _emblem);
         binder.Field("_bannerModel", _bannerModel);
         binder.Field("_hasBannerModel", _hasBannerModel);
@@ -128,6 +129,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _cooldownModel.Set(model.GetNextEventTimer());
         _isInCooldown.Set(model.IsInCooldown());
         _isActive.Set(model.IsActive());
+        _hasHearts.Set(model.LobbyEventId == LobbyEventId::Adventures && model.IsActive() && !model.IsLocked);
         _isUpcoming.Set(model.IsUpcoming());
         _isNew.Set(model.IsNew && !model.IsLocked);
         _isLocked.Set(model.IsLocked);
@@ -160,7 +162,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     }
 
     Observable<EventModel::VisualState> _visualState;
-    Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown;
+    Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown, _hasHearts;
     Observable<bool> _hasDescription, _hasProgressModel, _hasEnoughProgress, _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
     Observable<int> _levelToUnlock, _rewardsPendingToCollect;
     Observable<LocalizableString> _title;

@@ -6,9 +6,11 @@
 #include "rules/board/api/records/board.h"
 #include "rules/board/tile.h"
 #include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -17,6 +19,7 @@ using Flags = GameModuleProcessFlags;
 void GoldenTileGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
     _golden = GetParcelOrFail<GoldenTileDataParcel>(parcels);
+    _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
     _random = parameters.Random;
 }
@@ -68,7 +71,12 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
         if ((*used)->ScoreOverride == (*found)->Score) tiles.erase(used);
         left.erase(found);
     }
-    if (std::ranges::any_of(tiles, [](auto& tile) { return tile->ScoreOverride.has_value(); })) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+    auto player = PlayerOf(*_classic, action->UserId);
+    int specialBlanks = player ? player->SpecialBlankTiles : 0;  // those that a booster has made score, too
+    for (auto& tile : tiles) {
+        if (!tile->ScoreOverride || (Tile::IsBlankTile(tile->Flags) && specialBlanks-- > 0)) continue;
+        throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+    }
     return left;
 }
 

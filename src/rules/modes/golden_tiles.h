@@ -5,6 +5,7 @@
 
 namespace Lexaro {
 
+struct ClassicLexaroDataParcel;
 struct GoldenTile;
 struct PlayTilesAction;
 
@@ -22,6 +23,7 @@ private:
     void Follow(int userId, std::span<const Text> newLetters);
 
     Ref<GoldenTileDataParcel> _golden;
+    Ref<ClassicLexaroDataParcel> _classic;
     Ref<GameHeaderDataParcel> _header;
     Ref<IRandom> _random;
 };

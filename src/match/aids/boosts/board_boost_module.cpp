@@ -4,7 +4,6 @@
 #include "match/aids/tile_swap.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
-#include "modes/api/adventures_board.h"
 #include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
@@ -161,9 +160,8 @@ void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
 }
 
 void BoardBoostModule::Finder(const Ref<LexaroBoostModel>& boost) {
-    Service<IAdventuresBoard>()->OnVadiRiveerPressed(boost, [self = Weak(this)] {
-        if (self && self->_manager.BoardModel()) self->Done();
-    });
+    _manager.OnVadiRiveerPressed(*boost);
+    Done();
 }
 
 void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {

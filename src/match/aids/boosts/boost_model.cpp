@@ -68,6 +68,8 @@ Text LexaroBoostModel::HintTrigger() const {
     case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer("TILESWAP");
     case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer("QUICKWORD");
     case Type::WordRadarBoost: return offer("WORDRADAR");
+    case Type::VadiRiveerBoost: return "HINT_BOOST_VADIRIVEER";
+    case Type::BlankTileBoost: return "HINT_BOOST_BLANKTILE";
     case Type::EducationQuickWordBoost: return "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD";
     case Type::EducationWordSpyBoost: return "HINT_BOOST_LEXARO_EDUCATION_WORDSPY";
     default: return nullptr;

@@ -11,6 +11,7 @@ class BoardLeaveModule;
 class BoardModel;
 class BoardTooltipModel;
 class LexaroBoardVM;
+class LexaroBoostModel;
 class LexaroHeaderVM;
 struct LexaroTurnData;
 class TileSwapModel;
@@ -36,6 +37,7 @@ public:
     virtual void OutOfTime() = 0;
     virtual void EducationMoveAssessmentUndo() = 0;  // takes back the move that the coach has objected to
     virtual void OnLexaroScholarPressed() = 0;  // once he has been paid for
+    virtual void OnVadiRiveerPressed(LexaroBoostModel&) {}  // only adventures have the word finder
     virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;  // from the server
 
     // ---- The screen ----

@@ -1,7 +1,6 @@
 #include "framework/mvvm/game_console.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/tiles/tile_touch.h"
-#include "match/core/api/game_modes.h"
 #include "platform/foundation/api/records/game_lists.h"
 
 namespace Lexaro {
@@ -22,17 +21,6 @@ Connections AddBoardCommands(BoardManager& manager) {
     if (manager.GameService->IsMultiplayer()) {
         add("multiplayer-show-ids", [&board] { ShowPlayersIds(*board.Rules().Game); }, "Logs the ids of the players");
     }
-    if (!GameModeExtensions::IsAdventures(board.GameMode())) return commands;
-
-    auto end = [&manager](GameStatus status, GameOverReason reason) {
-        manager.Board.EndAlone(status, reason);
-        manager.Rounds.RoundOver();
-    };
-    add("board-win", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); }, "Wins the adventure's level");
-    add("board-lose", [end] { end(GameStatus::Resigned, GameOverReason::RAN_OUT_OF_TURNS); }, "Loses the adventure's level");
-    add("board-reshuffle", [&manager] {
-        if (manager.Board.Reshuffle()) manager.Turn.OnReshuffle();
-    }, "Deals a new rack, as if this one had no move");
     return commands;
 }
 

@@ -11,7 +11,7 @@
 
 namespace Lexaro {
 
-class BoardManager final : public BaseBoardManager {
+class BoardManager : public BaseBoardManager {
 public:
     BoardManager(::Lexaro::BoardModel& board, BoardViews views);
 
@@ -70,10 +70,11 @@ public:
     void StopTimer();
     bool IsOutOfTime() const;
 
-private:
+protected:
     void StateChanged() override;
     void LeaveBoard() override { Exit.LeaveBoard(); }
 
+private:
     void InitializeBoardObjects();
     void BindViews();
     void Listen();

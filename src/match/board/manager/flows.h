@@ -24,6 +24,8 @@ class TileModel;
 class TileSwapModel;
 class TileSwapVM;
 struct LexaroTurnData;
+struct PurchaseItemModel;
+struct RoundExtension;
 struct TransferTile;
 
 class BoardFlow {
@@ -188,14 +190,16 @@ public:
     void ShowGameOverMessage();
     void GameRoundOver();
     void TimedRoundOverFinished();
+    BoardManagerStates AfterRound() const;
     void GameOvertime();
+    void Extend(const RoundExtension& metadata, const PurchaseItemModel& bought);
+    Routine CloseGame();  // all that comes before its summary
     Routine GameOver();
 
 private:
     Routine EndRound();
     void ClearScreen();
     bool IsSecondGameTutorialDue() const;
-    BoardManagerStates AfterRound() const;
 
     RoutineHandle _roundOver;
     bool _toldGameOver = false;

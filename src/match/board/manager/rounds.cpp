@@ -126,7 +126,8 @@ BoardManagerStates Rounds::AfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
     bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
-    return hasRunOut && GameModeExtensions::IsSinglePlayer(game.GameMode()) && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
+    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) || GameModeExtensions::IsAdventures(game.GameMode());
+    return hasRunOut && isAlone && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
 
 void Rounds::TimedRoundOverFinished() {
@@ -135,17 +136,22 @@ void Rounds::TimedRoundOverFinished() {
 
 void Rounds::GameOvertime() {
     Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
-        if (!_manager.IsIn(OVERTIME)) return;
-        if (!bought || !_manager.Board.ExtendRound(*bought->Metadata, *bought->Item)) return void(_manager.ChangeState(GAME_OVER));
-        _toldGameOver = false;
-        _manager.SetUITurnState(true);
-        _manager.Views.Header->RoundExtended();
-        _manager.Sync.SyncComplete(true);
-        if (_manager.Game->GameMode() == GameMode::GAUNTLET) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
+        if (bought) Extend(*bought->Metadata, *bought->Item);
+        else if (_manager.IsIn(OVERTIME)) _manager.ChangeState(GAME_OVER);
     }));
 }
 
-Routine Rounds::GameOver() {
+void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bought) {
+    if (!_manager.IsIn(OVERTIME)) return;
+    if (!_manager.Board.ExtendRound(metadata, bought)) return void(_manager.ChangeState(GAME_OVER));
+    _toldGameOver = false;
+    _manager.SetUITurnState(true);
+    _manager.Views.Header->RoundExtended();
+    _manager.Sync.SyncComplete(true);
+    if (_manager.Game->GameMode() == GameMode::GAUNTLET) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
+}
+
+Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.SetBusy(true);
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
@@ -156,6 +162,10 @@ Routine Rounds::GameOver() {
     GameEndEvent::Raise();
     ClearScreen();
     _manager.GameService->RefreshUI();
+}
+
+Routine Rounds::GameOver() {
+    co_await CloseGame();
     switch (_manager.Game->LexaroRulesType) {
     case LexaroRulesType::ONE_PLAYER_TIMED: co_return co_await _manager.Summaries.Arena();
     case LexaroRulesType::TWO_PLAYER_TIMED: co_return co_await _manager.Summaries.Duel();

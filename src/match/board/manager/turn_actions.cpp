@@ -33,9 +33,9 @@ void TurnActions::GameReady() {
     _manager.GameService->RefreshUI();
     _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
     if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
-    if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
+    if (_manager.Board.HasToReshuffle()) OnReshuffle();  // first, for it may be what has ended the game
+    else if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
     else if (_manager.IsOutOfTime()) OutOfTime();
-    else if (_manager.Board.HasToReshuffle()) OnReshuffle();
     else _manager.Coaching.ShowOpenAssessment();
 }
 

@@ -39,6 +39,7 @@ void SquareOutlineData::Describe(PartFields& f) {
 
 void BoardSquareConfig::Describe(PartFields& f) {
     f.Field("_squares", &BoardSquareConfig::_squares);
+    f.Field("changing", &BoardSquareConfig::Changing);
     f.Field("hover", &BoardSquareConfig::Hover);
     f.Field("outline", &BoardSquareConfig::Outline);
     f.Field("wordRadar", &BoardSquareConfig::WordRadar);
@@ -84,7 +85,7 @@ void SquareVM::OnModelUpdate() {
     auto& look = _config->GetItem(square.Modifier);
     node->name = square.FtueGameObjectName.OrIfEmpty(Concat("Square ", square.Index));
     _image->enabled = !square.IsHidden;
-    _image->sprite = look.image;
+    _image->sprite = square.Template == SquareTemplate::RandomPremiumSquare ? _config->Changing : look.image;
     _image->color = look.color.WithAlpha(square.IsDisabled ? 0.25f : 1);
     _label->node->SetActive(!look.label.Empty() && !square.IsHidden && !square.IsDisabled);
     if (!look.label.Empty()) _label->text = look.label.Localize();

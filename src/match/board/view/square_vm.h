@@ -41,6 +41,7 @@ public:
     static void Describe(PartFields& f);
 
     const BoardSquareItem& GetItem(SquareModifier modifier) const;  // the first for one that has none
+    Ref<Sprite> Changing;  // of a premium that is another one in each turn
     SquareOutlineData Hover, Outline, WordRadar, Highlight;
 
 private:

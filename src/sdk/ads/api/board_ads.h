@@ -20,6 +20,7 @@ public:
 
     virtual void PreloadAd(GameMode) {}
     virtual void ShowAd(GameMode, Answer<> onAdShown) { onAdShown(); }  // or skipped
+    virtual void ShowAdWhenAdventureGameEnds(Answer<> onFinished) { onFinished(); }
     virtual void IncrementTurnOpportunities(const GameDetailDto&) {}
     virtual bool ShowsBanner(const GameDetailDto&) const { return false; }
 

@@ -1,0 +1,133 @@
+#include "modes/adventures/adventures_service.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/error_popups.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "modes/adventures/popups.h"
+#include "modes/api/events_lobby_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+Ref<AdventuresService> TheAdventures() { return CommonServiceFactory::GetService<IAdventuresService>().As<AdventuresService>(); }
+
+static void TellEventsLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Adventures); }
+
+// ---- Life ----
+
+void AdventuresService::Init() {
+    _connections = AddAdventuresCommands(*this);
+    _connections += Climb.Model->OnChange([this] { OnModelChange(); });
+    _connections += Climb.ArtLoaded.Connect(TellEventsLobby);
+    _connections += Climb.TreesLoaded.Connect([this] { _notifications.Setup(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+}
+
+void AdventuresService::OnTeardown() {
+    _isEnabled = false;
+    _connections.Clear();
+    _notifications.Clear();
+    Lobby->Reset();
+    Climb.Unload();
+    Hearts.Unload();
+}
+
+void AdventuresService::EnabledStatusChange(bool enabled) {
+    _isEnabled = enabled;
+    DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::ADVENTURES, enabled});
+    if (enabled) return Climb.Sync();
+    _notifications.Clear();
+    TellEventsLobby();
+}
+
+bool AdventuresService::IsConfigEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::ADVENTURES); }
+bool AdventuresService::IsLocked() const { return Service<IFeatureCoordinator>()->IsLocked(FeatureName::ADVENTURES); }
+
+// The lobby and the board tell of an adventure's end themselves; elsewhere the next one just takes its place.
+void AdventuresService::OnModelChange() {
+    auto& adventure = *Climb.Model;
+    const bool isOnBoard = Service<INavigationService>()->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES;
+    if (adventure.IsExpired() && !isOnBoard && !Lobby->IsPopupOpen()) return Climb.LoadNext();
+    if (adventure.IsLoaded) {
+        for (auto* category : {START_GAME_BADGE_CATEGORY, BADGE_CATEGORY}) Service<IIngameBadgesService>()->AddPending(category, adventure.TreeId);
+    }
+    PendingEventRewardsChangedEvent::Raise();
+    TellEventsLobby();
+}
+
+void AdventuresService::OnNetworkHealth(bool isReachable) {
+    if (std::exchange(_wasReachable, isReachable) == isReachable || !_isEnabled) return;
+    if (isReachable) return Climb.Sync();
+    if (!Lobby->IsPopupOpen()) return;
+    auto error = Make<ZizErrorPopupContent::Config>();
+    error->localizedTitle = {"GENERIC_NO_CONNECTION", "No connection"};
+    error->localizedMessage = {"ADVENTURES_NO_CONNECTION", "Adventures need a connection."};
+    error->mainButtonCallback = error->closeButtonCallback = [this] { NavigateToHomeLobby(); };
+    Service<IPopupsService>()->OpenPopup(error, false, nullptr, true);
+}
+
+// ---- Badges ----
+
+bool AdventuresService::HasBadge(const char* category) const {
+    return Climb.Model->IsLoaded && Service<IIngameBadgesService>()->IsPending(category, Climb.Model->TreeId);
+}
+
+void AdventuresService::RemoveBadge(const char* category) {
+    if (Climb.Model->IsLoaded) Service<IIngameBadgesService>()->AddSeen(category, Climb.Model->TreeId);
+}
+
+// ---- Ways in and out ----
+
+static UIAnalyticsModel TapOn(AdventuresEntrance entrance) {
+    auto tap = [](const char* screen, const char* category, const char* subcategory, const char* object = "start_adventures_button") {
+        return UIAnalyticsModel{.ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = category,
+                                .ScreenSubcategory = subcategory, .InteractionType = UIInteractionType::Tap, .InteractionObject = object,
+                                .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "adventures", .FlowOrder = 1};
+    };
+    if (entrance == AdventuresEntrance::Carousel) return tap("LOBBY_HOME", "home", "carousel_card");
+    if (entrance == AdventuresEntrance::EventsLobby) return tap("LOBBY_EVENTS", "events", "game_mode", "adventures_entry");
+    if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) return tap("LOBBY_HOME", "home", "active_game_card");
+    return tap("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
+}
+
+void AdventuresService::OpenLobby(AdventuresEntrance entrance) {
+    AnalyticsModule().Publish(TapOn(entrance));
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADVENTURES_LOBBY);
+}
+
+Ref<PopupConfig> AdventuresService::GetLobbyPopupConfig() const { return _isEnabled ? AdventuresLobbyPopupConfig() : nullptr; }
+
+void AdventuresService::NavigateToAdventuresLobby() {
+    if (!_isEnabled || !NetworkHealthHelper::IsInternetReachable()) return NavigateToHomeLobby();
+    auto lobby = Make<NavigationModel>(NavigationViews::POPUP_ADVENTURES_LOBBY, "");
+    lobby->ForceRaiseEventWhenIsNotTracked = true;
+    Service<INavigationService>()->Navigate(lobby);
+}
+
+void AdventuresService::NavigateToHomeLobby() {
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    if (Climb.Model->IsExpired()) Climb.LoadNext();
+}
+
+// ---- The tile ----
+
+Text AdventuresService::GetDescriptionText() const { return LocalizableString("EVENTS_LOBBY_ADVENTURES_DESCRIPTION", "").Localize(); }
+
+Ref<EventConfigModel> AdventuresService::GetEventConfigModel() {
+    auto& adventure = *Climb.Model;
+    auto tile = Make<EventConfigModel>();
+    tile->TimerModel = adventure.IsExpired() ? Make<TimerModel>() : adventure.TimerModel;
+    tile->ProgressModel = Lobby->CurrentStageProgress();
+    tile->CooldownModel = adventure.CooldownModel;
+    tile->RewardsPendingToCollect = NumberOfPendingRewards();
+    if (auto reward = adventure.GetRepresentativeReward()) {
+        tile->Reward = reward->GetHeaderIcon();
+        tile->RewardCategory = reward->Category();
+    }
+    return tile;
+}
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "metagame/api/feature_coordinator.h"
+#include "modes/adventures/lobby_controller.h"
+#include "modes/adventures/notifications.h"
+#include "modes/api/adventures_service.h"
+#include "modes/api/lobby_event.h"
+
+namespace Lexaro {
+
+class AdventuresService final : public BaseService, public IAdventuresService, public IFeatureService, public ILobbyEvent {
+public:
+    AdventuresHeartsController Hearts;
+    AdventuresTreeclimbController Climb{Hearts};
+    const Ref<AdventuresLobbyController> Lobby = Make<AdventuresLobbyController>(Climb, Make<AdventuresPlayController>());
+
+    bool HasActiveEvent() const override { return _isEnabled && Climb.Model->IsActive(); }
+    Ref<AdventuresTreeClimbModel> TreeClimbModel() const override { return Climb.Model; }
+    void OpenLobby(AdventuresEntrance entrance) override;
+    bool GetIsStartGameNew() const override { return HasBadge(START_GAME_BADGE_CATEGORY); }
+    void SeenStartGame() override { RemoveBadge(START_GAME_BADGE_CATEGORY); }
+    void EventSeen() { RemoveBadge(BADGE_CATEGORY); }
+
+    Ref<PopupConfig> GetLobbyPopupConfig() const;  // null while the feature is off
+    void NavigateToAdventuresLobby();              // home without a connection
+    void NavigateToHomeLobby();
+
+    // ---- Its tile in the events lobby ----
+
+    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Adventures, BADGE_CATEGORY, true, true}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::ADVENTURES; }
+    bool IsConfigEnabled() const override;
+    bool IsLocked() const override;
+    bool ExistsModel() const override { return Climb.Model->IsLoaded; }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Ref<EventInfoModel> GetEventInfoModel() const override { return Climb.InfoModel(); }
+    Text GetDescriptionText() const override;
+    bool GetIsNew() const override { return HasBadge(BADGE_CATEGORY); }
+    int NumberOfPendingRewards() const override { return Climb.Model->NumberOfPendingRewards(); }
+    void OnActiveClicked(EventsLobbyContainerId) override { OpenLobby(AdventuresEntrance::EventsLobby); }
+
+private:
+    static constexpr const char *BADGE_CATEGORY = "Adventures", *START_GAME_BADGE_CATEGORY = "adventures-start-game";
+
+    void Init() override;
+    void OnTeardown() override;
+    void EnabledStatusChange(bool enabled) override;
+
+    void OnModelChange();
+    void OnNetworkHealth(bool isReachable);
+    bool HasBadge(const char* category) const;
+    void RemoveBadge(const char* category);
+
+    AdventuresNotificationsModule _notifications{Climb, *Hearts.Model};
+    bool _isEnabled = false, _wasReachable = true;
+    Connections _connections;
+};
+
+Ref<AdventuresService> TheAdventures();
+Connections AddAdventuresCommands(AdventuresService& service);
+
+}

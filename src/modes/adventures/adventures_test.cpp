@@ -1,0 +1,289 @@
+#include "base/json.h"
+#include "match/board/match_testing.h"
+#include "metagame/api/charms_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/adventures/adventures_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+std::string Window(std::string_view name) { return Concat(name, "PopupContentPopup"); }
+
+struct Adventuring : Match {
+    static AdventuresTreeClimbModel& Climb() { return *TheAdventures()->Climb.Model; }
+    static int Hearts() { return TheAdventures()->Hearts.Model->CurrentAmount; }
+    static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+
+    template <class T>
+    Ref<ResponseOf<T>> Post(const Text& route, Ref<Record> body) {
+        Ref<ResponseOf<T>> answer;
+        CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<T>(NetworkRequestConfig::Post(route, body),
+                                                                                         [&](auto given) { answer = given; });
+        Until([&] { return answer != nullptr; });
+        return answer;
+    }
+
+    void Grant(const Text& key, int quantity) {
+        auto credit = Make<CommodityCreditRequest>();
+        credit->CommodityKey = key;
+        credit->Quantity = quantity;
+        Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(Post<InventoryTransactionResponse>("inventory/adjust", credit)->Data);
+    }
+
+    // With stars enough to be let in, and too few for a new level soon.
+    void Arrive() {
+        settings["inventory-adjust-may-credit"] = settings["adventures-console-may-cheat"] = "true";
+        Start();
+        Wait(0.2);
+        EXPECT_FALSE(Sees("AdventuresCard"));
+        Grant("Stars", 310);
+        Service<ILevelUpService>()->ShowLevelup([](LevelUpResult) {});
+        Tap("Collect");
+        Until([] { return TheAdventures()->HasActiveEvent(); });
+        Quit();
+        Start();
+        Until([] { return TheAdventures()->HasActiveEvent(); });
+    }
+
+    // Behind the client's back. The errors of the two requests, or null.
+    Ref<Error> EndLevel(GameOverReason reason) {
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameMode = Lexaro::GameMode::ADVENTURE;
+        request->TreeClimbKey = Climb().TreeId;
+        auto game = Post<GameDetailDto>("hxgame", request);
+        if (!game->IsSuccess) return game->Error;
+        auto over = Make<GameOverAction>();
+        over->Id = "end";
+        over->UserId = game->Data->CurrentPlayerId;
+        over->ResultingStatus = reason == GameOverReason::USER_RESIGNED ? GameStatus::Resigned : GameStatus::Won;
+        over->Reason = reason;
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {over};
+        return Post<GameDetailDto>(Concat("hxgame/", game->Data->GameId), turn)->Error;
+    }
+    void SkipLevels(int count) {
+        const int goal = Climb().CurrentLevel() + count;
+        while (count--) ASSERT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+        TheAdventures()->Climb.Sync();
+        Until([&] { return Climb().CurrentLevel() == goal; });
+    }
+
+    void AwaitLobby(Where where = Where::current()) {
+        Until([] { return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play"); }, 30, where);
+    }
+    void EnterLevel() {
+        Tap("PlayLevel");
+        AwaitLevel();
+    }
+    void AwaitLevel() {
+        Await(Window("LevelIntro"));
+        Wait(0.6);
+        Shot(Concat("intro-", Climb().CurrentLevel()));
+        AwaitState(READY_SELF_PLAYER);
+        Wait(0.8);
+    }
+    void JumpToLevel(int level) {
+        SkipLevels(level - 1);
+        TheAdventures()->Lobby->OpenGame();
+        AwaitLevel();
+    }
+    void PlayWord(double skill = 1) {
+        ASSERT_TRUE(LayWord(skill));
+        Tap("Play");
+        AwaitState(TILES_ANIMATE);
+    }
+    // With the finder: over such a square if it is lit, or else over the last that is.
+    void PlayFoundWord(SquareTemplate wanted) {
+        Tap("Boost_VadiRiveerBoost");
+        Wait(1);
+        Shot("finder");
+        const int index = std::ranges::max(Board().Squares.Squares, {}, [&](auto& square) {
+            const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
+            return std::tuple(isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);
+        })->Index;
+        Carry(At(TileLayer::BOARD, index), At(TileLayer::BOARD, index));
+        Wait(2);
+        Tap("Play");
+        AwaitState(TILES_ANIMATE);
+    }
+};
+
+}
+
+TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
+    Arrive();
+    Await("AdventuresCard");
+    Wait(1);
+    Shot("card");
+    Tap("AdventuresCard");
+    Await(Window("Welcome"));
+    Wait(0.6);
+    Shot("welcome");
+    AwaitLobby();
+    Wait(0.5);
+    Shot("lobby");
+    EXPECT_EQ(Hearts(), 5);
+
+    EnterLevel();
+    Shot("level-1");
+    while (!Board().IsGameOver()) PlayWord(), AwaitTurn();
+    Await(Window("AdventuresMatchSummary"));
+    Wait(0.8);
+    Shot("won");
+    Tap("Accept");
+    Await(Window("AdventuresLobby"));
+    AwaitLobby();
+    EXPECT_EQ(Reads("Medal/Number"), "2");
+    EXPECT_EQ(Hearts(), 5);
+
+    SkipLevels(1);
+    Until([] { return Reads("Medal/Number") == "3"; });
+    EnterLevel();
+    for (;; AwaitTurn()) {
+        PlayFoundWord(SquareTemplate::FinishLine);
+        Until([] { return Sees("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
+        if (Sees("FlyingFlag")) break;
+    }
+    Wait(0.5);
+    Shot("finish-line");
+    Await(Window("AdventuresMatchSummary"));
+    Tap("Accept");
+    Await(Window("AdventuresLobby"));
+    AwaitLobby();
+
+    const int coins = Self().Coins;
+    SkipLevels(2);
+    Await(Window("AdventuresStageComplete"));
+    Wait(0.6);
+    Shot("stage-complete");
+    AwaitLobby();
+    Wait(0.5);
+    Shot("lobby-stage-2");
+    EXPECT_EQ(Reads("Medal/Number"), "6");
+    Tap("AllRewards");
+    Await(Window("AdventuresRewards"));
+    Wait(0.6);
+    Shot("rewards");
+
+    EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/5"), Make<Response>())->IsSuccess);
+    EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/10"), Make<Response>())->IsSuccess);
+    Quit();
+    Start();
+    EXPECT_EQ(Self().Coins, coins + 150);
+}
+
+TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
+    Arrive();
+    JumpToLevel(26);
+    auto useUpTurns = [&] {
+        while (!Board().IsGameOver()) PlayWord(0), AwaitTurn();
+        Await(Window("KeepGoing"));
+        Wait(0.8);
+    };
+    useUpTurns();
+    Shot("keep-going");
+    const int gems = Self().Gems;
+    Tap("Extend");
+    AwaitState(READY_SELF_PLAYER);
+    Wait(1);
+    EXPECT_EQ(Self().Gems, gems - 8);
+    useUpTurns();
+    Tap("Decline");
+    Wait(0.4);
+    Shot("keep-going-sure");
+    Tap("Decline");
+    Await(Window("TryAgain"));
+    Wait(0.8);
+    Shot("try-again");
+    EXPECT_EQ(Hearts(), 4);
+
+    Tap("PlayLevel");
+    AwaitLevel();
+    EXPECT_EQ(Climb().CurrentLevel(), 26);
+    Skip(TimeSpan::FromMinutes(21));
+    Until([] { return Hearts() == 5; });
+
+    Skip(TimeSpan::FromDays(7));
+    Await(Window("EventOver"));
+    Wait(0.6);
+    Shot("over");
+    Tap("Accept");
+    Await(Window("EventOverStats"));
+    Wait(0.6);
+    Shot("over-stats");
+    Tap("Accept");
+    AwaitLobby();
+    Wait(0.5);
+    Shot("next-adventure");
+    EXPECT_EQ(Reads("Medal/Number"), "1");
+    EXPECT_EQ(Reads("PlayLevel"), "Play");
+}
+
+TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfTheWinner) {
+    Arrive();
+    Tap("EventsTab");
+    Wait(1);
+    Shot("events");
+    Tap("Promoted/Body/Tiles/EventCardAdventures");
+    AwaitLobby();
+    for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+    EXPECT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
+    Service<ILexaroProfileService>()->RefreshInventory();
+    Await("BuyHearts");
+    Wait(0.5);
+    Shot("no-hearts");
+    const int gems = Self().Gems;
+    Tap("BuyHearts");
+    Tap("Accept");
+    Until([] { return Hearts() == 5; });
+    EXPECT_EQ(Self().Gems, gems - 20);
+    AwaitLevel();
+    Tap("Back");
+    AwaitLobby();
+
+    Service<ICharmsService> charms;
+    Grant("Charm.UnlimitedAdventureHearts.30m", 1);
+    Until([&] { return !charms->GetInactiveCharms().empty(); });
+    charms->TryActivateCharm(charms->GetInactiveCharms()[0]);
+    Tap("Confirm");
+    Await("Running/Hearts/Endless");
+    Wait(1);
+    Shot("endless-hearts");
+    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+
+    TellServer("setting=adventures-console-may-cheat:false");
+    EXPECT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+}
+
+TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
+    Arrive();
+    JumpToLevel(29);
+    auto& squares = Board().Squares.Squares;
+    auto premiums = [&] { return std::ranges::count_if(squares, [](auto& square) { return square->Modifier != SquareModifier::DEFAULT; }); };
+    const auto premiumsAtFirst = premiums();
+    const int gems = Self().Gems;
+    int turns = 0;
+    bool heldGold = false;
+    for (; !Board().IsGameOver() && !(heldGold && premiums() > premiumsAtFirst); ++turns) {
+        PlayFoundWord(heldGold ? SquareTemplate::Generator : SquareTemplate::GoldenTile);
+        AwaitTurn();
+        heldGold |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK), [](auto& tile) { return tile->GoldenTile != nullptr; });
+    }
+    EXPECT_EQ(Self().Gems, gems - 5 * turns);
+    EXPECT_TRUE(heldGold);
+    EXPECT_GT(premiums(), premiumsAtFirst);
+    Wait(0.5);
+    Shot("specials");
+    const auto here = DeepCopy(Board().Rules().Game), there = OnServer(here->GameId);
+    EXPECT_EQ(here->Players[0]->Scores, there->Players[0]->Scores);
+    auto layoutOf = [](auto& game) { return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout); };
+    EXPECT_EQ(layoutOf(here), layoutOf(there));
+}

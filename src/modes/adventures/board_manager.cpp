@@ -1,0 +1,365 @@
+// A level of an adventure on the screen. Turns, panels, boosters and the sync are the ordinary board's; this adds what its
+// squares do, its word finder, its guidance and its ends.
+#include "match/board/manager/board_manager.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/display_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/api/hint_service.h"
+#include "match/aids/header_vm.h"
+#include "match/board/manager/timing.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/game_boosts.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/adventures/adventures_service.h"
+#include "modes/adventures/board_views.h"
+#include "modes/adventures/popups.h"
+#include "modes/adventures/special_squares.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/round_extension_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "sdk/ads/api/board_ads.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum BoardManagerStates;
+using Popups = Service<IPopupsService>;
+
+// A booster that lights every square on which a word can be laid. A tap on one of them lays such a word.
+class VadiRiveerController {
+public:
+    explicit VadiRiveerController(BoardManager& manager) : _manager(manager) {
+        _reset = manager.Board.Boosts.OnReset.Connect([this] { RemoveHighlight(); });
+    }
+
+    void Use(LexaroBoostModel& boost) {
+        auto& boosts = _manager.Board.Boosts;
+        if (boosts.LastSelection()) return void(boosts.VadiRiveerSelectBoost(boost, 0));  // the same word again
+        if (!_lit.empty()) return RemoveHighlight();
+        auto found = boosts.RadarBoost(boost);
+        if (found) Light(found->CalculateTileIndicies(WordRequestType::VALID));
+    }
+    void TrySelectWord(int square) {
+        auto boost = Boost();
+        if (!boost || std::ranges::count(_lit, square) == 0) return;
+        if (_manager.Board.Boosts.VadiRiveerSelectBoost(*boost, square)) RemoveHighlight();
+    }
+    void RemoveHighlight() {
+        if (_lit.empty()) return;
+        Light({});
+        _manager.Board.Boosts.HideRadar();
+        if (auto boost = Boost()) boost->ToggleStatus = false;
+        _manager.GameService->Boosts().Refresh();
+    }
+
+private:
+    Ref<LexaroBoostModel> Boost() const { return _manager.GameService->Boosts().GetBoostByType(BoostType::VadiRiveerBoost); }
+    void Light(std::vector<int> squares) {
+        _lit = std::move(squares);
+        for (auto& square : _manager.Board.Squares.Squares) {
+            const bool isLit = std::ranges::count(_lit, square->Index);
+            square->SetLayer(isLit ? SquareLayer::HIGHLIGHT : SquareLayer::DEFAULT);
+            isLit ? square->CalculateHighlight(_lit) : square->ResetHighlight();
+        }
+        _manager.SetBoardDarken(!_lit.empty());
+    }
+
+    BoardManager& _manager;
+    std::vector<int> _lit;
+    Connection _reset;
+};
+
+class AdventuresBoardManager final : public BoardManager {
+public:
+    using BoardManager::BoardManager;
+
+    void StartRound() override { StartInState(BeginLevel()); }
+    void OnVadiRiveerPressed(LexaroBoostModel& boost) override { _finder.Use(boost); }
+
+private:
+    void StateChanged() override;
+    void LeaveBoard() override { Leave(false); }
+
+    void Load();
+    Routine BeginLevel();
+    void Guide(bool isAfterTurn);
+    void AwaitIdleness();
+    Routine OfferBoosters();
+
+    Routine ReachFinishLine();
+    Routine EndTurnAnimations();
+    void TilesComplete();
+
+    void RoundOver();
+    void OfferToKeepGoing();
+    Routine GameOver();
+    bool CheckEventOver();
+    void OnNetworkHealth(bool isReachable);
+    void Leave(bool triesAgain);
+
+    const DataParcels& Parcels() const { return Board.Rules().Game->Data; }
+    bool HasTargetGoal(WinningCondition goal) const;
+    bool HasCompletedGoal(WinningCondition goal) const;
+    bool HasWon() const;
+    AdventuresShortfall Shortfall() const;
+
+    const Ref<AdventuresService> _adventures = TheAdventures();
+    const Ref<AdventuresHeaderExtraDataController> _goals = Make<AdventuresHeaderExtraDataController>();
+    VadiRiveerController _finder{*this};
+    Panel<FlyingTilesVM> _flyingTiles;
+    RoutineHandle _idleness;
+    bool _isEventOver = false;
+    Connections _listeners;
+};
+
+void AdventuresBoardManager::StateChanged() {
+    if (!IsIn(READY_SELF_PLAYER, UNLOAD, UNLOADING_FINISHED)) _finder.RemoveHighlight();
+    if (IsIn(OVERTIME) && CheckEventOver()) return;
+    switch (State()) {
+    case LOADING: return Load();
+    case TILES_CELEBRATION: return StartInState(ReachFinishLine());
+    case END_TURN_ANIMATIONS: return StartInState(EndTurnAnimations());
+    case TILES_COMPLETE: return TilesComplete();
+    case ROUND_OVER: return RoundOver();
+    case OVERTIME: return OfferToKeepGoing();
+    case GAME_OVER: return StartInState(GameOver());
+    case END_TURN:
+        if (!Board.IsGameOver()) Guide(true);
+        break;
+    case READY_SELF_PLAYER:
+        AwaitIdleness();
+        CheckEventOver();
+        break;
+    case UNLOAD:
+        _listeners.Clear();
+        _flyingTiles.Destroy();
+        if (Views.Board) Views.Board->RegisterTapCallback(nullptr);
+        Service<IMinigameMusic>()->PlayOutro();
+        break;
+    default: break;
+    }
+    BoardManager::StateChanged();
+}
+
+// ---- Goals ----
+
+bool AdventuresBoardManager::HasTargetGoal(WinningCondition goal) const {
+    auto conditions = GetParcel<WinningConditionsDataParcel>(Parcels());
+    return conditions ? int(conditions->TargetConditions) & int(goal) : goal == WinningCondition::TARGET_SCORE;
+}
+
+bool AdventuresBoardManager::HasCompletedGoal(WinningCondition goal) const {
+    auto conditions = GetParcel<WinningConditionsDataParcel>(Parcels());
+    return conditions ? int(conditions->ReachedConditions) & int(goal) : goal == WinningCondition::TARGET_SCORE && HasWon();
+}
+
+bool AdventuresBoardManager::HasWon() const {
+    const auto reason = Board.Rules().Game->GameOverReason;
+    return Board.IsGameOver() && (reason == GameOverReason::WINNING_CONDITIONS_REACHED || reason == GameOverReason::TARGET_SCORE_REACHED);
+}
+
+AdventuresShortfall AdventuresBoardManager::Shortfall() const {
+    auto target = GetParcel<TargetScoreDataParcel>(Parcels());
+    const bool hasLine = HasTargetGoal(WinningCondition::FINISH_LINE);
+    return {Board.Rules().Game->Players.front()->Score, target ? target->TargetScore : 0, hasLine,
+            hasLine && !HasCompletedGoal(WinningCondition::FINISH_LINE) ? SquaresToFinishLine(Board.Tiles) : 0};
+}
+
+// ---- The beginning ----
+
+void AdventuresBoardManager::Load() {
+    auto& adventure = *_adventures->Climb.Model;
+    Hud.Header->CurrentLevel = Game->AdventureDataParcel ? Game->AdventureDataParcel->Level : adventure.CurrentLevel();
+    Hud.Header->IsDifficultyHard = adventure.Difficulty == AdventuresDifficulty::HARD;
+    Hud.Header->TimerModel = adventure.TimerModel;
+    _goals->Model->HasScoreGoal = HasTargetGoal(WinningCondition::TARGET_SCORE);
+    _goals->Model->HasFinishLineGoal = HasTargetGoal(WinningCondition::FINISH_LINE);
+    _goals->Model->IsFinishGoalLineCompleted = HasCompletedGoal(WinningCondition::FINISH_LINE);
+    BoardManager::StateChanged();
+    Views.Header->InitExtraDataModelPair(*_goals);
+    Views.Board->RegisterTapCallback(Guard([this](int square) { _finder.TrySelectWord(square); }));
+
+    _listeners += Board.Tiles.OnTileMove.Connect([this](auto&) {
+        _finder.RemoveHighlight();
+        AwaitIdleness();
+    });
+    _listeners += Board.Tiles.OnFlyingTiles.Connect([this](const std::vector<FlyingGoldenTileModel>& flights) {
+        _flyingTiles.Use(*Views.Panels, [flights](FlyingTilesVM& view) { view.Show(flights); });
+    });
+    _listeners += adventure.OnChange([this] {
+        if (IsIn(READY_SELF_PLAYER, OVERTIME)) CheckEventOver();
+    });
+    _listeners += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+
+    auto end = [this](GameStatus status, GameOverReason reason) {
+        Board.EndAlone(status, reason);
+        Rounds.RoundOver();
+    };
+    _listeners += GameConsole::AddCallback("adventures-win-game", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
+                                           "Wins the level");
+    _listeners += GameConsole::AddCallback("adventures-lose-game", [end] { end(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
+                                           "Gives the level up");
+    _listeners += GameConsole::AddCallback("adventures-reshuffle-tiles", [this] {
+        if (Board.Reshuffle()) Turn.OnReshuffle();
+    }, "Deals a new rack, as if this one had no move");
+}
+
+// Once the level's intro has gone.
+Routine AdventuresBoardManager::BeginLevel() {
+    if (Popups()->IsPopupOpen()) co_await Until([] { return !Popups()->IsPopupOpen(); }, BoardTiming::LoadingLimit);
+    Service<INavigationService>()->ClearBackNavigationView();
+    Service<IDisplayService>()->EnableHighFPS(1);
+    Service<IMinigameMusic>()->PlayIntro();
+    if (!Board.IsGameOver()) Guide(false);
+    ChangeState(INSTANT_ROUND_START);
+}
+
+// ---- Guidance. Of the tutorials that are asked for at once, the first that the player has not seen runs. ----
+
+void AdventuresBoardManager::Guide(bool isAfterTurn) {
+    using enum FtueSequences;
+    auto launch = [&](bool isThere, FtueSequences before, FtueSequences after) {
+        if (isThere) LaunchAdventuresFtue(isAfterTurn ? after : before);
+    };
+    auto has = [this](SquareTemplate kind) { return std::ranges::count(Board.Squares.Squares, kind, [](auto& square) { return square->Template; }) > 0; };
+    RenameSquaresForFtue(Board.Tiles);
+    auto& goals = *_goals->Model;
+    if (!isAfterTurn) LaunchAdventuresFtue(!goals.HasFinishLineGoal ? ADVENTURES_TARGET_SCORE_REACHED : goals.HasScoreGoal ? ADVENTURES_FINISHLINESCORE : ADVENTURES_FINISHLINE);
+    launch(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A, ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
+    launch(has(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
+    launch(has(SquareTemplate::GoldenTile), ADVENTURES_GOLDENTILE_A, ADVENTURES_GOLDENTILE_B);
+    launch(has(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A, ADVENTURES_RANDOMPREMIUMSQUARE_B);
+}
+
+void AdventuresBoardManager::AwaitIdleness() {
+    _idleness.Stop();
+    _idleness = Start(OfferBoosters());
+}
+
+Routine AdventuresBoardManager::OfferBoosters() {
+    Service<ITriggerService> triggers;
+    do co_await Seconds(std::max(1, Service<IConfigSettingsService>()->GetSetting("adventures-board-idle-time", 30)));
+    while (triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() || !IsIn(READY_SELF_PLAYER));
+    for (const char* hint : {"HINT_BOOST_VADIRIVEER", "HINT_BOOST_BLANKTILE"}) {
+        triggers->HintQueueToggle(hint, false);
+        const bool isTaken = triggers->CheckTrigger(hint, nullptr, false);
+        triggers->HintQueueToggle(hint, true);
+        if (isTaken) co_return DomainEvents::Raise(HintCheckEvent{hint});
+    }
+}
+
+// ---- After the dance of a word ----
+
+Routine AdventuresBoardManager::ReachFinishLine() {
+    SetBoardDarken(false);
+    auto goals = _goals->Model;
+    const auto covered = Turn.Committed->CalculateTileIndicies(WordRequestType::ALL);
+    auto line = std::ranges::find(covered, SquareModifier::FINISH_LINE, [this](int square) { return Board.Squares.GetSquare(square)->Modifier; });
+    if (line != covered.end() && !goals->IsFinishGoalLineCompleted) {
+        goals->FinishLineReached.Raise(*line);
+        co_await Until([goals] { return goals->IsFinishGoalLineCompleted; }, BoardTiming::ZoomLimit);
+    }
+    ChangeState(END_TURN_ANIMATIONS);
+}
+
+Routine AdventuresBoardManager::EndTurnAnimations() {
+    co_await BoardTiming::Dwell(0.3);
+    EndTurnAnimationsController animations(Board);
+    co_await animations.Run();
+    ChangeState(TILES_COMPLETE);
+}
+
+void AdventuresBoardManager::TilesComplete() {
+    auto turn = Turn.Committed;
+    Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
+    const int newTiles = Board.UpdateRack(turn);
+    if (!Board.IsGameOver() || Board.HasToReshuffle()) return ChangeState(SHOW_AD, BoardTiming::Refill(newTiles));
+    Turn.Committed = nullptr;
+    Views.Header->IsLocalScoreAnimationLocked = false;
+    Board.EndTurn(turn);
+    Board.ShowEnd();
+    ChangeState(ROUND_OVER);
+}
+
+// ---- The end ----
+
+void AdventuresBoardManager::RoundOver() {
+    SetToastsPaused(true);
+    if (HasWon()) return ChangeState(GAME_OVER, BoardTiming::AfterLeaving);
+    const auto shortfall = Shortfall();
+    const float threshold = Service<IConfigSettingsService>()->GetSetting("adventures-soclose-score-threshold", 0.8f);
+    const bool isClose = shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
+    if (!isClose || Game->GameOverReason() != GameOverReason::RAN_OUT_OF_TURNS) return Rounds.GameRoundOver();
+    Popups()->OpenPopup(AdventuresNotice::SoClose());
+    ChangeState(Rounds.AfterRound(), BoardTiming::RoundOver);
+}
+
+void AdventuresBoardManager::OfferToKeepGoing() {
+    auto offer = Make<AdventuresKeepGoingPopup::AdventuresConfig>(Board.Rules().Game, Shortfall());
+    offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) { Rounds.Extend(*metadata, *item); });
+    offer->RejectCallback = Guard([this] { Service<IBoardAdsController>()->ShowAdWhenAdventureGameEnds(Guard([this] { ChangeState(GAME_OVER); })); });
+    Popups()->DestroyAllPopups();
+    Popups()->OpenPopup(offer, false, Guard([this](PopupContent* opened) {
+        if (!opened) ChangeState(GAME_OVER);
+    }));
+}
+
+Routine AdventuresBoardManager::GameOver() {
+    co_await Rounds.CloseGame();
+    Views.Header->SetBackButtonDisabled(true);
+    Service<IMinigameMusic>()->PlayOutro();
+    Service<IGameDataService> games;
+    auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };  // or the server would tell of the level before
+    if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
+    _adventures->Climb.EndGame(HasWon());
+    if (isKnown()) games->OnGameResultsShown(Board.GameId());
+
+    const Action<> leave = Guard([this] { Leave(false); });
+    if (CheckEventOver()) co_return;
+    if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
+    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave] { Service<IBoardAdsController>()->ShowAdWhenAdventureGameEnds(leave); }))
+                            : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
+    Popups()->OpenPopup(outcome, false, [leave](PopupContent* opened) {
+        if (!opened) leave();
+    });
+}
+
+// Whether the player has been told that the adventure's time is over.
+bool AdventuresBoardManager::CheckEventOver() {
+    if (!_adventures->Climb.Model->IsExpired() || std::exchange(_isEventOver, true)) return _isEventOver;
+    Popups()->DestroyAllPopups();
+    Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(false); })));
+    return true;
+}
+
+void AdventuresBoardManager::OnNetworkHealth(bool isReachable) {
+    if (isReachable || !IsIn(READY_SELF_PLAYER)) return;
+    _finder.RemoveHighlight();
+    Sync.ShowConnectionPopup(false);
+}
+
+// The scene stays behind the popup that follows.
+void AdventuresBoardManager::Leave(bool triesAgain) {
+    auto adventures = _adventures;
+    ForceUnload();
+    if (triesAgain && adventures->HasActiveEvent()) adventures->Lobby->OpenGame();
+    else adventures->NavigateToAdventuresLobby();
+}
+
+}
+
+void RegisterAdventuresBoard() {
+    CommonServiceFactory::Register<IAdventuresBoard, SpecialSquares>();
+    BoardManagerFactory::Register(GameMode::ADVENTURE, [](BoardModel& board, BoardViews views) -> std::unique_ptr<BaseBoardManager> {
+        return std::make_unique<AdventuresBoardManager>(board, std::move(views));
+    });
+}
+
+}

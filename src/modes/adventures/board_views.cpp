@@ -1,0 +1,91 @@
+#include "modes/adventures/board_views.h"
+
+#include "engine/template.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "match/board/view/drop_targets.h"
+#include "match/board/view/motion.h"
+#include "rules/play/api/records/game_state.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Grows out of a square of the board, and then takes the place and size of another node.
+Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float goalScale) {
+    auto* cell = TileDropManager::GetDropTarget(TileLayer::BOARD, square);
+    if (!cell || !goal) co_return;
+    auto& parent = flyer->Parent()->Place();
+    const Vec2 from = parent.ToLocal(cell->Middle()).Flat(), to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
+    auto put = [&](Vec2 place, float scale) {
+        flyer->Place().position = Vec3(place.x, place.y, 0);
+        flyer->Place().scale = Vec3(scale, scale, 1);
+    };
+    constexpr float Raised = 1.15f;
+    flyer->SetActive(true);
+    LexaroAudioConfig::PlaySound(LexaroAudioType::ScatterPickup);
+    co_await Over(0.35f, EquationEnum::BackEaseOut, [&](float done) { put(from, Raised * done); });
+    co_await Over(0.45f, EquationEnum::CubicEaseInOut, [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
+}
+
+class AdventuresHeaderExtraDataVM final : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("_flyingFlag", &AdventuresHeaderExtraDataVM::_flyingFlag);
+        f.Field("_flag", &AdventuresHeaderExtraDataVM::_flag);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasFinishLineGoal", _hasFinishLineGoal);
+        binder.Field("_isFinishLineOnly", _isFinishLineOnly);
+        binder.Field("_isFinishLineGoalCompleted", _isFinishLineGoalCompleted);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _reached = Model()->FinishLineReached.Connect([this](int square) { Start(HoistFlag(square)); });
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _hasFinishLineGoal.Set(Model()->HasFinishLineGoal);
+        _isFinishLineOnly.Set(Model()->HasFinishLineGoal && !Model()->HasScoreGoal);
+        _isFinishLineGoalCompleted.Set(Model()->IsFinishGoalLineCompleted);
+    }
+    Routine HoistFlag(int square) {
+        auto goals = Model();
+        co_await FlyFromSquare(_flyingFlag, square, _flag, 0.6f);
+        _flyingFlag->SetActive(false);
+        goals->IsFinishGoalLineCompleted = true;
+        goals->RaiseChange();
+    }
+
+    Weak<Node> _flyingFlag;
+    Weak<Transform> _flag;
+    Observable<bool> _hasFinishLineGoal, _isFinishLineOnly, _isFinishLineGoalCompleted;
+    Connection _reached;
+};
+
+}
+
+void FlyingTilesVM::Describe(PartFields& f) { f.Field("_tile", &FlyingTilesVM::_tile); }
+
+void FlyingTilesVM::Show(const std::vector<FlyingGoldenTileModel>& flights) {
+    for (auto& flight : flights) Start(Fly(flight));
+}
+
+Routine FlyingTilesVM::Fly(FlyingGoldenTileModel flight) {
+    co_await Seconds(flight.Delay);
+    Weak<Node> tile = &_tile->Instantiate(node);
+    auto* slot = TileDropManager::GetDropTarget(TileLayer::RACK, flight.RackSlot);
+    co_await FlyFromSquare(tile, flight.GoldenTile->SourceBoardIndex, slot ? slot->Place() : nullptr, 1);
+    flight.Callback(flight.GoldenTile);
+    co_await Seconds(0.15);  // the rack's own tile fades in
+    tile->Destroy();
+}
+
+void RegisterAdventuresBoardViews() {
+    Parts::Register<AdventuresHeaderExtraDataVM>("AdventuresHeaderExtraDataVM");
+    Parts::Register<FlyingTilesVM>("FlyingTilesVM");
+}
+
+}

@@ -1,0 +1,64 @@
+#include "modes/adventures/hearts.h"
+
+#include "metagame/api/charms_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/adventures_service.h"
+#include "modes/api/records/tree_climb.h"
+
+namespace Lexaro {
+
+static constexpr double GraceSeconds = 1;  // so that the server has the heart when it is asked
+
+void AdventuresHeartsController::Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy) {
+    if (!energy || !energy->HeartsRefreshInterval || !energy->HeartsRechargeDate) return;
+    Service<ILexaroProfileService> profile;
+    Model->CurrentAmount = profile->GetInventory(COMMODITY);
+    Model->MaxAmount = energy->MaxHearts.value_or(0);
+    Model->RefreshInterval = *energy->HeartsRefreshInterval;
+    Model->NextGeneratedDateTime = *energy->HeartsRechargeDate + Model->RefreshInterval;
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { OnInventoryChanged(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Publish(); });
+    profile->RefreshInventory();
+    Publish();
+}
+
+void AdventuresHeartsController::Unload() {
+    _connections.Clear();
+    _nextHeart.Stop();
+    Model->CurrentAmount = Model->MaxAmount = 0;
+}
+
+void AdventuresHeartsController::LoseOne() {
+    if (!AreUnlimited()) Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
+}
+
+Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
+    auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedAdventureHearts);
+    return !charm ? nullptr : charm->Model->TimerModel ? charm->Model->TimerModel : Make<TimerModel>();
+}
+
+void AdventuresHeartsController::OnInventoryChanged() {
+    const int amount = Service<ILexaroProfileService>()->GetInventory(COMMODITY);
+    if (amount == Model->CurrentAmount) return;
+    if (Model->IsFull()) Model->NextGeneratedDateTime = Clock::Instance()->ServerTime() + Model->RefreshInterval;
+    Model->CurrentAmount = amount;
+    Publish();
+}
+
+void AdventuresHeartsController::OnHeartDue() {
+    const DateTime now = Clock::Instance()->ServerTime();
+    for (; !Model->IsFull() && Model->NextGeneratedDateTime <= now; ++Model->CurrentAmount) {
+        Model->NextGeneratedDateTime = Model->NextGeneratedDateTime + Model->RefreshInterval;
+    }
+    Publish();
+    Service<ILexaroProfileService>()->RefreshInventory();
+}
+
+void AdventuresHeartsController::Publish() {
+    if (Model->IsFull()) _nextHeart.Stop();
+    else _nextHeart.Start(Model->NextGeneratedDateTime.AddSeconds(GraceSeconds));
+    AdventuresCurrencyUpdated::Raise();
+}
+
+}

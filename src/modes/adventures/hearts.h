@@ -1,0 +1,33 @@
+// The player's hearts. The server counts them; between its answers they come back here, too.
+#pragma once
+#include "framework/shell/delayed_callback.h"
+#include "modes/api/adventures_models.h"
+
+namespace Lexaro {
+
+struct LexaroTreeClimbAdventureEnergy;
+
+class AdventuresHeartsController {
+public:
+    static constexpr const char* COMMODITY = "AdventureHearts";
+
+    const Ref<AdventuresHeartsModel> Model = Make<AdventuresHeartsModel>();
+
+    void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);  // nothing happens for one that lacks its times
+    void Unload();
+    void LoseOne();
+
+    bool AreUnlimited() const { return UnlimitedUntil() != nullptr; }
+    Ref<TimerModel> UnlimitedUntil() const;  // of the charm that runs, or null
+    bool CanPlay() const { return Model->HasLives() || AreUnlimited(); }
+
+private:
+    void OnInventoryChanged();
+    void OnHeartDue();
+    void Publish();
+
+    DelayedCallback _nextHeart{[this] { OnHeartDue(); }};
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,48 @@
+#include "modes/adventures/language.h"
+
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "match/core/api/dictionary_service.h"
+#include "metagame/api/profile_service.h"
+#include "framework/assets/api/language_select_event.h"
+
+namespace Lexaro {
+
+static constexpr const char* DoNotAskKey = "ADVENTURES_DO_NOT_ASK_SHOW_LANGUAGE_POPUP";
+static constexpr const char* AskedForKey = "ADVENTURES_SAVED_CONFIG_FOR_TREECLIMB";
+
+bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
+    return Service<ILexaroProfileService>()->GameLanguages().size() > 1 && !PlayerPrefsProxy::GetBool(DoNotAskKey) &&
+           PlayerPrefsProxy::GetString(AskedForKey) != treeClimbKey;
+}
+
+void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
+    binder.Field("_doNotShowAgain", _doNotShowAgain);
+    binder.Field("_onShowAgainToggle", _onShowAgainToggle);
+    BaseLanguagePopup::Fields(binder);
+}
+
+void AdventuresLanguagePopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _doNotShowAgain.Set(PlayerPrefsProxy::GetBool(DoNotAskKey));
+    AddRows(GameLocales);
+    ShowCurrent(Service<ILexaroProfileService>()->PrimaryLanguage());
+}
+
+bool AdventuresLanguagePopup::IsAvailable(GameLocale locale) const {
+    return std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), locale);
+}
+
+void AdventuresLanguagePopup::Accept() {
+    Service<ILexaroProfileService>()->SetPrimaryLanguage(_currentLocale);
+    Service<IDictionaryService>()->PreloadDictionary(_currentLocale);
+    PlayerPrefsProxy::PutBool(DoNotAskKey, _doNotShowAgain);
+    PlayerPrefsProxy::PutString(AskedForKey, ConfigAs<Config>().TreeClimbKey);
+    LexaroLanguageSelectEvent::Raise(_currentLocale.Value());
+    PopupContent::Accept();
+}
+
+void AdventuresLanguagePopup::OnOutroAfterAcceptComplete() {
+    if (auto& chosen = ConfigAs<Config>().OnChosen) chosen();
+}
+
+}

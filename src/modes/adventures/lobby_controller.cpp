@@ -1,0 +1,315 @@
+#include "modes/adventures/lobby_controller.h"
+
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/adventures/language.h"
+#include "modes/adventures/popups.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/mode_popups.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/core/native_info.h"
+
+namespace Lexaro {
+
+using enum AdventuresLobbyState;
+using Popups = Service<IPopupsService>;
+
+static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
+static constexpr double StepSeconds = 0.6, RunCompleteSeconds = 3.5;
+
+void LaunchAdventuresFtue(FtueSequences sequence) { Service<ITriggerService>()->CheckTrigger(EnumName(sequence), nullptr, false); }
+
+void CurrencyHeaderHold::Set(bool held) {
+    if (std::exchange(_isHeld, held) == held) return;
+    if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) held ? rewards->EnableHeader("Popups") : rewards->DisableHeader();
+}
+
+// ---- Stages ----
+
+std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(const AdventuresTreeClimbModel& adventure) {
+    std::vector<Ref<AdventuresStageModel>> stages;
+    for (int levelsBefore = 0; auto& step : adventure.Rewards) {
+        if (!step->Claimed) {
+            auto& stage = *stages.emplace_back(Make<AdventuresStageModel>());
+            stage.Step = step;
+            stage.StageCount = int(adventure.Rewards.size());
+            stage.IsShown = stages.size() == 1;
+            stage.ProgressModel->InitialProgress = stage.ProgressModel->Progress = stage.ProgressModel->ProgressAcknowledged = levelsBefore;
+            stage.ProgressModel->ProgressGoal = step->Level;
+            if (step->Level >= adventure.CurrentLevel()) break;
+        }
+        levelsBefore = step->Level;
+    }
+    return stages;
+}
+
+void AdventuresStageModel::UpdateLevel(int level) {
+    ProgressModel->Progress = ProgressModel->ProgressAcknowledged = level - 1;
+    RaiseChange();
+}
+
+Ref<AdventuresStageModel> AdventuresLobbyController::GetStage(int level) const {
+    auto found = std::ranges::find_if(Model->Stages, [&](auto& stage) { return stage->ShouldBeUpdated(level); });
+    return found == Model->Stages.end() ? nullptr : *found;
+}
+
+Ref<ProgressModel> AdventuresLobbyController::CurrentStageProgress() const {
+    auto found = std::ranges::find_if(Model->Stages, [&](auto& stage) { return stage->IsCurrentStateLevel(Model->Level); });
+    return found == Model->Stages.end() ? nullptr : (*found)->ProgressModel;
+}
+
+// ---- Following the adventure ----
+
+AdventuresLobbyController::AdventuresLobbyController(AdventuresTreeclimbController& climb, Ref<AdventuresPlayController> play)
+    : Climb(climb), Play(std::move(play)) {
+    _connections += climb.Model->OnChange([this] { OnTreeClimbModelChange(); });
+    _connections += climb.ArtLoaded.Connect([this] { Model->RaiseChange(); });
+}
+
+void AdventuresLobbyController::Reset() {
+    _counting.Stop();
+    _openIn = nullptr;
+    _header = {};
+    _isShown = _isClaiming = _isStale = false;
+    Model->Level = AdventuresLobbyModel::Unplaced;
+    Model->Stages.clear();
+    Model->LobbyState = NO_TREECLIMB;
+}
+
+// A level that was won since is shown as not yet won, and so is the last of a stage whose rewards wait: both are counted up.
+void AdventuresLobbyController::OnTreeClimbModelChange() {
+    auto& adventure = *Climb.Model;
+    if ((_isStale = _isClaiming)) return;
+    StopCounting();
+    Model->Stages = AdventuresStageModel::ListOf(adventure);
+    const int next = adventure.CurrentLevel();
+    if (adventure.IsLoaded) Model->Level = Model->Level < next ? next - 1 : next;
+    if (adventure.IsLoaded && !Model->Stages.empty()) Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
+    Model->LobbyState = adventure.IsActive() ? TREECLIMB_ACTIVE : adventure.IsUpcoming() ? TREECLIMB_INCOMING : adventure.IsLoaded ? INVALID : NO_TREECLIMB;
+    UpdateLevel();
+    if (_openIn) OfferToPlay();
+    Model->RaiseChange();
+    UpdateHeader();
+    CheckLevel();
+}
+
+void AdventuresLobbyController::UpdateLevel() {
+    auto& marker = *Model->LevelDisplay;
+    marker.Level = std::min(Model->Level, Climb.Model->LevelCount);
+    marker.DifficultyLevel = Model->Level == Climb.Model->CurrentLevel() ? Climb.Model->Difficulty : AdventuresDifficulty::NORMAL;
+    marker.Ready = false;
+    marker.RaiseChange();
+    if (auto stage = GetStage(Model->Level)) stage->UpdateLevel(Model->Level);
+}
+
+void AdventuresLobbyController::OfferToPlay() { Play->Init({this, &AdventuresLobbyController::OnPlayButtonClicked}, !PendingGameId().Empty()); }
+
+void AdventuresLobbyController::UpdateHeader() { _header.Set(_openIn && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING); }
+
+// ---- The popup ----
+
+void AdventuresLobbyController::LobbyOpened(PopupContent& popup) {
+    _openIn = &popup;
+    OfferToPlay();
+    Service<IRewardService>()->ToggleClickable(true);
+    UpdateHeader();
+    if (!Climb.Model->IsLoaded) Climb.Sync();
+    AnalyticsModule().Publish(UIAnalyticsModel{
+        .ScreenId = "LOBBY_ADVENTURES", .ScreenName = "LOBBY_ADVENTURES", .ScreenType = UIScreenType::Screen, .ScreenCategory = "adventures",
+        .InteractionType = UIInteractionType::Load, .InteractionObject = "screen", .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "adventures", .FlowOrder = 2});
+}
+
+void AdventuresLobbyController::OnIntroComplete() {
+    _isShown = true;
+    CheckLevel();
+}
+
+void AdventuresLobbyController::CloseLobby() {
+    const bool wasClaiming = _isClaiming;
+    _openIn = nullptr;
+    _isShown = false;
+    StopCounting();
+    UpdateHeader();
+    if (wasClaiming) Climb.Sync();
+}
+
+bool AdventuresLobbyController::OpenEventOverPopup() {
+    if (!Climb.Model->IsExpired()) return false;
+    auto progress = Make<ProgressModel>(Climb.Model->Position, Climb.Model->LevelCount, Climb.Model->Position);
+    Popups()->OpenPopup(Make<AdventuresEventOverStatsPopup::Config>(Climb.Model->CurrentRun, progress));
+    Climb.LoadNext();
+    return true;
+}
+
+// ---- Counting up ----
+
+void AdventuresLobbyController::CheckLevel() {
+    if (!_isShown || _counting.Running() || OpenEventOverPopup() || !Climb.Model->IsActive()) return;
+    _counting = _routines.Start(CountUp());
+}
+
+void AdventuresLobbyController::StopCounting() {
+    _counting.Stop();
+    if (std::exchange(_isClaiming, false)) Popups()->Unpause();
+}
+
+Routine AdventuresLobbyController::CountUp() {
+    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(ADVENTURES_FIRST_TIME);
+    if (isFirstVisit) co_await Greet();
+    for (;;) {
+        if (!IsInFront()) co_await Until([this] { return IsInFront(); });
+        if (_isStale) co_return Climb.Sync();
+        if (Model->Level >= Climb.Model->CurrentLevel()) break;
+        co_await Seconds(StepSeconds / 2);
+        ++Model->Level;
+        UpdateLevel();
+        Model->LevelDisplay->LevelUpdate.Raise();
+        co_await Seconds(StepSeconds);
+        if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) co_await Claim(stage);
+    }
+    if (Climb.Model->IsComplete()) co_return co_await CompleteRun();
+
+    Model->LevelDisplay->Ready = true;
+    Model->LevelDisplay->RaiseChange();
+    Awaited<LevelUpResult> levelUp;
+    Service<ILevelUpService>()->ShowLevelup(levelUp.Taker());
+    co_await levelUp;
+    if (!IsInFront()) co_await Until([this] { return IsInFront(); });
+    if (Climb.Model->CurrentRun > 1) LaunchAdventuresFtue(FtueSequences::ADVENTURES_NEW_RUN);
+    if (Model->Level == 1) LaunchLobbyFtue();
+    Service<ITriggerService>()->CheckTrigger("ENTER_ADVENTURES_LOBBY");
+}
+
+Routine AdventuresLobbyController::Greet() {
+    if (!IsInFront()) co_await Until([this] { return IsInFront(); });
+    PlayerPrefsProxy::PutBool(ADVENTURES_FIRST_TIME, true);
+    PlayerPrefsProxy::Save();
+    Popups()->OpenPopup(AdventuresNotice::Welcome());
+    co_await NextFrame();
+}
+
+void AdventuresLobbyController::LaunchLobbyFtue() {
+    if (AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) return LaunchAdventuresFtue(FtueSequences::ADVENTURES_LOBBY_LANGUAGES);
+    const bool isForced = !Service<IConfigSettingsService>()->GetSetting("ab-adventures-lobby-ftue", true);
+    LaunchAdventuresFtue(isForced ? FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED : FtueSequences::ADVENTURES_LOBBY_PLAY);
+    if (!Service<ITriggerService>()->FtueRunning()) return;
+    _creationFunnel = isForced ? "CreateGameFTUE_FtueForcedGameplay" : "CreateGameFTUE_FtueNotForcedGameplay";
+}
+
+// Rewards that could not be had stay where they are, for the next visit.
+Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
+    if (!IsInFront()) co_await Until([this] { return IsInFront(); });
+    _isClaiming = true;
+    Popups()->Pause();
+    Awaited<RewardsController::Rewards> claim;
+    Climb.ClaimRewards(*stage->Step, claim.Taker());
+    const auto granted = co_await claim;
+    if (!granted.empty()) {
+        stage->Step->SetClaimed();
+        PendingEventRewardsChangedEvent::Raise();
+        LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
+        Awaited<bool> shown;
+        ShowRewards(granted, [take = shown.Taker()] { take(true); });
+        co_await shown;
+    }
+    Popups()->Unpause();
+    _isClaiming = false;
+    if (stage->Step->IsLastOne) co_return;
+    if (!granted.empty()) Popups()->OpenPopup(AdventuresNotice::StageComplete());
+    stage->SetShown(false);
+    if (auto next = GetStage(Model->Level + 1)) next->SetShown(true);
+}
+
+void AdventuresLobbyController::ShowRewards(RewardsController::Rewards rewards, Answer<> callback) {
+    auto stage = GetStage(Model->Level);
+    _rewards.ShowRewards(std::move(rewards), stage ? stage->Step->Rewards : RewardsController::Rewards(), "Adventures", std::move(callback));
+}
+
+Routine AdventuresLobbyController::CompleteRun() {
+    Awaited<bool> completion;
+    Climb.CompleteRun(completion.Taker());
+    if (co_await completion) {
+        Model->LobbyState = RUN_COMPLETE;
+        Model->RaiseChange();
+    }
+    co_await Seconds(RunCompleteSeconds);
+    Climb.Sync();
+}
+
+// ---- Buttons ----
+
+static void OpenUndisturbed(Ref<PopupConfig> popup) {
+    Service<ITriggerService> triggers;
+    if (!triggers->FtueRunning() && !triggers->HintRunning()) Popups()->OpenPopup(std::move(popup));
+}
+
+void AdventuresLobbyController::OpenInfoPopup() { OpenUndisturbed(AdventuresNotice::HowToPlay()); }
+void AdventuresLobbyController::OpenRewardsPopup() { OpenUndisturbed(Make<AdventuresRewardsPopup::Config>(Climb.Model->Rewards)); }
+void AdventuresLobbyController::OpenLanguagePopup() { Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, nullptr)); }
+
+void AdventuresLobbyController::OnPlayButtonClicked() {
+    if (!Climb.Model->IsActive() || Climb.Model->IsComplete() || _isClaiming) return;
+    auto required = ClientVersion::TryCreate(Climb.Model->MinAppVersionRequired.View());
+    if (required && *required > ClientVersion(Corvane::NativeInfo::GetAppVersion().View())) {
+        return Popups()->OpenPopup(AdventuresRequiresUpgradePopup());
+    }
+    if (!PendingGameId().Empty() || !AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) return OpenGame();
+    Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, Action<>(this, &AdventuresLobbyController::OpenGame)));
+}
+
+// ---- Into a level ----
+
+Text AdventuresLobbyController::PendingGameId() const {
+    for (auto& game : Service<IGameDataService>()->GetGamesForGameMode(GameMode::ADVENTURE, true)) {
+        auto parcel = GetParcel<AdventureDataParcel>(game->Data);
+        if (!parcel) Log::Warn("Adventures data parcel is missing");
+        else if (parcel->TreeClimbKey == Climb.Model->TreeId && parcel->Level == Climb.Model->CurrentLevel()) return game->GameId;
+    }
+    return nullptr;
+}
+
+void AdventuresLobbyController::OpenGame() {
+    Service<ITriggerService> triggers;
+    if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) triggers->CheckTrigger("CLICK_ADVENTURES_PLAY", nullptr, false);
+    StopCounting();
+    _header.Set(false);
+    Popups()->OpenPopup(Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
+        if (!self) return;
+        Popups()->DestroyAllPopupsButLast();
+        if (auto gameId = self->PendingGameId(); !gameId.Empty()) self->JoinGame(gameId);
+        else self->CreateGame();
+    }));
+}
+
+void AdventuresLobbyController::CreateGame() {
+    auto created = [self = Weak(this)](const Ref<GameDetailDto>& game) {
+        if (!self) return;
+        if (game && !game->Data.empty()) return self->JoinGame(game->GameId);
+        Log::Error("[AdventuresLobbyVM] GameCreated response is null or has no data. Couldn't create game");
+        Popups()->DestroyAllPopups();
+        Service<INavigationService>()->BackNavigate();
+        self->Climb.Sync();
+    };
+    Service<IJoinGameService>()->PlayAdventure(Climb.Model->TreeId, nullptr, created, _creationFunnel, Service<ILexaroProfileService>()->PrimaryLanguage());
+}
+
+void AdventuresLobbyController::JoinGame(const Text& gameId) {
+    Service<INavigationService>()->Navigate(NavigationViews::GAME_ARENA_ADVENTURES, gameId, [self = Weak(this)](bool joined) {
+        if (!self) return;
+        if (joined) self->_creationFunnel = " ";
+        else Popups()->DestroyAllPopups();
+    });
+}
+
+}

@@ -1,0 +1,298 @@
+// The lobby of adventures, and what shows them elsewhere.
+#include "app/games/cards/game_card_kinds.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/shared_views.h"
+#include "modes/adventures/adventures_service.h"
+#include "modes/adventures/board_views.h"
+#include "modes/adventures/popups.h"
+#include "modes/adventures/register.h"
+#include "sdk/care/api/customer_care.h"
+
+namespace Lexaro {
+
+namespace {
+
+Text TitleOf(const AdventuresTreeClimbModel& adventure) {
+    return LocalizableString(adventure.IsLoaded ? adventure.Name : Text("ADVENTURES_TITLE"), adventure.Name).Localize();
+}
+
+class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_lobbyState", _lobbyState);
+        binder.Field("_name", _name);
+        binder.Field("_background", _background);
+        binder.Field("_levelRun", _levelRun);
+        binder.Field("_endsOn", _endsOn);
+        binder.Field("_startsOn", _startsOn);
+        binder.Field("_alertSpotData", _alertSpotData);
+        binder.Field("_canNotify", _canNotify);
+        binder.Field("_stages", _stages);
+        binder.Field("_level", _level);
+        binder.Field("_play", _play);
+        binder.Field("_languageButton", _languageButton);
+        binder.Field("_infoButton", _infoButton);
+        binder.Field("_rewardsButton", _rewardsButton);
+        binder.Field("_notifyButton", _notifyButton);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto* lobby = Controller().Get();
+        _level.Set(Model()->LevelDisplay);
+        _play.Set(PairOf(lobby->Play->PlayModel, lobby->Play.Get()));
+        _languageButton.Set({lobby, &AdventuresLobbyController::OpenLanguagePopup});
+        _infoButton.Set({lobby, &AdventuresLobbyController::OpenInfoPopup});
+        _rewardsButton.Set({lobby, &AdventuresLobbyController::OpenRewardsPopup});
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& adventure = *Controller()->Climb.Model;
+        _name.Set(TitleOf(adventure));
+        _background.Set(Controller()->Climb.Background());
+        _levelRun.Set(adventure.CurrentRun);
+        _endsOn.Set(adventure.ExpireTime());
+        _startsOn.Set(adventure.InitTime());
+        _alertSpotData.Set(adventure.AlertSpotData);
+        _canNotify.Set(Service<IPushNotificationService>()->CanAskForPush());
+        _lobbyState.Set(Model()->LobbyState);
+        if (std::ranges::equal(_stages, Model()->Stages)) return;
+        _stages.Clear();
+        _stages.AddRange(Model()->Stages);
+    }
+
+    Observable<AdventuresLobbyState> _lobbyState{AdventuresLobbyState::NO_TREECLIMB};
+    Observable<Text> _name;
+    Observable<Ref<AssetConfig>> _background;
+    Observable<int> _levelRun;
+    Observable<DateTime> _endsOn, _startsOn;
+    Observable<Ref<DynamicContentInfoModel>> _alertSpotData;
+    Observable<bool> _canNotify;
+    ObservableList<Ref<AdventuresStageModel>> _stages;
+    Observable<Ref<AdventuresLevelModel>> _level;
+    Observable<Ref<IModelControllerPair>> _play;
+    Observable<Action<>> _languageButton, _infoButton, _rewardsButton;
+    Observable<Action<>> _notifyButton{[] { Service<IPushNotificationService>()->PromptForPushOrOptions(); }};
+};
+
+class AdventuresLevelVM final : public ViewModel<AdventuresLevelModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_level", _level);
+        binder.Field("_difficulty", _difficulty);
+        binder.Field("_ready", _ready);
+        binder.Field("_progressed", _progressed);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        ObservableEventAdapter::Bind(_progressed, Model()->LevelUpdate);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _level.Set(Model()->Level);
+        _difficulty.Set(Model()->DifficultyLevel);
+        _ready.Set(Model()->Ready);
+    }
+
+    Observable<int> _level;
+    Observable<AdventuresDifficulty> _difficulty;
+    Observable<bool> _ready;
+    ObservableEvent _progressed;
+};
+
+// ---- A stage, with a stone for each of its levels ----
+
+struct AdventuresStoneModel : ModelBase {
+    enum class States : int32_t { AHEAD = 0, CURRENT = 1, WON = 2 };
+    int Level = 0;
+    States State{};
+};
+
+class AdventuresStoneVM final : public ViewModel<AdventuresStoneModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_level", _level);
+        binder.Field("_state", _state);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _level.Set(Model()->Level);
+        _state.Set(Model()->State);
+    }
+
+    Observable<int> _level;
+    Observable<AdventuresStoneModel::States> _state;
+};
+
+class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isShown", _isShown);
+        binder.Field("_stageProgress", _stageProgress);
+        binder.Field("_progressionString", _progressionString);
+        binder.Field("_stones", _stones);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_stageButtonAction", _stageButtonAction);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _progressionString.Set(Concat(Model()->Step->Stage, '/', Model()->StageCount));
+        _rewards.Clear();
+        _rewards.AddRange(Model()->Step->Rewards);
+        _stones.Clear();
+        for (int level = Model()->StageFirstLevel(); level <= Model()->StageLastLevel(); ++level) {
+            auto stone = Make<AdventuresStoneModel>();
+            stone->Level = level;
+            _stones.Add(stone);
+        }
+    }
+    void OnModelUpdate() override {
+        using enum AdventuresStoneModel::States;
+        ViewModel::OnModelUpdate();
+        const int level = Model()->CurrentLevel(), gaps = std::max(1, _stones.Count() - 1);
+        _isShown.Set(Model()->IsShown);
+        _stageProgress.Set(std::min(1.f, float(level - Model()->StageFirstLevel()) / float(gaps)));
+        for (auto stone : _stones) {
+            stone->State = stone->Level < level ? WON : stone->Level == level ? CURRENT : AHEAD;
+            stone->RaiseChange();
+        }
+    }
+
+    Observable<bool> _isShown;
+    Observable<float> _stageProgress;  // from the first stone to the last
+    Observable<Text> _progressionString;
+    ObservableList<Ref<AdventuresStoneModel>> _stones;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    Observable<Action<>> _stageButtonAction{[] { TheAdventures()->Lobby->OpenRewardsPopup(); }};
+};
+
+// ---- Hearts, and what they allow ----
+
+class AdventuresCurrencyBinder final : public ObservableBehaviour {
+    enum class Shown : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_amount", _amount);
+        binder.Field("_endsOn", _endsOn);
+        binder.Field("_shown", _shown);
+        binder.Field("_tooltipParams", _tooltipParams);
+    }
+    void OnEnabled() override {
+        _updated = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { Update(); });
+        Update();
+    }
+    void OnDisabled() override { _updated = {}; }
+    void Update() {
+        auto& hearts = *TheAdventures()->Hearts.Model;
+        auto charm = TheAdventures()->Hearts.UnlimitedUntil();
+        _amount.Set(hearts.CurrentAmount);
+        _endsOn.Set(charm ? charm->GetTime() : hearts.NextGeneratedDateTime);
+        _shown.Set(charm ? Shown::UNLIMITED : hearts.IsFull() ? Shown::FULL : Shown::NEXT_HEART);
+        _tooltipParams.Set({FormatTime(hearts.RefreshInterval, TimeRangeDisplay::SHORT_WITHOUT_ZEROES), Concat(hearts.MaxAmount)});
+    }
+
+    Observable<int> _amount;
+    Observable<DateTime> _endsOn;
+    Observable<Shown> _shown;
+    Observable<std::vector<Text>> _tooltipParams;
+    Connection _updated;
+};
+
+class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresPlayController> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_canPlay", _canPlay);
+        binder.Field("_canBuyHearts", _canBuyHearts);
+        binder.Field("_entryCost", _entryCost);
+        binder.Field("_isRewardedVideoAvailable", _isRewardedVideoAvailable);
+        binder.Field("_hasPendingGame", _hasPendingGame);
+        binder.Field("_playButton", _playButton);
+        binder.Field("_playWithGems", _playWithGems);
+        binder.Field("_watchRewardedVideo", _watchRewardedVideo);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _hearts = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { OnModelUpdate(); });
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _hearts = {};
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _canPlay.Set(Model()->HasPendingGame || TheAdventures()->Hearts.CanPlay());
+        _canBuyHearts.Set(!_canPlay && Model()->CanBuyHearts);
+        _isRewardedVideoAvailable.Set(!_canPlay && Model()->IsRewardedVideoAvailable);
+        _entryCost.Set(Model()->EntryCost);
+        _hasPendingGame.Set(Model()->HasPendingGame);
+    }
+
+    Observable<bool> _canPlay, _canBuyHearts, _isRewardedVideoAvailable, _hasPendingGame;
+    Observable<Text> _entryCost;
+    Observable<Action<>> _playButton{[this] { Controller()->Play(); }};
+    Observable<Action<>> _playWithGems{[this] { Controller()->PurchaseGemBypass(); }};
+    Observable<Action<>> _watchRewardedVideo{[this] { Controller()->PurchaseRewardedBypass(); }};
+    Connection _hearts;
+};
+
+// ---- Its card among the games ----
+
+class AdventuresGameCardVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_eventName", _eventName);
+        binder.Field("_currentLevel", _currentLevel);
+        binder.Field("_logo", _logo);
+        binder.Field("_reward", _reward);
+    }
+    void OnEnabled() override {
+        _changed = ChangesWith<LobbyEventChangedEvent>([this] { Update(); });
+        Update();
+    }
+    void OnDisabled() override { _changed = {}; }
+    void Update() {
+        auto& adventure = *TheAdventures()->Climb.Model;
+        if (!adventure.IsLoaded) return;
+        auto step = adventure.FindCurrentReward();
+        auto reward = adventure.GetRepresentativeReward();
+        auto& logo = adventure.LogoModel->LogoSprite;
+        _eventName.Set(TitleOf(adventure));
+        _currentLevel.Set(step ? step->Level : adventure.LevelCount);
+        _reward.Set(reward ? reward->GetHeaderIcon() : nullptr);
+        _logo.Set(logo.IsValid() ? Make<AssetConfig>(logo.assetName, logo.assetBundleName) : nullptr);
+    }
+
+    Observable<Text> _eventName;
+    Observable<int> _currentLevel;  // at which the reward waits
+    Observable<Ref<AssetConfig>> _logo, _reward;
+    Connection _changed;
+};
+
+}
+
+void RegisterAdventuresServices() {
+    auto service = Make<AdventuresService>();
+    CommonServiceFactory::Register<IAdventuresService>(service);
+    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::ADVENTURES, service);
+    RegisterAdventuresBoard();
+
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) { return TheAdventures()->GetLobbyPopupConfig(); });
+    Service<GameCardKinds> kinds;
+    kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES, .section = HomeLobbyCards::ADVENTURES,
+                       .belongs = [] { return TheAdventures()->HasActiveEvent(); }, .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddHandler(GameCardTemplates::ADVENTURES, [](auto&) { TheAdventures()->OpenLobby(AdventuresEntrance::GameCard); });
+}
+
+void RegisterAdventures() {
+    Assets::RegisterData<AdventuresDLCData>("AdventuresDLCData");
+    Parts::Register<AdventuresLobbyVM>("AdventuresLobbyVM");
+    Parts::Register<AdventuresLevelVM>("AdventuresLevelVM");
+    Parts::Register<AdventuresStageVM>("AdventuresStageVM");
+    Parts::Register<AdventuresStoneVM>("AdventuresStoneVM");
+    Parts::Register<AdventuresCurrencyBinder>("AdventuresCurrencyBinder");
+    Parts::Register<AdventuresPlayVM>("AdventuresPlayVM");
+    Parts::Register<AdventuresGameCardVM>("AdventuresGameCardVM");
+    RegisterAdventuresPopups();
+    RegisterAdventuresBoardViews();
+}
+
+}

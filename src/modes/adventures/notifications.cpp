@@ -1,0 +1,138 @@
+#include "modes/adventures/notifications.h"
+
+#include "app/lobby/api/enums/lobby.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/config_enable_setting.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/adventures_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "sdk/care/api/local_notifications.h"
+#include "social/api/records/stat_keys.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro {
+
+namespace {
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+int Setting(const char* key, int otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
+
+struct Kind {
+    LocalizableString title, message;
+    const char *notificationSwitch, *toastSwitch;
+};
+const Kind Starts{{"adventures-event-start-title", "Adventure Ready"},
+                  {"adventures-event-start-message", "{0} just started! Embrace the Adventure!"},
+                  "adventures-start-notification-enabled", "adventures-start-toast-enabled"};
+const Kind Ends{{"adventures-event-end-title", "Adventure Ending Soon"},
+                {"adventures-event-end-message", "{0} will end soon! Hurry to earn the exclusive rewards!"},
+                "adventures-end-notification-enabled", "adventures-end-toast-enabled"};
+const Kind LivesFull{{"adventures-lives-full-title", "Lives Full"},
+                     {"adventures-lives-full-message", "Your lives are fully replenished! Play {0} now!"},
+                     "adventures-lives-full-notification-enabled", "adventures-lives-full-toast-enabled"};
+
+// Who has never played is told only of the first adventure that this device has heard of.
+bool IsInterested(bool isFirstAdventure) {
+    const int day = Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.ADVENTURE");
+    return day == 0 ? isFirstAdventure : Now() < LexaroStats::LastDatePlayed::GetDate(day).AddDays(Setting("adventures-event-played-offset-days", 60));
+}
+
+bool IsInAdventures() {
+    return Service<INavigationService>()->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES ||
+           Service<IPopupsService>()->GetOpenPopupNameByIndex(0) == "AdventuresLobbyPopupContent";
+}
+
+}
+
+class AdventuresNotificationsModule::Reminder {
+public:
+    Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime when)
+        : _kind(kind), _key(std::move(key)), _name(LocalizableString(adventureName, adventureName).Localize()), _logo(std::move(logo)), When(when) {
+        _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+            if (event.IsPaused) Notify();
+        });
+        if (Now() <= when) _due.Start(when);
+    }
+
+private:
+    void Notify() const {
+        if (Now() >= When || !_notificationSwitch.IsEnabled() || (Condition && !Condition())) return;
+        Service<ILocalNotificationService>()->Set(_key, When, Format(_kind.message.Localize().View(), _name),
+                                                  IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::ADVENTURES_LOBBY));
+    }
+    void QueueToast() const {
+        if (!_toastSwitch.IsEnabled() || (Condition && !Condition())) return;
+        auto toast = Make<LexaroToastModel>();
+        toast->ToastType = ToastType::Notification;
+        toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+        toast->RefId = _key;
+        toast->Title = _kind.title, toast->Message = _kind.message, toast->MessageParameters = _name;
+        if (_logo->LogoSprite.IsValid()) toast->Image = Make<AssetConfig>(_logo->LogoSprite.assetName, _logo->LogoSprite.assetBundleName);
+        toast->TestValid = [] { return !IsInAdventures(); };
+        toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::ADVENTURES_LOBBY); };
+        if (toast->IsToastValid()) Service<IToastService>()->QueueToast(toast);
+    }
+
+    const Kind& _kind;
+    const Text _key, _name;
+    const Ref<LogoModel> _logo;
+    const ConfigEnableSetting _notificationSwitch{_kind.notificationSwitch}, _toastSwitch{_kind.toastSwitch};
+    DelayedCallback _due{[this] { QueueToast(); }};
+    Connection _paused;
+
+public:
+    const DateTime When;
+    Function<bool()> Condition;
+};
+
+AdventuresNotificationsModule::AdventuresNotificationsModule(const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts)
+    : _climb(climb), _hearts(hearts) {}
+AdventuresNotificationsModule::~AdventuresNotificationsModule() = default;
+
+void AdventuresNotificationsModule::Clear() {
+    _reminders.clear();
+    _livesFull = nullptr;
+    _connections.Clear();
+}
+
+void AdventuresNotificationsModule::Setup() {
+    Clear();
+    for (auto& tree : _climb.EnabledTreeClimbs) AddStart(*tree), AddEnd(*tree);
+    ScheduleLivesFull();
+    _connections += DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { ScheduleLivesFull(); });
+}
+
+void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto& tree) {
+    static constexpr const char* FirstNameKey = "adventures-event-first-name";
+    if (Now() > tree.StartDate) return;
+    if (PlayerPrefsProxy::GetString(FirstNameKey).Empty()) PlayerPrefsProxy::PutString(FirstNameKey, tree.Name);
+    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, tree.StartDate);
+    reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] { return IsInterested(isFirst); };
+    _reminders.push_back(std::move(reminder));
+}
+
+void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& tree) {
+    const DateTime when = tree.EndDate.AddSeconds(-Setting("adventures-end-notification-offset-seconds", 259200));
+    if (Now() > when || tree.Complete || tree.CurrentScore < Setting("adventures-end-notification-levels-complete", 60)) return;
+    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, when));
+}
+
+// Hearts that were filled before their time need no reminder.
+void AdventuresNotificationsModule::ScheduleLivesFull() {
+    if (_hearts.IsFull()) {
+        if (_livesFull && Now() < _livesFull->When) Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch), _livesFull = nullptr;
+        return;
+    }
+    if (_climb.EnabledTreeClimbs.empty()) return;
+    Service<IToastService>()->DismissToastsForRefId(LivesFull.notificationSwitch);
+    const DateTime when = _hearts.NextGeneratedDateTime + TimeSpan(_hearts.RefreshInterval.Ticks() * (_hearts.MaxAmount - _hearts.CurrentAmount - 1));
+    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch, _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
+}
+
+}

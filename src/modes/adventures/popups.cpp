@@ -1,0 +1,349 @@
+#include "modes/adventures/popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "match/board/api/board_events.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/ledger.h"
+#include "metagame/api/store_front_contexts.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/adventures/adventures_service.h"
+#include "modes/adventures/language.h"
+#include "modes/adventures/register.h"
+#include "modes/api/arena_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/foundation/ledger_entry_types.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/play/api/records/classic_parcels.h"
+
+namespace Lexaro {
+
+namespace {
+
+Text Archive(std::string_view name) { return Concat("popups/adventures/", name, ".ab"); }
+
+// ---- Notices ----
+
+struct NoticeConfig : DynamicGamePopupConfig {
+    Action<> Closed;
+    NoticeConfig(Text asset, std::string_view archive, Action<> closed = nullptr)
+        : DynamicGamePopupConfig(std::move(asset), Archive(archive)), Closed(std::move(closed)) { UnloadBanner = true; }
+};
+
+// With a `_closeTimeout` it goes by itself.
+class AdventuresNoticePopup final : public PopupContent {
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        f.Field("_closeTimeout", &AdventuresNoticePopup::_closeTimeout);
+    }
+
+private:
+    void OnTick() override {
+        if (_closeTimeout > 0 && (_closeTimeout -= Frame::Delta()) <= 0 && !IsBeingClosed()) Accept();
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        if (auto& closed = ConfigAs<NoticeConfig>().Closed) closed();
+    }
+
+    float _closeTimeout = 0;
+};
+
+// ---- The lobby ----
+
+class LobbyPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_lobby", _lobby);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _controller = TheAdventures()->Lobby;
+        _controller->LobbyOpened(*this);
+        _lobby.Set(PairOf(_controller->Model, _controller.Get()));
+        TheAdventures()->EventSeen();
+    }
+    void OnIntroComplete() override { _controller->OnIntroComplete(); }
+    void Cancel() override {
+        if (_controller->IsClaiming()) return;
+        _controller->CloseLobby();
+        PopupContent::Cancel();
+        Service<INavigationService>()->BackNavigate();
+    }
+    void OnDestroyed() override {
+        if (_controller && _controller->IsOpenIn(*this)) _controller->CloseLobby();
+    }
+
+    Ref<AdventuresLobbyController> _controller;
+    Observable<Ref<IModelControllerPair>> _lobby;
+};
+
+class RewardsPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rewards", _rewards);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _rewards.AddRange(ConfigAs<AdventuresRewardsPopup::Config>().Rewards);
+    }
+
+    ObservableList<Ref<AdventuresRewardsItemModel>> _rewards;
+};
+
+class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemModel> {
+    enum class RewardState : int32_t { UNDEFINED = 0, NORMAL = 1, CLAIMED = 2, BIG = 3 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_stage", _stage);
+        binder.Field("_level", _level);
+        binder.Field("_rewardState", _rewardState);
+        binder.Field("_rewards", _rewards);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _stage.Set(Model()->Stage);
+        _level.Set(Model()->Level);
+        _rewardState.Set(Model()->IsLastOne ? RewardState::BIG : Model()->Claimed ? RewardState::CLAIMED : RewardState::NORMAL);
+        _rewards.Clear();
+        _rewards.AddRange(Model()->Rewards);
+    }
+
+    Observable<int> _stage, _level;
+    Observable<RewardState> _rewardState;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+};
+
+class EventOverStatsPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_progressModel", _progressModel);
+        binder.Field("_currentRun", _currentRun);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<AdventuresEventOverStatsPopup::Config>();
+        _progressModel.Set(config.ProgressModel);
+        _currentRun.Set(config.CurrentRun);
+    }
+
+    Observable<Ref<ProgressModel>> _progressModel;
+    Observable<int> _currentRun;
+};
+
+// ---- Before a level ----
+
+class LevelIntroPopup final : public PopupContent {
+    using Config = AdventuresLevelIntroPopup::Config;
+    static constexpr double POPUP_DURATION = 1.5;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_numLevel", _numLevel);
+        binder.Field("_targetScore", _targetScore);
+        binder.Field("_turns", _turns);
+        binder.Field("_difficulty", _difficulty);
+        binder.Field("_finishLine", _finishLine);
+        binder.Field("_hasScore", _hasScore);
+        binder.Field("_background", _background);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& adventure = *ConfigAs<Config>().Adventure;
+        auto& goals = adventure.CurrentWinningCondition;
+        _numLevel.Set(adventure.CurrentLevel());
+        _difficulty.Set(adventure.Difficulty);
+        _turns.Set(goals.MovementsCount);
+        _targetScore.Set(goals.ScoreGoal);
+        _hasScore.Set(goals.ScoreGoal > 0);
+        _finishLine.Set(goals.FinishLine);
+        _background.Set(ConfigAs<Config>().Background);
+        _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
+    }
+    void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
+    void OnTick() override {
+        if ((_shownFor += Frame::Delta()) >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
+    }
+
+    Observable<int> _numLevel, _targetScore, _turns;
+    Observable<AdventuresDifficulty> _difficulty;
+    Observable<bool> _finishLine, _hasScore;
+    Observable<Ref<AssetConfig>> _background;
+    double _shownFor = 0;
+    bool _isLoaded = false;
+    Connection _boardState;
+};
+
+// ---- After one that was not won ----
+
+class ShortfallFields {
+public:
+    void Show(const AdventuresShortfall& shortfall) {
+        _hasScoreGoal.Set(shortfall.TargetScore > 0);
+        _missingScore.Set(shortfall.CurrentScore < shortfall.TargetScore);
+        _scoreProgressionLabel.Set(Concat(shortfall.CurrentScore, '/', shortfall.TargetScore));
+        _hasFinishLineGoal.Set(shortfall.HasFinishLine);
+        _missingFinishLine.Set(shortfall.ShortestFinishLinePathLength > 0);
+        _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, 99));
+    }
+    void Fields(ObservableBinder& binder) {
+        binder.Field("_hasScoreGoal", _hasScoreGoal);
+        binder.Field("_missingScore", _missingScore);
+        binder.Field("_scoreProgressionLabel", _scoreProgressionLabel);
+        binder.Field("_hasFinishLineGoal", _hasFinishLineGoal);
+        binder.Field("_missingFinishLine", _missingFinishLine);
+        binder.Field("_shortestPathLength", _shortestPathLength);
+    }
+
+private:
+    Observable<bool> _hasScoreGoal, _missingScore, _hasFinishLineGoal, _missingFinishLine;
+    Observable<Text> _scoreProgressionLabel;
+    Observable<int> _shortestPathLength;
+};
+
+class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
+    using Config = AdventuresKeepGoingPopup::AdventuresConfig;
+
+    void Fields(ObservableBinder& binder) override {
+        _shortfall.Fields(binder);
+        binder.Field("_isUnlimitedCharmActive", _isUnlimitedCharmActive);
+        binder.Field("_showExitConfirmation", _showExitConfirmation);
+        IncrementalRoundExtensionPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        _shortfall.Show(ConfigAs<Config>().Shortfall);
+        _isUnlimitedCharmActive.Set(TheAdventures()->Hearts.AreUnlimited());
+        _onCancelPopup.Set({this, &KeepGoingPopup::OnExitKeepGoing});
+        IncrementalRoundExtensionPopupContent::ProcessConfig();
+    }
+    void OnIntroComplete() override {
+        IncrementalRoundExtensionPopupContent::OnIntroComplete();
+        LaunchAdventuresFtue(FtueSequences::ADVENTURES_KEEPGOING);
+    }
+    // The first time, the player is told what it costs.
+    void OnExitKeepGoing() { _showExitConfirmation || _isUnlimitedCharmActive ? Cancel() : _showExitConfirmation.Set(true); }
+
+    const AdventureDataParcel& Level() const { return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data); }
+    Text ScreenName() const override { return "Adventure"; }
+    Text GetAdsPlacement() const override { return "game.adventures.roundExtension"; }
+    bool IsStillOpen() const override { return !TheAdventures()->Climb.Model->IsExpired(); }
+    void SetInstrumentationData(TransactionInstrumentationData& data) const override {
+        data.ReferenceId = Level().TreeClimbKey;
+        data.ReferenceType = LexaroReferenceTypes::AdventuresReference;
+        data.LedgerEntryType = LexaroLedgerEntryTypes::ExtendGame;
+        data.TransactionData.Set("reference_subtype_key", ScreenName());
+        data.TransactionData.Set("reference_subtype_2_key", Concat(Level().StageNumber));
+        data.TransactionData.Set("reference_subtype_3", Concat(Level().Level));
+    }
+    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
+        if (what != RoundExtensionEventName::IMPRESSION) return;
+        RoundExtensionEvent event(GameType::LEXARO, GameMode::ADVENTURE);
+        event.EventName = what, event.TierId = Level().RetryNumber, event.StorefrontListingId = listing.ListingId;
+        event.RoomId = event.BoostType = "";
+        Service<IDataEventService>()->Publish(event);
+    }
+
+    ShortfallFields _shortfall;
+    Observable<bool> _isUnlimitedCharmActive, _showExitConfirmation;
+};
+
+class TryAgainPopup final : public PopupContent {
+    using Config = AdventuresTryAgainPopup::Config;
+
+    void Fields(ObservableBinder& binder) override {
+        _shortfall.Fields(binder);
+        binder.Field("_play", _play);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _shortfall.Show(ConfigAs<Config>().Shortfall);
+        auto play = TheAdventures()->Lobby->Play;
+        play->Init({this, &TryAgainPopup::Accept}, false);
+        _play.Set(PairOf(play->PlayModel, play.Get()));
+        _header.Set(true);
+    }
+    void Accept() override { Leave(true); }
+    void Cancel() override { Leave(false); }
+    void Leave(bool retries) {
+        if (IsBeingClosed()) return;
+        _header.Set(false);
+        retries ? PopupContent::Accept() : PopupContent::Cancel();
+    }
+    void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().RetryCallback(); }
+    void OnOutroAfterCancelComplete() override { ConfigAs<Config>().CancelCallback(); }
+    void OnDestroyed() override { _header.Set(false); }
+
+    ShortfallFields _shortfall;
+    Observable<Ref<IModelControllerPair>> _play;
+    CurrencyHeaderHold _header;
+};
+
+Ref<EndGamePurchaseConfig> ExtensionPrices() {
+    auto usual = FromJson<EndGamePurchaseConfig>(R"({"Configs": [
+        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier1", "VideoAdListingId": "AdventuresRoundExtensionAds"},
+        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier2", "VideoAdListingId": ""},
+        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier3", "VideoAdListingId": ""}]})");
+    return Service<IConfigSettingsService>()->GetSetting("adventures-end-game-purchase-config", usual);
+}
+
+}
+
+// ---- Configs ----
+
+Ref<PopupConfig> AdventuresLobbyPopupConfig() { return Make<NoticeConfig>("AdventuresLobbyPopupContent", "adventureslobbypopup"); }
+
+Ref<PopupConfig> AdventuresNotice::Welcome() { return Make<NoticeConfig>("WelcomePopupContent", "welcomepopup"); }
+Ref<PopupConfig> AdventuresNotice::HowToPlay() { return Make<NoticeConfig>("HowToPlayPopupContent", "howtoplaypopup"); }
+Ref<PopupConfig> AdventuresNotice::StageComplete() { return Make<NoticeConfig>("AdventuresStageCompletePopupContent", "adventureslobbypopup"); }
+Ref<PopupConfig> AdventuresNotice::SoClose() { return Make<NoticeConfig>("SoClosePopupContent", "soclosepopup"); }
+Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> closed) {
+    return Make<NoticeConfig>("AdventuresMatchSummaryPopupContent", "adventuresmatchsummarypopup", std::move(closed));
+}
+Ref<PopupConfig> AdventuresNotice::EventOver(Action<> closed) { return Make<NoticeConfig>("EventOverPopupContent", "eventoverpopup", std::move(closed)); }
+
+AdventuresLevelIntroPopup::Config::Config(Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted)
+    : PopupConfig("LevelIntroPopupContent", Archive("levelintropopup")), Adventure(std::move(adventure)), Background(std::move(background)),
+      IntroCompletedCallback(std::move(introCompleted)) { UnloadBanner = true; }
+
+AdventuresRewardsPopup::Config::Config(std::vector<Ref<AdventuresRewardsItemModel>> rewards)
+    : PopupConfig("AdventuresRewardsPopupContent", Archive("adventuresrewardspopup")), Rewards(std::move(rewards)) {}
+
+AdventuresEventOverStatsPopup::Config::Config(int currentRun, Ref<::Harbix::ProgressModel> progress)
+    : PopupConfig("EventOverStatsPopupContent", Archive("eventoverstatspopup")), CurrentRun(currentRun), ProgressModel(std::move(progress)) {
+    UnloadBanner = true;
+}
+
+AdventuresTryAgainPopup::Config::Config(AdventuresShortfall shortfall, Action<> retry, Action<> cancel)
+    : PopupConfig("TryAgainPopupContent", Archive("tryagainpopup")), Shortfall(shortfall), RetryCallback(std::move(retry)),
+      CancelCallback(std::move(cancel)) { UnloadBanner = true; }
+
+AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(const Ref<::Lexaro::GameDetailDto>& game, AdventuresShortfall shortfall)
+    : IncrementalRoundExtensionConfig("KeepGoingPopupContent", Archive("keepgoingpopup"),
+                                      GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions, ExtensionPrices()),
+      Shortfall(shortfall) {
+    StoreFrontContext = StoreFrontContexts::AdventuresRoundExtension;
+    SetStoreFront(::Lexaro::GameType::LEXARO, game);
+}
+
+void NameAdventuresPopups() {
+    Service<IDynamicContentRuleService>()->RegisterGamePopup("InfoPopupAdventuresHowToPlay",
+                                                             Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
+}
+
+void RegisterAdventuresPopups() {
+    Parts::Register<AdventuresNoticePopup>("AdventuresNoticePopup");
+    Parts::Register<LobbyPopup>("AdventuresLobbyPopup");
+    Parts::Register<RewardsPopup>("AdventuresRewardsPopup");
+    Parts::Register<AdventuresRewardsItemVM>("AdventuresRewardsItemVM");
+    Parts::Register<EventOverStatsPopup>("AdventuresEventOverStatsPopup");
+    Parts::Register<LevelIntroPopup>("AdventuresLevelIntroPopup");
+    Parts::Register<KeepGoingPopup>("AdventuresKeepGoingPopup");
+    Parts::Register<TryAgainPopup>("AdventuresTryAgainPopup");
+    Parts::Register<AdventuresLanguagePopup>("AdventuresLanguagePopup");
+}
+
+}

@@ -1,0 +1,183 @@
+#include "modes/adventures/special_squares.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "match/board/manager/timing.h"
+#include "match/board/path_finder.h"
+#include "match/core/board_model.h"
+#include "match/core/game_data.h"
+#include "rules/board/board_extra_features.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr float Apart = 0.2f;  // seconds
+constexpr double AnimationLimit = 5;
+
+LexaroGameData& OpenGame() { return *Service<ILexaroGameService>()->Game(); }
+
+// An empty one where the game has none.
+template <class P>
+Ref<P> Parcel() {
+    auto parcel = GetParcel<P>(OpenGame().GameDetailDto->Data);
+    return parcel ? parcel : Make<P>();
+}
+
+SquareModifier ModifierOf(BoardSquareMultiplier multiplier) {
+    const bool isPremium = multiplier >= BoardSquareMultiplier::DL && multiplier <= BoardSquareMultiplier::TW;
+    return isPremium ? SquareModifier(multiplier) : SquareModifier::DEFAULT;
+}
+
+std::vector<int> PlayedSquares() {
+    auto turns = OpenGame().ClassicLexaroDataParcel->Actions | std::views::reverse;
+    auto last = std::ranges::find_if(turns, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); });
+    auto play = last == turns.end() ? nullptr : last->As<PlayTilesAction>();
+    std::vector<int> squares;
+    for (auto& tile : play ? play->Tiles : std::vector<Ref<TransferTile>>()) {
+        if (tile->BoardIndex) squares.push_back(*tile->BoardIndex);
+    }
+    std::ranges::sort(squares);
+    return squares;
+}
+
+}
+
+// ---- Setting up ----
+
+void SpecialSquares::GenerateTiles(BoardSquares& squares) {
+    using enum SquareTemplate;
+    auto make = [&](int index, SquareModifier modifier, SquareTemplate look) {
+        auto square = squares.GetSquare(index);
+        if (!square) return;
+        square->Modifier = modifier, square->Template = look;
+        square->RaiseChange();
+    };
+    auto& layout = *OpenGame().BoardLayout();
+    squares.TakePremiums(layout);
+    const auto generators = Parcel<PremiumSquareGeneratorDataParcel>();
+    const auto golden = Parcel<GoldenTileDataParcel>();
+    const auto changing = Parcel<RandomPremiumSquareDataParcel>();
+    const auto finish = Parcel<FinishLineDataParcel>();
+    for (int index : generators->BoardIndexes) make(index, SquareModifier::GENERATOR, Generator);
+    for (auto& floating : GetFloatingMultiplierLocations(layout)) make(floating.Index, ModifierOf(floating.Multiplier), AdventuresPremium);
+    for (int index : golden->BoardIndexes) make(index, SquareModifier::GOLDEN_TILE, GoldenTile);
+    for (auto& [index, square] : changing->PremiumSquares) make(index, ModifierOf(square->Type), RandomPremiumSquare);
+    for (int index : finish->FinishLines) make(index, SquareModifier::FINISH_LINE, FinishLine);
+}
+
+// Golden tiles go to the first new tiles of their letters. So many blanks are special as the rules count.
+void SpecialSquares::ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) {
+    auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(userId);
+    auto player = PlayerOf(*OpenGame().ClassicLexaroDataParcel, userId);
+    int specialBlanks = player ? player->SpecialBlankTiles : 0;
+    for (auto& tile : kept) {
+        if (tile->GoldenTile) std::erase_if(golden, [&](auto& own) { return own->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
+        else specialBlanks -= tile->IsSpecialBlank;
+    }
+    for (auto& tile : drawn) {
+        if (auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; }); own != golden.end()) {
+            tile->SetGoldenTile(*own);
+            golden.erase(own);
+        } else if (tile->IsBlank && specialBlanks-- > 0) {
+            tile->IsSpecialBlank = true;
+            tile->SetAdventuresBlankTile(uint16_t(Service<IConfigSettingsService>()->GetSetting("adventures-blank-tile-score", 0)));
+        }
+    }
+}
+
+void RenameSquaresForFtue(const BoardTiles& tiles) {
+    std::map<Text, int> counts;
+    for (auto& square : tiles.Squares.Squares) {
+        const bool isStart = square->Modifier == SquareModifier::START;
+        if (tiles.GetTile(square->Index, TileLayer::BOARD)) {
+            square->SetFtueGameObjectName(isStart ? "StartingPoint" : nullptr);
+        } else if (isStart || square->Modifier > SquareModifier::START || square->Template == SquareTemplate::RandomPremiumSquare) {
+            const Text kind = isStart ? Text("StartingPoint") : EnumName(square->Template);
+            square->SetFtueGameObjectName(Concat("FtueElement_", kind, '_', counts[kind]++));
+        }
+    }
+}
+
+// ---- After a word ----
+
+EndTurnAnimationsController::EndTurnAnimationsController(BoardModel& board) : _board(board), _played(PlayedSquares()) {}
+
+Routine EndTurnAnimationsController::Run() {
+    using Self = EndTurnAnimationsController;
+    for (auto start : {&Self::ActivateGenerators, &Self::ScatterPremiums, &Self::SendGoldenTiles, &Self::ChangePremiums}) {
+        _running = std::make_shared<int>(0);
+        (this->*start)();
+        if (*_running > 0) co_await Until([this] { return *_running <= 0; }, AnimationLimit);
+    }
+}
+
+std::vector<int> EndTurnAnimationsController::GeneratedBy(int generator) const {
+    auto own = Parcel<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
+    return own ? own->SourceSquareGenerated.Get(generator) : std::vector<int>();
+}
+
+void EndTurnAnimationsController::ActivateGenerators() {
+    for (int index : _played) {
+        if (!GeneratedBy(index).empty()) _board.Squares.GetSquare(index)->SetSpecialAnimation(SquareAnimationType::ACTIVATE, 0, Count<int>());
+    }
+}
+
+void EndTurnAnimationsController::ScatterPremiums() {
+    const auto floating = GetFloatingMultiplierLocations(*OpenGame().BoardLayout());
+    float delay = Apart / 2;
+    for (int generator : _played) {
+        const auto made = GeneratedBy(generator);
+        if (made.empty()) continue;
+        _board.Squares.GetSquare(generator)->SetSpecialAnimation(SquareAnimationType::SPIN, delay);
+        for (auto& premium : floating) {
+            if (std::ranges::count(made, premium.Index)) _board.Squares.GetSquare(premium.Index)->Fly(generator, delay, ModifierOf(premium.Multiplier), Count<int>());
+        }
+        delay += Apart;
+    }
+}
+
+void EndTurnAnimationsController::SendGoldenTiles() {
+    auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
+    std::erase_if(golden, [this](auto& tile) { return std::ranges::count(_played, tile->SourceBoardIndex) == 0; });
+    if (golden.empty()) return;
+    std::ranges::stable_sort(golden, {}, [](auto& tile) { return tile->SourceBoardIndex; });
+    *_running += _board.Tiles.AddGoldenTilesFlying(golden, [board = Weak(&_board), running = _running](Ref<GoldenTile> arrived) {
+        --*running;
+        if (board) board->AddLetterToRack(arrived);
+    });
+}
+
+void EndTurnAnimationsController::ChangePremiums() {
+    const auto changing = Parcel<RandomPremiumSquareDataParcel>();
+    for (auto& [index, premium] : changing->PremiumSquares) {
+        auto square = _board.Squares.GetSquare(index);
+        if (!square || !premium->IsSpinning) continue;
+        square->Modifier = ModifierOf(premium->Type);
+        square->SetSpecialAnimation(SquareAnimationType::SPIN, 0, Count<int>());
+    }
+}
+
+// ---- The finish line ----
+
+int SquaresToFinishLine(const BoardTiles& tiles) {
+    std::vector<int> finish, covered, starts;
+    for (auto& square : tiles.Squares.Squares) {
+        if (square->Template == SquareTemplate::FinishLine) finish.push_back(square->Index);
+        if (tiles.GetTile(square->Index, TileLayer::BOARD)) covered.push_back(square->Index);
+        else if (square->Modifier == SquareModifier::START) starts.push_back(square->Index);
+    }
+    const LexaroBoardPathFinder finder(tiles.Squares);
+    int shortest = std::numeric_limits<int>::max();
+    for (int from : covered.empty() ? starts : covered) {
+        for (int to : finish) {
+            if (auto path = finder.GetPath(from, to); path.IsPathComplete) shortest = std::min(shortest, int(path.Squares.size()) - 1);
+        }
+    }
+    return shortest;
+}
+
+}

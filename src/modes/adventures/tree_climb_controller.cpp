@@ -1,0 +1,129 @@
+#include "modes/adventures/tree_climb_controller.h"
+
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Requests = Service<LexaroNetworkRequestFactory>;
+using Trees = std::vector<Ref<LexaroTreeClimbAdventuresDto>>;
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
+
+bool Succeeded(const Ref<Response>& response, const char* otherwise) {
+    if (response && response->IsSuccess) return true;
+    Log::Error(otherwise, {{"error", response && response->Error ? response->Error->Message : nullptr}});
+    return false;
+}
+
+Trees Eligible(const Trees& trees) {
+    Trees eligible;
+    for (auto& tree : trees) {
+        if (!tree) Log::Error("Empty dto in Trees list of TreeClimbAdventureResponse");
+        else if (Now() < tree->EndDate && Service<IRuleEngineService>()->Eval(tree->EligibilityRules, OwnUserId())) eligible.push_back(tree);
+    }
+    std::ranges::stable_sort(eligible, {}, [](auto& tree) { return tree->StartDate; });
+    return eligible;
+}
+
+}
+
+void AdventuresDLCData::Describe(PartFields& f) {
+    DLCDataCommon::Describe(f);
+    f.Field("_backgroundPrefab", &AdventuresDLCData::_backgroundPrefab);
+}
+
+Ref<AssetConfig> AdventuresTreeclimbController::Background() const {
+    auto* background = _dlc.GetDynamicAsset(AdventuresDLCData::Assets::Background);
+    return background && background->IsValid() ? Make<AssetConfig>(background->assetName, background->assetBundleName) : nullptr;
+}
+
+// ---- Fetching ----
+
+void AdventuresTreeclimbController::Sync() {
+    auto config = NetworkRequestConfig::Get("adventure", NetworkRequestPriority::Alone).AddParameter("includeUpcoming", "true");
+    Send(Requests()->CreateNetworkRequest<LexaroTreeClimbAdventureResponse>(config, [self = Weak(this), request = ++_requests](auto response) {
+        if (self && self->_requests == request) self->OnAnswer(response);
+    }));
+}
+
+void AdventuresTreeclimbController::LoadNext() {
+    Model->SetUnloaded();
+    Sync();
+}
+
+void AdventuresTreeclimbController::Unload() {
+    ++_requests;
+    _start.Stop();
+    _end.Stop();
+    EnabledTreeClimbs.clear();
+    Model->IsLoaded = false;
+}
+
+void AdventuresTreeclimbController::OnAnswer(const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response) {
+    if (!response->IsSuccess || !response->Data) {
+        if (response->IsSuccess) Log::Error("Adventures tree climb response has null Data (TreeClimbAdventuresResponse)");
+        else Log::Error("Adventures tree climb response has an error", {{"error_code", response->Error ? response->Error->ErrorCode : 0}});
+        return Model->SetUnloaded();
+    }
+    PlayerPrefsProxy::PutDateTime("adventures-tree-climb-last-refresh-date", Now());
+    Answered.Raise(*response->Data);
+    EnabledTreeClimbs = Eligible(response->Data->Trees);
+    _hearts.Load(response->Data->Energy);
+    if (EnabledTreeClimbs.empty()) return Model->SetUnloaded();
+    auto tree = EnabledTreeClimbs.front();
+    if (tree->IsEventPlayed || Now() < tree->StartDate) Show(*tree);
+    else ResetLives(tree);
+    TreesLoaded.Raise();
+}
+
+// A new adventure begins with all hearts.
+void AdventuresTreeclimbController::ResetLives(Ref<LexaroTreeClimbAdventuresDto> tree) {
+    Send(Requests()->Adventures_LivesReset(tree->Key, [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
+        if (!self) return;
+        if (response->IsSuccess) Service<ILexaroProfileService>()->RefreshInventory();
+        if (self->_requests == request) self->Show(*tree);
+    }));
+}
+
+void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tree) {
+    Model->UpdateTreeClimbModel(tree);
+    Model->LogoModel = _dlc.InfoModel->LogoModel;
+    _end.Start(Model->ExpireTime());
+    if (Model->IsUpcoming()) _start.Start(Model->InitTime().AddSeconds(1));
+    _artLoad = Service<IAssetService>()->LoadAsset<AdventuresDLCData>(Model->DlcConfig(), [this](const Ref<AdventuresDLCData>& art) {
+        _dlc.LoadModel(Ref<DLCDataCommon>(art));
+        ArtLoaded.Raise();
+    });
+    Model->RaiseChange();
+}
+
+// ---- What the player has done ----
+
+void AdventuresTreeclimbController::EndGame(bool won) {
+    if (won) Send(Requests()->Adventures_Acknowledge(Model->TreeId, [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); }));
+    else _hearts.LoseOne();
+    Sync();
+}
+
+void AdventuresTreeclimbController::ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted) {
+    Send(Requests()->Adventures_ClaimMultiple(Model->TreeId, step.RewardKeys, step.Level, step.Stage, [granted = std::move(granted)](auto answer) {
+        granted(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
+    }));
+}
+
+void AdventuresTreeclimbController::CompleteRun(Answer<bool> completed) {
+    Send(Requests()->Adventures_Complete(Model->TreeId, [completed = std::move(completed)](auto answer) {
+        completed(Succeeded(answer, "OnRunCompleted() ERROR"));
+    }));
+}
+
+}

@@ -1,0 +1,179 @@
+#include "rules/modes/adventure_levels.h"
+
+#include "base/strings.h"
+#include "modes/api/enums/adventures.h"
+#include "platform/foundation/algorithms.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/board_design.h"
+#include "rules/board/board_extra_features.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/adventures.h"
+#include "rules/modes/new_game.h"
+#include "rules/modes/premium_squares.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+const RecordType AdventureLevelDesign::record = RecordType::Of<AdventureLevelDesign>("AdventureLevelDesign", nullptr, {
+    {1, "Id", &AdventureLevelDesign::Id},
+    {2, "Turns", &AdventureLevelDesign::Turns},
+    {3, "Score", &AdventureLevelDesign::Score},
+    {4, "Hard", &AdventureLevelDesign::Hard},
+    {5, "Board", &AdventureLevelDesign::Board},
+});
+
+const RecordType AdventureTuning::record = RecordType::Of<AdventureTuning>("AdventureTuning", nullptr, {
+    {1, "Features", &AdventureTuning::Features},
+    {2, "Racks", &AdventureTuning::Racks},
+    {3, "Runs", &AdventureTuning::Runs},
+    {4, "GoldenTileScore", &AdventureTuning::GoldenTileScore},
+});
+
+namespace {
+
+using enum AdventuresTileType;
+using Board = LexaroTreeClimbAdventureBoard;
+
+constexpr int PremiumsOfAGenerator = 3;
+
+struct Mark {
+    std::string_view drawn;
+    AdventuresTileType premium;
+    std::vector<int> Board::*list = nullptr;
+};
+constexpr Mark marks[] = {
+    {".", NONE}, {"d", DL}, {"t", TL}, {"D", DW}, {"T", TW}, {"*", START_POINT},
+    {"-", NONE, &Board::Disabled}, {"F", NONE, &Board::FinishLineSquares}, {"G", NONE, &Board::GoldenTileSquares},
+    {"B", NONE, &Board::MultiplierGenerators}, {"?", NONE, &Board::ChangingMultipliers},
+};
+
+Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
+    std::vector<std::vector<Text>> rows;
+    for (auto& line : lines) rows.push_back(Split(line, " ", true));
+    if (rows.empty() || std::ranges::any_of(rows, [&](auto& row) { return row.size() != rows.size(); })) {
+        throw FormatError("The board of a level must be as wide as it is high");
+    }
+    auto board = Make<Board>();
+    board->Width = board->Height = int(rows.size());
+    board->GeneratedMultipliersPerBonus = PremiumsOfAGenerator;
+    for (size_t index = 0; index < rows.size() * rows.size(); ++index) {
+        const size_t y = index / rows.size(), x = index % rows.size();
+        auto& drawn = mirrored ? rows[x][y] : rows[y][x];
+        auto* mark = std::ranges::find(marks, drawn.View(), &Mark::drawn);
+        if (mark == std::end(marks)) throw FormatError("A level has no square " + drawn.Str());
+        auto& square = *board->Squares.emplace_back(Make<LexaroTreeClimbAdventureSquareDto>());
+        square.IsEnabled = mark->list != &Board::Disabled;
+        square.PremiumType = int(mark->premium);
+        if (mark->list) ((*board).*mark->list).push_back(int(index));
+    }
+    return board;
+}
+
+Ref<BoardLayout> LayoutOf(const Board& board) {
+    std::string design;
+    for (int index = 0; auto& square : board.Squares) {
+        design += std::ranges::find(marks, AdventuresTileType(square->PremiumType), &Mark::premium)->drawn;
+        design += ++index % board.Width ? ' ' : '\n';
+    }
+    auto layout = ReadBoardDesign(design);
+    auto& extra = *(layout->Extra = Make<BoardExtraFeatures>());
+    extra.Board.resize(board.Squares.size());
+    extra.FloatingMultipliers.resize(board.Squares.size());
+    for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
+    for (auto* special : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
+        for (int index : *special) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);  // so that no premium lands there
+    }
+    return layout;
+}
+
+template <class Parcel>
+Parcel& Add(GameDetailDto& game, const char* module = nullptr) {
+    if (module) game.Config->Modules.push_back(module);
+    auto parcel = Make<Parcel>();
+    game.Data.push_back(parcel);
+    return *parcel;
+}
+
+void AddSpecialSquares(GameDetailDto& game, const BoardLayout& layout, const Board& board, int goldenTileScore) {
+    Add<DisabledSquaresDataParcel>(game).BoardIndexes = board.Disabled;
+    auto& golden = Add<GoldenTileDataParcel>(game, "GoldenTileGameModule");
+    golden.BoardIndexes = board.GoldenTileSquares;
+    golden.GoldenTileScore = goldenTileScore;
+    auto& generators = Add<PremiumSquareGeneratorDataParcel>(game, "PremiumSquareGeneratorGameModule");
+    generators.BoardIndexes = board.MultiplierGenerators;
+    generators.BonusAmount = board.GeneratedMultipliersPerBonus;
+
+    auto& changing = Add<RandomPremiumSquareDataParcel>(game, "RandomPremiumSquareGameModule");
+    PseudoRandom random(StringToSeed(game.GameId));
+    for (int index : board.ChangingMultipliers) {
+        auto& square = *(changing.PremiumSquares[index] = Make<BoardRandomPremiumSquare>());
+        square.Type = GetRandomBoardSquareMultiplier(random, BoardSquareMultiplier::None);
+        square.IsSpinning = true;
+        SetChangingMultiplierOnExtra(layout, index, square.Type);
+    }
+}
+
+// The goals come before the limit: who meets them with his last turn has won.
+void AddGoals(GameDetailDto& game, const LexaroTreeClimbAdventureWinningConditionsDto& goals, const Board& board) {
+    Add<TargetScoreDataParcel>(game).TargetScore = goals.ScoreGoal;
+    Add<FinishLineDataParcel>(game).FinishLines = board.FinishLineSquares;
+    auto& conditions = Add<WinningConditionsDataParcel>(game, "WinningConditionsModule");
+    conditions.TargetConditions = WinningCondition((goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0) |
+                                                   (goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0));
+    conditions.AllConditions = goals.CompleteAllConditions;
+    auto& limit = Add<TurnLimitDataParcel>(game, "TurnLimitGameModule");
+    limit.TurnLimit = goals.MovementsCount;
+    limit.StatusOnExpire = GameStatus::Lost;
+}
+
+}
+
+Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, bool mirrored) const {
+    auto level = Make<LexaroTreeClimbAdventureLevelDto>();
+    level->Number = number;
+    level->LevelId = Id;
+    level->Difficulty = Hard ? AdventuresDifficulty::HARD : AdventuresDifficulty::NORMAL;
+    level->BaseRackType = Hard ? "hard" : AdventuresRackDifficultyConfig::CommonRackTypeLabel;
+    level->Board = ReadAdventureBoard(Board, mirrored);
+    auto& goals = *(level->WinningConditions = Make<LexaroTreeClimbAdventureWinningConditionsDto>());
+    goals.MovementsCount = Turns;
+    goals.ScoreGoal = Score;
+    goals.FinishLine = !level->Board->FinishLineSquares.empty();
+    goals.CompleteAllConditions = true;
+    if (Turns < 1 || (Score < 1 && !goals.FinishLine)) throw FormatError(Concat("The level ", Id, " needs turns and a goal"));
+    return level;
+}
+
+void AdventureTuning::Harden(LexaroTreeClimbAdventureLevelDto& level, int run) const {
+    auto& goals = *level.WinningConditions;
+    goals.ScoreGoal = CalculateRunTargetScore(Runs, goals.ScoreGoal, run);
+    goals.MovementsCount = std::max(1, CalculateRunTurnsLimit(Runs, goals.MovementsCount, run));
+}
+
+Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale, const LexaroTreeClimbAdventureLevelDto& level,
+                                    const AdventureTuning& tuning) {
+    auto layout = LayoutOf(*level.Board);
+    layout->TileBagState = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
+    layout->BingoDisabled = !tuning.Features->IsBingoEnabled;
+    auto game = NewClassicGame(id, {userId}, layout, locale);
+    game->GameMode = GameMode::ADVENTURE;
+    GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->DelegateRackRefill = tuning.Features->IsRackDelegateActive;
+
+    auto& adventure = Add<AdventureDataParcel>(*game, "AdventuresGameModule");
+    adventure.Level = level.Number;
+    adventure.LevelId = level.LevelId;
+    adventure.QuarantineTurns = tuning.Features->QuarantineTileTurns;
+    auto& types = tuning.Racks->RackTypes;
+    auto own = std::ranges::find(types, level.BaseRackType, [](auto& type) { return type->Label; });
+    auto& racks = *(adventure.AdventuresRackModifiers = Make<AdventuresRackModifiers>());
+    racks.RackType = own != types.end() ? *own : types.at(0);
+    racks.MaxRackRetries = tuning.Features->RackGenerationMaxRetries;
+
+    AddSpecialSquares(*game, *layout, *level.Board, tuning.GoldenTileScore);
+    AddGoals(*game, *level.WinningConditions, *level.Board);
+    return game;
+}
+
+}

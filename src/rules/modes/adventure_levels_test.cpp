@@ -1,0 +1,114 @@
+#include "rules/modes/adventure_levels.h"
+
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "base/json.h"
+#include "platform/foundation/algorithms.h"
+#include "rules/modes/testing.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/laid_tiles.h"
+#include "rules/words/dawg_board_scanner.h"
+
+using namespace Lexaro;
+
+namespace {
+
+constexpr GameLocale English = GameLocale::English_US;
+
+// He knows only common words, notices a few of his moves, and takes the one of these that helps him most.
+class Traveller {
+public:
+    Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt, size_t noticed)
+        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, English, level, tuning)), _noticed(noticed), _random(attempt + 1) {}
+
+    bool Wins() {
+        _rules.Init(DictionaryManager::ForLocale(English));
+        _rules.ProcessAction(StartOf(*_game));
+        while (!_game->IsGameOver()) {
+            auto action = Choose();
+            action->UserId = 11;
+            if (!_rules.ProcessAction(action)) throw InvalidOperation("A move was refused");
+        }
+        return _game->GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED;
+    }
+
+private:
+    Ref<ActionBase> Choose() {
+        auto& classic = *GetParcel<ClassicLexaroDataParcel>(_game->Data);
+        auto rack = BotMoveHelper::CreateRack(English, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
+        auto moves = DawgBoardScanner(DawgFile{English, DawgType::Common}).Scan(*classic.BoardLayout, *classic.BoardState, rack);
+        if (moves.empty()) return Make<PassTurnAction>();
+        ShuffleInPlace(moves, _random);
+        moves.resize(std::min(moves.size(), _noticed));
+        auto best = std::ranges::max(moves, {}, [&](auto& move) { return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width)); });
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, English));
+        Gild(*play);
+        return play;
+    }
+
+    // In steps round the holes; 0 once the line is reached, or without one.
+    int WayLeft(const Move& move, int width) const {
+        auto reached = GetParcel<WinningConditionsDataParcel>(_game->Data)->ReachedConditions;
+        auto front = GetParcel<FinishLineDataParcel>(_game->Data)->FinishLines;
+        if (int(reached) & int(WinningCondition::FINISH_LINE)) return 0;
+        auto& holes = GetParcel<DisabledSquaresDataParcel>(_game->Data)->BoardIndexes;
+        std::set<int> seen(holes.begin(), holes.end());
+        auto covered = move.GetBoardIndexes(English, width);
+        for (int steps = 0; !front.empty(); ++steps) {
+            for (int square : std::exchange(front, {})) {
+                if (square < 0 || square >= width * width || !seen.insert(square).second) continue;
+                if (std::ranges::count(covered, square)) return steps;
+                front.insert(front.end(), {square - width, square + width, square - (square % width > 0), square + (square % width < width - 1)});
+            }
+        }
+        return 0;
+    }
+
+    void Gild(PlayTilesAction& play) const {
+        auto spent = Make<ClearGoldenTileSubAction>();
+        for (auto& golden : GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(11)) {
+            const uint8_t flags = Tile::GetFlagForLetter(English, golden->Letter, false);
+            auto tile = std::ranges::find_if(play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
+            if (tile == play.Tiles.end()) continue;
+            (*tile)->ScoreOverride = golden->Score;
+            spent->GoldenTileSourceBoardIds.push_back(golden->SourceBoardIndex);
+        }
+        play.SubActions.Add(spent);
+    }
+
+    Ref<GameDetailDto> _game;
+    HxGameProgressManager _rules{_game};
+    size_t _noticed;
+    PseudoRandom _random;
+};
+
+}
+
+TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
+    RegisterRules();
+    const Value file = ParseJson(AsChars(*ReadFile("content/server/adventures.json")), true);
+    auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
+    for (auto& design : FromJson<std::vector<Ref<AdventureLevelDesign>>>(ToJson(file["Levels"]), true)) {
+        auto level = design->ToLevel(1);
+        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, 30).Wins(); };
+        EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 5), wins)) << design->Id.Str();
+    }
+}
+
+TEST(AdventureLevels, AMirroredLevelHasRowsForColumnsAndLaterRunsAskForMore) {
+    auto design = FromJson<AdventureLevelDesign>(R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
+    auto level = design->ToLevel(1, true);
+    EXPECT_EQ(level->Board->FinishLineSquares, std::vector{3});
+    EXPECT_EQ(level->Board->Disabled, std::vector{6});
+    EXPECT_EQ(level->Board->GoldenTileSquares, std::vector{7});
+    FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})")->Harden(*level, 2);
+    EXPECT_EQ(level->WinningConditions->ScoreGoal, 60);
+
+    design->Board.pop_back();
+    EXPECT_THROW(design->ToLevel(1), FormatError);
+}
