@@ -24,6 +24,7 @@
 #include "modes/arenas/register.h"
 #include "modes/blitz/register.h"
 #include "modes/events/register.h"
+#include "modes/ladders/register.h"
 #include "modes/minigames/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
@@ -70,6 +71,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterArenas();
     Lexaro::RegisterMultiplayer();
     Lexaro::RegisterShowdown();
+    Lexaro::RegisterLadders();
     Lexaro::RegisterRoundExtension();
     Lexaro::RegisterVariants();
     Lexaro::RegisterChat();

@@ -39,7 +39,7 @@ template <class... Kinds>
 static bool IsOneOf(const ActionBase& action) { return (dynamic_cast<const Kinds*>(&action) || ...); }
 
 Ref<Error> TimeOnArrival(const GameDetailDto& game, ActionBase& action) {
-    if (!GetParcel<BlitzTimerDataParcel>(game.Data)) return nullptr;
+    if (!GetParcel<BlitzTimerDataParcel>(game.Data) && game.GameMode != GameMode::DUEL) return nullptr;
     if (IsOneOf<StartTimerAction, ResetTimerAction, StartGameAction, ExtendGameAction, RackReshuffleAction>(action)) {
         return Errors::Turns::InvalidStateTransition;
     }

@@ -54,8 +54,7 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
 
 using WordMoves = std::vector<Ref<WordMove>>;
 
-// Best first. Words that people know, and that spare the blanks, as long as there are such.
-static WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
+WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
     auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
     std::vector<Move> moves;
     for (DawgType type : {DawgType::Common, DawgType::Full}) {

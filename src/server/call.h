@@ -45,6 +45,8 @@ Routes GameRoomRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();
+Routes DuelRoutes();
+Routes GauntletRoutes();
 Routes PuzzleRoutes();
 Routes ShowdownRoutes();
 Routes ArenaRoutes();

@@ -31,6 +31,7 @@
 #include "server/express.h"
 #include "server/extensions.h"
 #include "server/game_rooms.h"
+#include "server/ladders.h"
 #include "server/levels.h"
 #include "server/minigames.h"
 #include "server/opponents.h"
@@ -212,12 +213,8 @@ static Text NewGameId() {
     return Guid(bytes).ToString();
 }
 
-static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
-    GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
-    auto game = request.GameMode == GameMode::EXPRESS
-        ? NewExpressGame(NewGameId(), players, locale, request.ExpressKey)
-        : NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
-    game->GameMode = request.GameMode.value_or(GameMode::CLASSIC);
+// Of a game that has its board and its players.
+static Ref<GameDetailDto> Start(Ref<GameDetailDto> game, const LexaroGameCreateRequest& request) {
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
@@ -242,7 +239,7 @@ static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const 
     OfferStars(*game);
 
     HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.Init(DictionaryManager::ForLocale(request.Locale));
     manager.ProcessAction(StartOf(*game));  // deals the racks
     if (isBlitz) StartClocks(manager);
     PrepareBoosts(*game);
@@ -257,9 +254,28 @@ static Ref<Response> CreateArenaGame(Call& call, const LexaroGameCreateRequest& 
     return Response::Success<GameDetailDto>(game);
 }
 
+static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
+    auto game = request.GameMode == GameMode::EXPRESS
+        ? NewExpressGame(NewGameId(), players, request.Locale, request.ExpressKey)
+        : NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
+    game->GameMode = request.GameMode.value_or(GameMode::CLASSIC);
+    return Start(game, request);
+}
+
+static Ref<Response> Seat(Call& call, const Ref<GameDetailDto>& game) {
+    CountStatistics(call.database, *game);
+    SaveGame(call.database, *game);
+    for (auto& player : game->Players) call.database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {player->UserId, game->GameId});
+    TellOthers(call, *game);
+    return Response::Success<GameDetailDto>(game);
+}
+
 static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
+    if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
+    if (mode == GameMode::DUEL) return Seat(call, Start(NewDuel(call, *request, NewGameId()), *request));
+    if (mode == GameMode::GAUNTLET) return Seat(call, Start(NewGauntletGame(call, *request, NewGameId()), *request));
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
     if (mode == GameMode::SIT_N_GO) return CreateArenaGame(call, *request);
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
@@ -283,12 +299,7 @@ static Ref<Response> CreateGame(Call& call) {
         if (IsPractice(userId)) EndPractice(call, userId);
     }
 
-    auto game = NewGame(*request, players);
-    CountStatistics(call.database, *game);
-    SaveGame(call.database, *game);
-    for (int userId : players) call.database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {userId, game->GameId});
-    TellOthers(call, *game);
-    return Response::Success<GameDetailDto>(game);
+    return Seat(call, NewGame(*request, players));
 }
 
 // ---- Turns ----
@@ -311,6 +322,8 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
 static void Conclude(Call& call, HxGameProgressManager& manager) {
     auto& game = manager.CurrentGame;
     LetOpponentsPlay(manager);
+    FollowDuel(call, *game);
+    FollowGauntletGame(call, *game);
     PrepareBoosts(*game);
     ++game->Version;
     game->LastTurnDate = Clock::Instance()->ServerTime();

@@ -51,6 +51,7 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
 void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     const int winner = game.WinningPlayerId;
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
+    if (game.GameMode == GameMode::DUEL || game.GameMode == GameMode::GAUNTLET) return;  // their ladders have the prizes
     const Value prize = Rules()["ForAWin"];
     auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize["LeastScore"].To<int>(); };
     if (std::ranges::none_of(game.Players, scoredEnough) || game.GameMode == GameMode::ADVENTURE) return;  // which has its stages

@@ -177,8 +177,8 @@ void CountStatistics(Database& database, const GameDetailDto& game) {
         }
         for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
 
-        // For each player, whoever ended it; one that was declined, or given up at once, is no game.
-        const Counters result = game.IsGameOver() ? TurnBasedGameEndEvent(game, userId).StatUpdates : Counters();
+        // For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
+        const Counters result = game.IsGameOver() && game.Players.size() > 1 ? TurnBasedGameEndEvent(game, userId).StatUpdates : Counters();
         if (result.Contains("GamesPlayed")) {
             tally.CountEnd(result, (elos - counters.Get(EloKey)) / std::max(int(profiles.size()) - 1, 1));
             if (profiles.size() == 2) CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);

@@ -105,6 +105,7 @@
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/register.h"
+#include "modes/ladders/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
@@ -294,10 +295,9 @@ void RegisterCoreClient() {
     Services::Register<ILexaroExpressService, LexaroExpressService>();
     Services::Register<IEducationService, Absent<IEducationService>>();
     Services::Register<ITournamentService, Absent<ITournamentService>>();
-    Services::Register<IGauntletService, Absent<IGauntletService>>();
     RegisterArenaServices();
     RegisterAdventuresServices();
-    Services::Register<IDuelsLeaderboardService, Absent<IDuelsLeaderboardService>>();
+    RegisterLadderServices();
     RegisterRoundExtensionServices();
     Services::Register<IQuestService, QuestService>();
     RouteChallengePopups();
@@ -399,6 +399,8 @@ void InitializeLate() {
     Initialize<IEventsLobbyService>();
     Initialize<ILexaroOnboardingService>();
     Initialize<IBlitzService>();
+    Initialize<IDuelsLeaderboardService>();
+    Initialize<IGauntletService>();
     Initialize<IMultiplayerService>();
     Initialize<IGameCardService>();
     Initialize<IDailyPuzzleService>();

@@ -99,7 +99,8 @@ void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoArgs.clear();
     ErrorTurnInfoArg = ErrorTurnInfoArgs = nullptr;
 
-    if (!_turn) TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN : TurnInfoState::YOUR_TURN;
+    if (!_turn && Game.GameMode == GameMode::GAUNTLET) TurnInfoState = TurnInfoState::NEW_BOARD;
+    else if (!_turn) TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN : TurnInfoState::YOUR_TURN;
     else if (_turn->PlayWordStatus == PlayWordStatus::PLAYED) DescribePlayedTurn();
     else DescribePreview();
 }

@@ -109,6 +109,10 @@ struct Modes : Match {
 struct Gauntlets : IGauntletService, BaseService {
     int wins = 0;
     std::optional<GameOverReason> summary;
+    bool HasActiveEvent() const override { return true; }
+    Ref<GauntletModel> CurrentGauntlet() const override { return nullptr; }
+    void OpenLobby(bool) override {}
+    void ResetNextEntryCooldown() override {}
     std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
     std::vector<int> AvailablePurchases() const override { return {1, 1}; }
     void WonGame() override { ++wins; }
@@ -232,6 +236,8 @@ TEST_F(Modes, ADuelEndsOnItsOwnSummary) {
     struct Duels : IDuelsLeaderboardService, BaseService {
         int refreshes = 0;
         std::optional<MatchSummaryWinStates> result;
+        bool IsFree() const override { return true; }
+        void ResetNextEntryCooldown() override {}
         void RefreshCurrentDuels() override { ++refreshes; }
         Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node&) override {
             result = model.SummaryWinState;

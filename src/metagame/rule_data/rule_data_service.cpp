@@ -17,6 +17,7 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/vanity_service.h"
+#include "modes/api/duels_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/inventory_service.h"
@@ -108,7 +109,8 @@ Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
     for (const char* none : {"InboxEntriesUnread", "InboxUnclaimedRewardsCount"}) {
         if (key == none) return 0;
     }
-    if (key == "GooglePreReg" || key == "DuelsCooldown" || key == "FacebookFriendsCount") return false;
+    if (key == "DuelsCooldown") return !Service<IDuelsLeaderboardService>()->IsFree();
+    if (key == "GooglePreReg" || key == "FacebookFriendsCount") return false;
     return Self().PlayerAttributes.Get(key);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 #include "match/summary/api/match_summary_enums.h"
 
 namespace Engine {
@@ -11,6 +12,8 @@ class Node;
 namespace Lexaro {
 
 struct LexaroPlayerData;
+
+struct DuelsUpdatedEvent : SingletonEvent<DuelsUpdatedEvent> {};  // the current ladder has changed in place
 
 struct DuelsMatchSummaryModel {
     Ref<LexaroPlayerData> Self, Opponent;
@@ -29,8 +32,10 @@ public:
 
 class IDuelsLeaderboardService : public virtual IBaseService {
 public:
-    virtual void RefreshCurrentDuels() {}
-    virtual Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& /*parent*/) { return nullptr; }
+    virtual bool IsFree() const = 0;  // there is a ladder, and nothing to wait for
+    virtual void ResetNextEntryCooldown() = 0;
+    virtual void RefreshCurrentDuels() = 0;
+    virtual Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& parent) = 0;
 };
 
 }

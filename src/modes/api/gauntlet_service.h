@@ -7,6 +7,7 @@
 
 namespace Lexaro {
 
+class GauntletModel;
 struct GameDetailDto;
 
 // The board is done with. Whoever shows the way to the next tells when that starts, resets the board, and tells when it is over.
@@ -16,6 +17,7 @@ struct GauntletTurnEvent : SingletonEvent<GauntletTurnEvent> {
 struct GauntletTransitionStartEvent : SingletonEvent<GauntletTransitionStartEvent> {};
 struct GauntletTransitionFinishedEvent : SingletonEvent<GauntletTransitionFinishedEvent> {};
 struct GauntletRoundOverTransitionFinishedEvent : SingletonEvent<GauntletRoundOverTransitionFinishedEvent> {};  // of a level that was won
+struct GauntletGameStartingEvent : SingletonEvent<GauntletGameStartingEvent> {};
 struct GauntletGameFinalizedEvent : SingletonEvent<GauntletGameFinalizedEvent> {
     GameOverReason Reason{};
 };
@@ -27,12 +29,18 @@ struct GauntletLevel {
 
 class IGauntletService : public virtual IBaseService {
 public:
-    virtual bool HasActiveEvent() const { return false; }
-    virtual std::optional<GauntletLevel> CurrentLevel() const { return std::nullopt; }
+    virtual bool HasActiveEvent() const = 0;
+    virtual Ref<GauntletModel> CurrentGauntlet() const = 0;  // or null
+    virtual void OpenLobby(bool fromCarousel) = 0;
+    virtual void ResetNextEntryCooldown() = 0;
+
+    // ---- For the board ----
+
+    virtual std::optional<GauntletLevel> CurrentLevel() const = 0;
     // How often a game can be extended, by the number of its boards less one.
-    virtual std::vector<int> AvailablePurchases() const { return {}; }
-    virtual void WonGame() {}
-    virtual void OpenMatchSummary(GameOverReason, int /*currentScore*/, int /*targetScore*/, Answer<bool> /*opened*/) {}
+    virtual std::vector<int> AvailablePurchases() const = 0;
+    virtual void WonGame() = 0;
+    virtual void OpenMatchSummary(GameOverReason, int currentScore, int targetScore, Answer<bool> opened) = 0;
 };
 
 }

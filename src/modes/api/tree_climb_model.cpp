@@ -1,7 +1,6 @@
 #include "modes/api/tree_climb_model.h"
 
 #include "app/startup/api/config_settings_service.h"
-#include "base/numbers.h"
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -63,40 +62,6 @@ void TreeClimbModel::UpdateTreeClimbModel(const TreeClimbModel& other) {
     CooldownModel = other.CooldownModel;
     EntryCost = other.EntryCost;
     Hydrate(other.Position, other.WinStreak, other.PreviousPosition);
-}
-
-// ---- The price of not waiting ----
-
-const RecordType SegmentedCooldownConfig::SegmentConfig::record = RecordType::Of<SegmentConfig>("SegmentConfig", nullptr, {
-    {1, "MaxMinutes", &SegmentConfig::MaxMinutes},
-    {2, "Cost", &SegmentConfig::Cost},
-});
-
-const RecordType SegmentedCooldownConfig::record = RecordType::Of<SegmentedCooldownConfig>("SegmentedCooldownConfig", nullptr, {
-    {1, "Segments", &SegmentedCooldownConfig::Segments},
-});
-
-Ref<SegmentedCooldownConfig> SegmentedCooldownConfig::Default() {
-    auto config = Make<SegmentedCooldownConfig>();
-    for (auto [minutes, cost] : {std::pair{1, 1}, {60, 6}, {1440, 173}, {10080, 1008}}) {
-        auto& segment = *config->Segments.emplace_back(Make<SegmentConfig>());
-        segment.MaxMinutes = minutes, segment.Cost = cost;
-    }
-    return config;
-}
-
-int SegmentedCooldownBypassCalculator::CalculateCost(TimeSpan timeRemaining) const {
-    if (!Config) return 0;
-    const double minutes = std::ceil(timeRemaining.TotalMinutes());
-    double sum = 0;
-    int begin = 0, costAtBegin = 0;
-    for (auto& segment : Config->Segments) {
-        if (minutes <= begin) break;
-        if (!segment || segment->MaxMinutes <= begin) continue;
-        sum += (std::min<double>(minutes, segment->MaxMinutes) - begin) / (segment->MaxMinutes - begin) * (segment->Cost - costAtBegin);
-        begin = segment->MaxMinutes, costAtBegin = segment->Cost;
-    }
-    return RoundToInt(sum);
 }
 
 // ---- What every ladder's service does ----

@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/shell/timer_model.h"
 #include "metagame/api/commodity_model.h"
+#include "modes/api/records/cooldown_bypass.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/api/records/tree_climb.h"
 
@@ -55,29 +56,6 @@ public:
 
 private:
     void Hydrate(const TreeClimbDto& record, ::Harbix::AssetConfig style, Text cooldownStoreOverride);
-};
-
-// The price of not waiting: it grows evenly from the end of one segment to that of the next, and no further than the last.
-struct SegmentedCooldownConfig : Record {
-    struct SegmentConfig : Record {
-        int MaxMinutes = 0;
-        int Cost = 0;
-
-        static const RecordType record;
-        const RecordType& recordType() const override { return record; }
-    };
-    std::vector<Ref<SegmentConfig>> Segments;  // the shortest first
-
-    static Ref<SegmentedCooldownConfig> Default();
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct SegmentedCooldownBypassCalculator {
-    Ref<SegmentedCooldownConfig> Config;
-
-    int CalculateCost(TimeSpan timeRemaining) const;  // 0 once it is over
 };
 
 namespace TreeClimbHelper {

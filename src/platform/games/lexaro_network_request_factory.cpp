@@ -177,6 +177,9 @@ static Ref<TreeClimbClaimMultipleRequest> ClaimOf(const Text& treeId, int stage,
     return request;
 }
 
+Factory::Request Factory::Gauntlet_ClaimUnclaimedRewards(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback) {
+    return CreateNetworkRequest<TreeClimbRewardResponse>(Config::Post(Concat("gauntlet/", treeId, "/claim-v2")), std::move(callback));
+}
 Factory::Request Factory::Gauntlet_SendToInboxUnclaimedRewards(const Text& treeId, int stage, int level, CallbackOf<LexaroUnclaimedRewardsResponse> callback) {
     return CreateNetworkRequest<LexaroUnclaimedRewardsResponse>(
         Config::Post(Concat("gauntlet/", treeId, "/claim-v2/send-to-inbox"), ClaimOf(treeId, stage, level)), std::move(callback));

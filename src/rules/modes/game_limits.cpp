@@ -130,6 +130,7 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     if (action.Is<GameOverAction>() || _limit->TurnLimit < 1) return nullptr;
     if (auto extension = action.As<ExtendGameAction>()) _limit->TurnLimit += extension->TurnsAdded;
     const bool isTurn = action.Is<CompleteTurnActionBase>();
+    if (action.Is<ResetTimerAction>()) return nullptr;  // it follows the last turn of a duel, which has brought the end already
     if (action.Is<SwitchMetaViewAction>() || _rules->TurnCount() + isTurn != _limit->TurnLimit || _rules->IsGameOver()) return nullptr;
 
     if (_limit->StatusOnExpire == GameStatus::Resigned) return ResignFor(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);

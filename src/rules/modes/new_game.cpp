@@ -57,15 +57,21 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 
 void OfferBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
+    OfferBoosts(game, freeUses, {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3},
+                                 {ScholarBoost, 1}});
+}
+
+void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
-    boosts->MaxUsesPerTurn = {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3},
-                              {ScholarBoost, 1}};
+    boosts->MaxUsesPerTurn = std::move(usesPerTurn);
+    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::WordSpyBoost};
+    std::erase_if(hints, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
-        boosts->HintsAvailablePerUser.Set(player->UserId, {QuickWordV2Boost, WordSpyBoost});
+        boosts->HintsAvailablePerUser.Set(player->UserId, hints);
         boosts->MaxUsesPerTurnPerUser.Set(player->UserId, boosts->MaxUsesPerTurn);
         for (BoostType type : boosts->BoostsAvailable) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
     }

@@ -8,6 +8,7 @@
 //   manager.ProcessAction(StartOf(*game));  // deals the racks
 #pragma once
 #include "rules/board/api/records/board_layout.h"
+#include "rules/play/api/enums/boosts.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
 
@@ -25,6 +26,7 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 
 // Boosts and hints for a game that has not begun, each free so often for every player.
 void OfferBoosts(GameDetailDto& game, int freeUses);
+void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);  // only these
 void OfferPowerMeter(GameDetailDto& game);
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game);

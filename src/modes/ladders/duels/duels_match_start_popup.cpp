@@ -1,0 +1,319 @@
+#include "modes/ladders/duels/duels_match_start_popup.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "modes/ladders/duels/duels_service.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "social/api/records/statistics.h"
+
+namespace Lexaro {
+
+using enum DuelsMatchStartPopup::DuelsAnimationState;
+using NetworkHealthHelper::IsInternetReachable;
+
+static constexpr const char* INFORMATION_TRIGGER = "CLICK_INFO_DUELS";
+
+static Ref<PopupConfig> DuelsEventOverPopup(Action<> closed) {
+    auto notice = Make<MessagePopupContent::Config>();
+    notice->localizedMessage = {"DUELS_LADDER_OVER", "This ladder is over. A new one opens soon!"};
+    notice->callback = std::move(closed);
+    return notice;
+}
+
+void DuelsMatchStartPopup::Describe(PartFields& f) {
+    LadderScreen::Describe(f);
+    f.Field("_track", &DuelsMatchStartPopup::_track);
+    f.Field("_background", &DuelsMatchStartPopup::_background);
+    f.Field("_delayForDuelsNavigation", &DuelsMatchStartPopup::_delayForDuelsNavigation);
+}
+
+void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_state", _state);
+    binder.Field("_matchingState", _matchingState);
+    binder.Field("_self", _self);
+    binder.Field("_opponent", _opponent);
+    binder.Field("_opponentName", _opponentName);
+    binder.Field("_winStreaks", _winStreaks);
+    binder.Field("_winStreakLevel", _winStreakLevel);
+    binder.Field("_opponentWinStreakLevel", _opponentWinStreakLevel);
+    binder.Field("_turnsAmount", _turnsAmount);
+    binder.Field("_turnTime", _turnTime);
+    binder.Field("_eventExpireTime", _eventExpireTime);
+    binder.Field("_boostHint", _boostHint);
+    binder.Field("_refreshingLeaderboard", _refreshingLeaderboard);
+    binder.Field("_showSearchingUser", _showSearchingUser);
+    binder.Field("_cancelButtonVisible", _cancelButtonVisible);
+    binder.Field("_hasInformation", _hasInformation);
+    binder.Field("_startGame", _startGame);
+    binder.Field("_eventExpired", _eventExpired);
+    binder.Field("_watchRewardedVideo", _watchRewardedVideo);
+    binder.Field("_gameInfo", _gameInfo);
+    binder.Field("_freeToEnter", _entry.IsFree);
+    binder.Field("_entryCost", _entry.Price);
+    binder.Field("_nextEntryTime", _entry.FreeAt);
+    binder.Field("_showRewardedVideoButton", _entry.IsVideoOffered);
+    binder.Field("_enableRewardedVideoButton", _entry.CanWatchVideo);
+    binder.Field("_isRewardedVideoLoaded", _entry.IsVideoLoaded);
+    binder.Field("_rewardedVideoText", _entry.VideoText);
+    LadderScreen::Fields(binder);
+}
+
+void DuelsMatchStartPopup::ProcessConfig() {
+    LadderScreen::ProcessConfig();
+    Service<ILexaroProfileService> profile;
+    _self.Set(profile->Self());
+    ShowLanguage(profile->PrimaryLanguage());
+    _hasInformation.Set(Service<ITriggerService>()->HasContentFor(INFORMATION_TRIGGER));
+    _gameInfo.Set([] { Service<ITriggerService>()->CheckTrigger(INFORMATION_TRIGGER, nullptr, false); });
+    On<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+    On<ApplicationPauseEvent>([this](auto& pause) {
+        if (pause.IsPaused && _state != OPPONENT_FOUND && AbandonMatch()) Reload(true);
+    });
+    _connections += _track->Collecting.Connect([this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
+    _connections += _entry.VideoFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
+    Reload(true);
+}
+
+void DuelsMatchStartPopup::ChangeState(DuelsAnimationState state) {
+    _state.Set(state);
+    _cancelButtonVisible.Set(state < OPPONENT_FOUND);
+    _refreshingLeaderboard.Set(state < TWEEN_TO_POSITION);
+    ToggleHeader(state < SEARCHING_FOR_OPPONENT);
+}
+
+void DuelsMatchStartPopup::Run(Routine routine) {
+    _routines.StopAll();
+    _routines.Start(std::move(routine));
+}
+
+void DuelsMatchStartPopup::Cancel() {
+    if (_state >= OPPONENT_FOUND || AbandonMatch()) return;
+    _routines.StopAll();
+    node->ActiveInHierarchy() ? LadderScreen::Cancel() : DestroyPopup();
+}
+
+// A duel that is over is no place to stay.
+void DuelsMatchStartPopup::OnClose() {
+    LadderScreen::OnClose();
+    Service<INavigationService> navigation;
+    if (_state != OUTRO && navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS) navigation->BackNavigate();
+}
+
+void DuelsMatchStartPopup::OnDestroyed() {
+    _routines.StopAll();
+    _connections.Clear();
+    _match = nullptr;
+    LadderScreen::OnDestroyed();
+    DuelsUpdatedEvent::Raise();
+}
+
+// ---- The ladder ----
+
+void DuelsMatchStartPopup::Reload(bool forceRefresh) { Run(Load(forceRefresh)); }
+
+Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
+    ChangeState(INIT);
+    co_await Until([] { return IsInternetReachable(); });
+    ChangeState(CHECK_FTUE_AND_DYNAMIC_CONTENT);
+    Service<ITriggerService> triggers;
+    if (triggers->CheckTrigger("ENTER_DUELS_LOBBY", nullptr, false)) {
+        co_await NextFrame();
+        co_await Until([&] { return IsOnTop() && !triggers->FtueRunning(); });
+    }
+
+    ChangeState(GRAB_DATA);
+    auto answered = std::make_shared<bool>();
+    TheDuels()->GetCurrentDuels([answered](auto) { *answered = true; }, forceRefresh);
+    co_await Until([&] { return *answered && IsOnTop(); });
+    _duelsModel = TheDuels()->Current();
+    if (!_duelsModel || _duelsModel->IsDone() || (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards())) {
+        co_return Service<IPopupsService>()->OpenPopup(DuelsEventOverPopup({this, &DuelsMatchStartPopup::Cancel}));
+    }
+    Service<IIngameBadgesService> badges;
+    const bool isNew = badges->IsPending("duels", _duelsModel->TreeId);
+    badges->AddSeen("duels", _duelsModel->TreeId);
+    ShowLadder();
+
+    ChangeState(DATA_RECEIVED);
+    if (_duelsModel->PreviousPosition != _duelsModel->Position) {
+        auto acknowledged = std::make_shared<bool>();
+        TheDuels()->AcknowledgePosition([acknowledged] { *acknowledged = true; });
+        co_await Until([&] { return *acknowledged && IsOnTop(); });
+    }
+    ChangeState(TWEEN_TO_POSITION);
+    co_await _track->Walk(isNew, [this](DuelsTrack::Outcome outcome) { OnWalkEnded(outcome); });
+}
+
+void DuelsMatchStartPopup::ShowLadder() {
+    auto& ladder = *_duelsModel;
+    Service<IToastService>()->DismissToastsForRefId(ladder.TreeId);
+    auto config = TheDuels()->Config();
+    _turnsAmount.Set(Concat(config->TurnCount / 2));
+    _turnTime.Set(FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
+    _winStreaks.Set(Concat(ladder.WinStreak));
+    _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder.WinStreak));
+    _eventExpireTime.Set(ladder.TimerModel->ExpireTime());
+    _entry.Follow(_duelsModel, TheDuels()->CooldownCalculator());
+    _track->Show(_duelsModel);
+    _background->Show(ladder.AssetConfig, {this, &DuelsMatchStartPopup::Cancel});
+}
+
+void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
+    if (outcome == DuelsTrack::Outcome::Completed) return Reload(true);
+    if (outcome == DuelsTrack::Outcome::Interrupted) return ShowLadderConnectionLost(false, {this, &DuelsMatchStartPopup::Cancel});
+    ChangeState(IDLE);
+    CheckEventExpired();
+}
+
+// After the notice comes the next ladder, if there is one.
+bool DuelsMatchStartPopup::CheckEventExpired() {
+    if (_duelsModel->Active() && !_duelsModel->HasExpired()) return false;
+    ChangeState(NONE);
+    DuelsUpdatedEvent::Raise();
+    Service<IPopupsService>()->OpenPopup(DuelsEventOverPopup([self = Weak(this)] {
+        if (self) self->Reload(true);
+    }));
+    return true;
+}
+
+void DuelsMatchStartPopup::OnEventExpired() {
+    if (_state == IDLE) CheckEventExpired();
+}
+
+void DuelsMatchStartPopup::OnNetworkHealth(bool isReachable) {
+    if (isReachable || _state < IDLE || _state == OUTRO) return;
+    ShowLadderConnectionLost(AbandonMatch(), {this, &DuelsMatchStartPopup::Cancel});
+}
+
+// ---- Into a duel ----
+
+void DuelsMatchStartPopup::StartGame() {
+    if (_state != IDLE || !IsInternetReachable() || CheckEventExpired() || !_entry.CanAffordOrUpsell()) return;
+    auto cost = _entry.ExpectedCost();
+    if (cost->Quantity > 0 && _entry.VideoListing()) PublishInteraction(InteractionType::CLICK, "skip_cooldown");
+    Search(cost);
+}
+
+void DuelsMatchStartPopup::WatchRewardedVideo() {
+    PublishInteraction(InteractionType::CLICK, "watch_ad");
+    _entry.WatchVideo([this](Ref<PayAheadRequest> request) {
+        if (_state != IDLE) return;
+        TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
+            auto video = Make<LineItemAdjustmentDto>();
+            video->CommodityKey = "VideoAd";
+            if (self && paid && self->_state == IDLE) self->Search(video);
+        });
+    });
+}
+
+void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
+    using Self = DuelsMatchStartPopup;
+    _opponent.Set(nullptr);
+    _opponentName.Set("");
+    _opponentWinStreakLevel.Set(DuelsWinStreakLevel::NONE);
+    _showSearchingUser.Set(true);
+    ChangeState(SEARCHING_FOR_OPPONENT);
+    auto request = Make<LexaroGameCreateRequest>();
+    request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
+    request->GameMode = GameMode::DUEL;
+    request->GameType = GameType::LEXARO;
+    request->StartContext = StartContext::Random;
+    request->TreeClimbKey = _duelsModel->TreeId;
+    request->ExpectedEntryCost = std::move(cost);
+    _match = std::make_unique<DuelsMatchmaking>(request, DuelsMatchmaking::Listener{
+        {this, &Self::OnGameCreated}, {this, &Self::OnOpponentFound}, {this, &Self::OnAntesResolved}, {this, &Self::OnSearchFailed}});
+}
+
+void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
+    auto boosts = GetParcel<BoostsDataParcel>(game.Data);
+    const auto offered = boosts ? boosts->BoostsAvailablePerUser.Get(OwnUserId()) : std::vector<BoostType>();
+    if (!offered.empty()) _boostHint.Set(PickRandom(offered));
+}
+
+// A refusal means that the ladder, or its price, is another than the one on the screen.
+void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
+    AbandonMatch();
+    if (CheckEventExpired()) return;
+    if (error) Reload(true);
+    if (!LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) ShowLadderConnectionLost(true, nullptr);
+}
+
+void DuelsMatchStartPopup::OnOpponentFound(int userId) {
+    _matchingState.Set(DuelsMatchingState::SEARCHING);
+    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), match = Weak(_match.get())](const auto& answer) {
+        if (!self || !match || !answer.IsSuccess() || !answer.Data) return;
+        auto& profile = answer.Data;
+        self->_opponent.Set(profile);
+        self->_opponentName.Set(profile->DisplayNameOrYou());
+        self->_showSearchingUser.Set(false);
+        if (profile->HeadToHeadStats) self->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentWinStreak));
+    });
+    Run(Confirm());
+}
+
+// An opponent who does not stake his ante is given a second chance, and then another is looked for.
+Routine DuelsMatchStartPopup::Confirm() {
+    static constexpr float TIMEOUT_FOR_PROFILE = 1;
+    const float window = Service<IConfigSettingsService>()->GetSetting("sync-wait-duration", 3.f);
+    co_await Until([this] { return !_showSearchingUser; }, TIMEOUT_FOR_PROFILE);
+    ChangeState(CONFIRMATION);
+    co_await Seconds(window);
+    _matchingState.Set(DuelsMatchingState::OPPONENT_INVALID);
+    _showSearchingUser.Set(true);
+    ChangeState(INVALID_OPPONENT);
+    co_await Seconds(window);
+    AbandonMatch();
+    if (CheckEventExpired()) co_return;
+    _matchingState.Set(DuelsMatchingState::REQUEUING);
+    Search(_entry.ExpectedCost());
+}
+
+Routine DuelsMatchStartPopup::HandOver() {
+    _matchingState.Set(DuelsMatchingState::SEARCHING);
+    _showSearchingUser.Set(!_opponent.Value());
+    ChangeState(OPPONENT_FOUND);
+    co_await Seconds(_delayForDuelsNavigation);
+    Service<INavigationService>()->Navigate(NavigationViews::GAME_ARENA_DUELS, _match->GameId(), [self = Weak(this)](bool entered) {
+        if (!self || !self->_match) return;
+        if (!entered) return self->AbandonMatch(), self->Reload(true);
+        self->_match->HandOver();
+        self->ChangeState(OUTRO);
+        self->Leave();
+    });
+}
+
+bool DuelsMatchStartPopup::AbandonMatch() {
+    if (_state < SEARCHING_FOR_OPPONENT || _state == OUTRO) return false;
+    _routines.StopAll();
+    _match = nullptr;
+    _matchingState.Set(DuelsMatchingState::SEARCHING);
+    ChangeState(IDLE);
+    return true;
+}
+
+void DuelsMatchStartPopup::PublishInteraction(InteractionType type, const Text& button) const {
+    ScreenInteractionEvent event;
+    event.ScreenName = "duels", event.EntityName = "show_cooldown", event.ButtonName = button;
+    event.InteractionCategory = "rewarded_video", event.InteractionType = EnumName(type);
+    Service<IDataEventService>()->Publish(event);
+}
+
+}

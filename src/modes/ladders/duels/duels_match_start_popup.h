@@ -1,0 +1,81 @@
+// The duels' screen: it loads the ladder, lets the player walk up to his place, and takes him from there into a duel.
+#pragma once
+#include "metagame/api/profile_model.h"
+#include "modes/ladders/duels/duels_matchmaking.h"
+#include "modes/ladders/duels/duels_styles.h"
+#include "modes/ladders/duels/duels_track.h"
+#include "modes/ladders/ladder_entry.h"
+#include "modes/ladders/ladder_screen.h"
+#include "rules/play/api/enums/boosts.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+class DuelsMatchStartPopup final : public LadderScreen {
+public:
+    struct Config : PopupConfig {
+        Config() : PopupConfig("Duels_MatchStartPopup", "lobby/duels/shared.ab") { UnloadBanner = true; }
+    };
+    enum class DuelsAnimationState : int32_t {
+        NONE = 0, INIT = 1, CHECK_FTUE_AND_DYNAMIC_CONTENT = 2, GRAB_DATA = 3, DATA_RECEIVED = 4, TWEEN_TO_POSITION = 8, COLLECTING_REWARD = 9,
+        IDLE = 10, SEARCHING_FOR_OPPONENT = 11, CONFIRMATION = 12, INVALID_OPPONENT = 13, OPPONENT_FOUND = 14, OUTRO = 15,
+    };
+    enum class DuelsMatchingState : int32_t { SEARCHING = 0, OPPONENT_INVALID = 1, REQUEUING = 2 };
+
+    static void Describe(PartFields& f);
+    void ProcessConfig() override;
+    void Cancel() override;  // the first only ends a search
+    void OnClose() override;
+    DuelsAnimationState State() const { return _state; }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnTick() override { _entry.Update(); }
+    void OnDestroyed() override;
+    void ChangeState(DuelsAnimationState state);
+
+    // ---- The ladder ----
+    void Reload(bool forceRefresh);
+    Routine Load(bool forceRefresh);
+    void ShowLadder();
+    void OnWalkEnded(DuelsTrack::Outcome outcome);
+    bool CheckEventExpired();
+    void OnEventExpired();
+    void OnNetworkHealth(bool isReachable);
+
+    // ---- Into a duel ----
+    void StartGame();
+    void WatchRewardedVideo();
+    void Search(Ref<LineItemAdjustmentDto> cost);
+    void OnGameCreated(const GameDetailDto& game);
+    void OnOpponentFound(int userId);
+    void OnAntesResolved() { Run(HandOver()); }
+    void OnSearchFailed(Ref<Error> error);
+    Routine Confirm();
+    Routine HandOver();
+    bool AbandonMatch();  // false when there is none
+    void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
+    void Run(Routine routine);  // in place of the one before; it goes on under other popups
+
+    Weak<DuelsTrack> _track;
+    Weak<DuelsBackground> _background;
+    float _delayForDuelsNavigation = 1;
+
+    Ref<DuelsLeaderboardModel> _duelsModel;
+    LadderEntry _entry{{GameMode::DUEL, "duels", "game.duelsCooldown.rebuy", "duels-cooldown-ads-threshold"}};
+    std::unique_ptr<DuelsMatchmaking> _match;
+    Routines _routines;
+
+    Observable<DuelsAnimationState> _state;
+    Observable<DuelsMatchingState> _matchingState;
+    Observable<Ref<LexaroPlayerModel>> _self, _opponent;
+    Observable<Text> _opponentName, _winStreaks, _turnsAmount, _turnTime;
+    Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
+    Observable<std::optional<DateTime>> _eventExpireTime;
+    Observable<BoostType> _boostHint;
+    Observable<bool> _refreshingLeaderboard{true}, _showSearchingUser, _cancelButtonVisible, _hasInformation;
+    Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}}, _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
+    Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}}, _gameInfo;
+};
+
+}

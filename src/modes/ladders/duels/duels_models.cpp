@@ -1,0 +1,99 @@
+#include "modes/ladders/duels/duels_models.h"
+
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/play/api/records/ladder_parcels.h"
+
+namespace Lexaro {
+
+using enum DuelsLeaderboardRows;
+
+LocalizableString DuelsTierModel::WinsAwayLocalized() const {
+    if (WinsAway < 1) return {"DUELS_PRIZECLIMB_TOP_PRIZE_UNLOCKED", "Congratulations!"};
+    if (WinsAway == 1) return {"POPUP_DUELS_MATCH_START_WIN_AWAY", "{0} Win Away!"};
+    return {"POPUP_DUELS_MATCH_START_WINS_AWAY", "{0} Wins Away!"};
+}
+
+static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int position, const std::vector<Ref<LineItemAdjustmentDto>>& lines,
+                                    bool claimed) {
+    auto row = Make<DuelsTierModel>();
+    row->Type = type;
+    row->Number = wins;
+    row->WinsAway = std::max(wins - position, 0);
+    row->Rewards = HarbixRewardModel::CreateRewards(lines);
+    for (auto& reward : row->Rewards) {
+        if (!HarbixCommodityComparer::Contains(reward->CommodityKey)) row->Chest = reward;
+    }
+    if (claimed) row->MarkCollected();
+    return row;
+}
+
+Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tree, int winsBefore) {
+    auto row = Make<DuelsTierModel>();
+    row->Number = winsBefore + 1;
+    row->WinsAway = std::max(winsBefore - Position, 0);
+    if (winsBefore >= Position) return row;
+    auto match = tree.WinningMatches.Get(winsBefore);
+    if (match) MatchHistoryIds.push_back(match->OpponentId);
+    else Log::Error("Unable to find a winning match at position", {{"position", winsBefore}}), match = Make<TreeClimbMatch>();
+    row->Type = HISTORY;
+    row->OpponentID = match->OpponentId;
+    row->GameDescription = {Concat(match->MyScore), Concat(match->OpponentScore)};
+    return row;
+}
+
+DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
+    : TreeClimbModel(tree, tree.EntryCost ? Make<HarbixCostModel>(tree.EntryCost->CommodityKey, tree.EntryCost->Quantity) : nullptr),
+      ConfigOverride(tree.ConfigOverride), ProgressModel(Make<::Harbix::ProgressModel>(Position, Goal, PreviousPosition)) {
+    ProgressModel->ProgressbarTextKey = {"EVENTS_LOBBY_DUELS_PROGRESSBAR", "{0}/{1} Duels won"};
+    Rows group;
+    int sortId = 0;
+    auto close = [&](const Ref<DuelsTierModel>& prize, int tierId) {
+        group.push_back(prize);
+        auto& collection = *DuelsTierItems.emplace_back(Make<DuelsCollectionModel>());
+        collection.TierID = tierId, collection.TierItems = std::exchange(group, {});
+    };
+    for (int wins = 0; wins < Goal; ++wins) {
+        auto duel = DuelRow(tree, wins);
+        duel->SortID = sortId++;
+        auto fixed = std::ranges::find(tree.FixedRewards, wins, [](auto& reward) { return reward->Score; });
+        if (fixed != tree.FixedRewards.end()) {
+            auto prize = PrizeRow(REWARD, wins, Position, (*fixed)->Rewards, (*fixed)->Claimed);
+            prize->SortID = sortId++;
+            prize->Key = (*fixed)->Key;
+            prize->Chest ? close(prize, wins + 1) : HiddenTierRewards.push_back(prize);
+        }
+        group.push_back(duel);
+    }
+    CompletionTier = PrizeRow(REWARD_GOAL, Goal, Position, tree.CompletionRewards, tree.Complete);
+    CompletionTier->SortID = sortId;
+    close(CompletionTier, Goal);
+}
+
+DuelsLeaderboardModel::Rows DuelsLeaderboardModel::AllRows() const {
+    Rows rows;
+    for (auto& group : DuelsTierItems) rows.insert(rows.end(), group->TierItems.begin(), group->TierItems.end());
+    return rows;
+}
+
+bool DuelsLeaderboardModel::HasUnclaimedRewards() const {
+    if (Position >= Goal) return !CompletionTier->IsCollected();
+    return std::ranges::any_of(AllRows(), [&](auto& row) { return row->IsReward() && row->Number <= Position && !row->IsCollected(); });
+}
+
+void DuelsLeaderboardModel::UpdateLeaderboardModel(const DuelsLeaderboardModel& other) {
+    HiddenTierRewards = other.HiddenTierRewards;
+    const auto newer = other.AllRows();
+    for (auto& row : AllRows()) {
+        auto found = std::ranges::find(newer, row->SortID, [](auto& row) { return row->SortID; });
+        if (found == newer.end()) continue;
+        auto& from = **found;
+        row->WinsAway = from.WinsAway, row->SubType = from.SubType;
+        row->OpponentID = from.OpponentID, row->GameDescription = from.GameDescription;
+        row->ChangeType(from.Type);
+    }
+    ProgressModel->Progress = other.Position, ProgressModel->ProgressAcknowledged = other.PreviousPosition;
+    UpdateTreeClimbModel(other);
+}
+
+}

@@ -1,0 +1,263 @@
+#include "modes/ladders/duels/duels_service.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/network_service.h"
+#include "education/api/enums/ftue_sequences.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "modes/api/streamline_service.h"
+#include "modes/ladders/duels/duels_styles.h"
+#include "modes/ladders/duels/duels_summary.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+using Requests = Service<LexaroNetworkRequestFactory>;
+
+static constexpr const char* LOCAL_PUSH_DUEL_TIMER_RESET = "duel_timer_reset";
+static constexpr const char* FREE_DUEL_READY_TPS_ID = "5b0e7c52-3f1d-4a86-9d27-c41f08a6e3b9";
+static constexpr const char* DUELS_BADGE_CATEGORY = "duels";
+
+static CacheKey LeaderboardCache() { return {"DuelsLeaderboardCachekey", 1}; }
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static void Send(LexaroNetworkRequestFactory::Request request) { Service<NetworkService>()->QueueNetworkRequest(request); }
+static bool IsMatched() { return PlayerPrefsProxy::GetBool(MATCHED_WITH_USER_PREF); }
+
+Ref<DuelsLeaderboardService> TheDuels() { return Service<IDuelsLeaderboardService>().Get().As<DuelsLeaderboardService>(); }
+
+void DuelsLeaderboardService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { TellLobby(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([this](auto&) {
+        if (!IsMatched() || _queuedRequest.empty()) return;
+        PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
+        RefreshDuels();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
+        ClearCache();
+        _current = nullptr;
+        _queuedRequest.clear();
+        _cooldownTimeout.Dispose();
+        _connections.Clear();
+    });
+    _connections += GameConsole::AddCallback("ftue-duels-stop", [this] { StopDuelsFtue(); }, "");
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+    LoadDuelsData();
+}
+
+Ref<DuelModuleConfig> DuelsLeaderboardService::Config() const {
+    if (_current && _current->ConfigOverride) return _current->ConfigOverride;
+    return Service<IConfigSettingsService>()->GetSetting("duel-module-config", Make<DuelModuleConfig>());
+}
+
+// ---- The ladder ----
+
+void DuelsLeaderboardService::ClearCache() { Service<DiskBasedCache>()->Remove(LeaderboardCache()); }
+
+// What is kept is no good when the program has ended in the middle of a duel.
+void DuelsLeaderboardService::LoadDuelsData() {
+    if (_current || !_fetching.expired() || IsLocked()) return;
+    if (IsMatched()) PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false), ClearCache();
+    if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) OnDuelsListReceived(*kept);
+    _current ? TellLobby() : RefreshDuels();
+}
+
+void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {
+    if (_current && !forceRefresh && _fetching.expired()) return callback(_current);
+    _queuedRequest.push_back(std::move(callback));
+    RefreshDuels();
+}
+
+void DuelsLeaderboardService::RefreshDuels() {
+    if (!_fetching.expired()) return;
+    if (IsMatched()) return ClearCache(), Service<IGameDataService>()->Refresh();  // first the games, then again
+    auto fetching = std::make_shared<char>();
+    _fetching = fetching;
+    Send(Requests()->Duels_List([self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
+        if (!self) return;
+        self->_fetching.reset();
+        if (answer->IsSuccess && answer->Data) {
+            Service<DiskBasedCache>()->Set(LeaderboardCache(), answer->Data);
+            self->OnDuelsListReceived(*answer->Data);
+        } else {
+            self->Log().Error(Concat("OnDuelsListReceived() ERROR:", answer->Error ? answer->Error->Message : Text("no error message")));
+        }
+        self->TellLobby();
+        for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
+    }));
+}
+
+// The earliest that is running, or still has something to claim.
+void DuelsLeaderboardService::OnDuelsListReceived(const LexaroTreeClimbResponse& list) {
+    auto self = Service<ILexaroProfileService>()->Self();
+    if (!self->Dto) return;
+    auto trees = list.Trees;
+    std::erase_if(trees, [&](auto& tree) { return !tree || !Service<IRuleEngineService>()->Eval(tree->EligibilityRules, self->UserId); });
+    std::ranges::stable_sort(trees, {}, [](auto& tree) { return std::tuple(tree->StartDate, tree->CurrentScore, tree->Weight); });
+    if (trees.empty()) Log().Error("OnDuelsListReceived() ERROR: Was unable to find any tiers for this user. [0]");
+    auto upcoming = std::ranges::find_if(trees, [](auto& tree) { return tree->StartDate > Now(); });
+    if (upcoming != trees.end()) NextEventTime = (*upcoming)->StartDate;
+    for (auto& tree : trees) {
+        auto ladder = Make<DuelsLeaderboardModel>(*tree);
+        if (ladder->Active() || ladder->HasUnclaimedRewards()) return MakeCurrent(ladder);
+    }
+    MakeCurrent(nullptr);
+}
+
+void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
+    Service<IIngameBadgesService> badges;
+    if (auto old = std::exchange(_current, ladder)) {
+        badges->RemovePending(DUELS_BADGE_CATEGORY, old->TreeId);
+        old->Dispose();
+    }
+    FollowCooldown();
+    PendingEventRewardsChangedEvent::Raise();
+    if (!ladder) return;
+    badges->AddPending(DUELS_BADGE_CATEGORY, ladder->TreeId);
+    _dlcController.LoadModel(AssetConfig(ladder->AssetConfig.assetName, DuelsStylePath(ladder->StyleID())));
+    if (!ladder->MatchHistoryIds.empty()) Service<ILexaroPlayerService>()->GetPlayers(ladder->MatchHistoryIds, nullptr);
+}
+
+void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
+    Send(Requests()->Duels_Acknowledge(_current->TreeId, [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
+        if (!self) return;
+        if (answer->IsSuccess && answer->Data && answer->Data->Tree) {
+            ladder->UpdateLeaderboardModel(DuelsLeaderboardModel(*answer->Data->Tree));
+            self->ClearCache();
+            DuelsUpdatedEvent::Raise();
+        } else {
+            self->Log().Error(Concat("OnDuelsAcknowledged() ERROR:", answer->Error ? answer->Error->Message : Text(" Data is null or tree is null.")));
+        }
+        done();
+        self->TellLobby();
+    }));
+}
+
+// ---- Prizes ----
+
+Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboardService::Granted(Answer<Rewards> callback) {
+    return [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<TreeClimbRewardResponse>>& answer) {
+        if (!self) return;
+        self->ClearCache();
+        callback(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
+        self->TellLobby();
+        PendingEventRewardsChangedEvent::Raise();
+    };
+}
+
+void DuelsLeaderboardService::ClaimPosition(const Text& rewardKey, Answer<Rewards> callback) {
+    Send(Requests()->Duels_Claim(_current->TreeId, rewardKey, Granted(std::move(callback))));
+}
+
+void DuelsLeaderboardService::CompleteLeaderboard(Answer<Rewards> callback) {
+    Send(Requests()->Duels_Complete(_current->TreeId, Granted(std::move(callback))));
+}
+
+void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback) {
+    Send(Requests()->Duels_ForceComplete(_current->TreeId, Granted(std::move(callback))));
+}
+
+void DuelsLeaderboardService::StopDuelsFtue() {
+    using enum FtueSequences;
+    for (auto sequence : {DUELS, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD,
+                          EVENTSLOBBY_PROACTIVEHINT_DUELS}) {
+        Service<ITriggerService>()->FtueCompleteSequence(sequence);
+    }
+    if (_current) ForceCompleteLeaderboard([](const Rewards&) { TheDuels()->RefreshCurrentDuels(), DuelsUpdatedEvent::Raise(); });
+    LogInfo().Message("Duels FTUE stopped");
+}
+
+// ---- The wait ----
+
+void DuelsLeaderboardService::FollowCooldown() {
+    Service<ILocalNotificationService> notifications;
+    notifications->Clear(LOCAL_PUSH_DUEL_TIMER_RESET);
+    if (!_current || _current->IsFree()) return _cooldownTimeout.Dispose();
+    const DateTime end = _current->CooldownExpireTime();
+    _cooldownTimeout = TickerTimeout(float((end - Now()).TotalSeconds()), [this] { OnCooldownOver(); });
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+    const LocalizableString message{"LOCAL_PUSH_DUEL_TIMER_RESET", "Your next Duels match is ready. Continue your climb!"};
+    notifications->Set(LOCAL_PUSH_DUEL_TIMER_RESET, end, message.Localize(),
+                       IDeepLinkService::FormatDeepLink(FREE_DUEL_READY_TPS_ID, TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP));
+}
+
+void DuelsLeaderboardService::OnCooldownOver() {
+    auto toast = Make<LexaroToastModel>();
+    toast->Priority = ToastPriorities::DUEL_COOLDOWN_OVER;
+    toast->RefId = _current->TreeId;
+    toast->Theme = ToastUITheme::DUELS;
+    toast->ToastType = ToastType::Duel;
+    toast->ToastMessage = ToastMessage::DUEL_COOLDOWN_FINISHED;
+    toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::DUELS_LOBBY); };
+    Service<IToastService>()->QueueToast(toast);
+    TellLobby();
+}
+
+void DuelsLeaderboardService::ResetNextEntryCooldown() {
+    if (!_current) return;
+    ClearCache();
+    _current->ResetCooldown();
+    FollowCooldown();
+    TellLobby();
+}
+
+void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
+    Send(Requests()->Duels_PayAhead(_current->TreeId, std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        if (!self || !self->_current || !answer->IsSuccess || !answer->Data) return callback(false);
+        for (auto& tree : answer->Data->Trees) {
+            if (tree->Key == self->_current->TreeId) self->_current->UpdateNextEntryDate(*tree);
+        }
+        self->ClearCache();
+        self->FollowCooldown();
+        self->TellLobby();
+        callback(true);
+    }));
+}
+
+Ref<IDuelsMatchSummary> DuelsLeaderboardService::ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) {
+    return ShowDuelsMatchSummary(model, parent);
+}
+
+// ---- Its tile ----
+
+bool DuelsLeaderboardService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS); }
+bool DuelsLeaderboardService::GetIsNew() const { return _current && Service<IIngameBadgesService>()->IsPending(DUELS_BADGE_CATEGORY, _current->TreeId); }
+void DuelsLeaderboardService::OnActiveClicked(EventsLobbyContainerId) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START); }
+
+Text DuelsLeaderboardService::GetDescriptionText() const {
+    return LocalizableString{"EVENTS_LOBBY_DUELS_DESCRIPTION", "Quick head to head Lexaro"}.Localize();
+}
+
+Ref<EventConfigModel> DuelsLeaderboardService::GetEventConfigModel() {
+    auto tile = Make<EventConfigModel>();
+    tile->ProgressModel = _current->ProgressModel;
+    tile->CooldownModel = _current->CooldownModel;
+    tile->RewardsPendingToCollect = NumberOfPendingRewards();
+    if (auto& chest = _current->CompletionTier->Chest) tile->Reward = chest->GetBestIcon(1), tile->RewardCategory = chest->Category();
+    tile->TimerModel = _current->HasExpired() ? Make<TimerModel>() : _current->TimerModel;
+    if (_current->HasExpired() && std::exchange(_expiredTreeId, _current->TreeId) != _current->TreeId) RefreshCurrentDuels();
+    return tile;
+}
+
+}

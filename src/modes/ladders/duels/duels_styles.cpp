@@ -1,0 +1,64 @@
+#include "modes/ladders/duels/duels_styles.h"
+
+#include "base/unicode.h"
+#include "framework/assets/api/asset_service.h"
+
+namespace Lexaro {
+
+Text DuelsStylePath(const Text& styleId) {
+    if (styleId.Empty()) return "";
+    std::string name = styleId.Str();
+    if (size_t digit = name.find_first_of("0123456789", 1); digit != name.npos && name[digit - 1] != '_') name.insert(digit, "_");
+    return Concat(ToLower(name).starts_with("default") ? "lobby" : "dlc", "/duels/", name, ".ab");
+}
+
+void DuelsBackground::Describe(PartFields& f) {
+    f.Field("_scroll", &DuelsBackground::_scroll);
+}
+
+void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {
+    if (std::exchange(_styleID, style.assetBundleName) == style.assetBundleName) return;
+    _loads.Clear();
+    _parallaxItems.clear();
+    if (_style) _style->Destroy();
+    const Text path = DuelsStylePath(_styleID);
+    if (path.Empty()) return;
+    if (style.assetName.Empty()) return Create({"BG", path}, failed);
+    _loads += Service<IAssetService>()->LoadAsset<DLCDataCommon>({style.assetName, path}, [=, this](const Ref<DLCDataCommon>& data) {
+        Create({data ? data->MainAsset.assetName : Text("BG"), path}, failed);
+    }, AssetContext::GetParentContext(*this));
+}
+
+void DuelsBackground::Create(const AssetConfig& asset, Action<> failed) {
+    _loads += Service<IAssetService>()->CreateGameObjectAsync(asset, [=, this](Node* made) {
+        if (made) return Prepare(*made);
+        Log::Error("DuelsManifest::Create() Unable to create asset", {{"asset_config", Concat(asset.assetBundleName, '/', asset.assetName)}});
+        failed();
+    }, node, AssetContext::GetParentContext(*this));
+}
+
+void DuelsBackground::Prepare(Node& style) {
+    _style = &style;
+    std::vector<Node*> rays;
+    style.Walk([&](Node& marker) {
+        if (marker.name == "_fxray") rays.push_back(&marker);
+        if (auto* layer = marker.name == "_parallax" ? marker.Parent()->Rect() : nullptr) {
+            _parallaxItems.push_back({layer, layer->anchoredPosition->y, marker.Rect()->anchoredPosition->y});
+        }
+        return true;
+    });
+    for (Node* marker : rays) {
+        _loads += Service<IAssetService>()->CreateGameObjectAsync({"Duels_FX_Rays", "lobby/duels/shared.ab"}, [](Node*) {}, marker,
+                                                                  AssetContext::GetParentContext(*this));
+    }
+}
+
+void DuelsBackground::OnLateTick() {
+    const float climbed = _scroll->NormalizedY() * std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
+    for (auto& [rect, home, amount] : _parallaxItems) {
+        const Vec2 place{rect->anchoredPosition->x, home - climbed * amount};
+        if (place != *rect->anchoredPosition) rect->anchoredPosition = place;
+    }
+}
+
+}

@@ -1,0 +1,207 @@
+#include "modes/ladders/duels/duels_summary.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/time_format.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/player_data.h"
+#include "match/summary/api/game_completed_events.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/ladders/duels/duels_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "sdk/ads/api/ads_service.h"
+#include "social/api/records/statistics.h"
+
+namespace Lexaro {
+
+using enum DuelsMatchSummaryStates;
+using Win = MatchSummaryWinStates;
+
+DuelResult DuelResult::Of(const GameDetailDto& game, int userId) {
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+    auto lostTouch = [](const Ref<ActionBase>& action) { return action.Is<ResignAction>() && action.As<ResignAction>()->TimedModeSyncFailed; };
+    if (std::ranges::any_of(actions, lostTouch)) return {Win::WIN, DISCONNECT};
+    if (game.Status == GameStatus::Rejected || game.Status == GameStatus::Resigned) {
+        const bool wasOwn = game.ResigningPlayerId == userId;
+        const auto how = game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME ? RAN_OUT_OF_TIME : wasOwn ? YOU_RESIGNED : OPPONENT_RESIGNED;
+        return {wasOwn ? Win::LOSE : Win::WIN, how};
+    }
+    if (game.Status == GameStatus::Tied) return {Win::DRAW, DRAW};
+    return game.WinningPlayerId == userId ? DuelResult{Win::WIN, YOU_WON} : DuelResult{Win::LOSE, OPPONENT_WON};
+}
+
+namespace {
+
+class DuelsMatchSummaryVM final : public ObservableBehaviour {
+public:
+    void Show(DuelsMatchSummaryModel model) {
+        _model = std::move(model);
+        _game = Service<ILexaroTurnService>()->GameDetailDto();
+        PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
+        const auto result = DuelResult::Of(*_game, _model.Self->UserId);
+        _winState.Set(result.WinState);
+        _result.Set(result.How);
+        _victory.Set(result.IsVictory());
+        ShowPlayers();
+        TheDuels()->GetCurrentDuels([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
+            if (self) self->ShowLadder(ladder);
+        }, true);
+        Start(Present());
+    }
+
+    void ToggleViewBoardStatus() {
+        _viewBoardStatus.Set(_viewBoardStatus == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED : ViewBoardStatus::ENABLED);
+        if (_model.OnViewBoardStateChanged) _model.OnViewBoardStateChanged(_viewBoardStatus);
+    }
+
+    void OnCloseButton() {
+        if (std::exchange(_isClosing, true)) return;
+        Service<IAdsService>()->ShowInterstitial("game.duelsEnd");
+        ReportCompletedGame();
+        DuelsUpdatedEvent::Raise();
+        if (!NetworkHealthHelper::IsInternetReachable()) return OnDuelsComplete();
+        Service<ILevelUpService>()->ShowLevelup([](LevelUpResult result) {
+            if (result != LevelUpResult::SUCCESS_NAVIGATE) OnDuelsComplete();
+        });
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_state", _state);
+        binder.Field("_result", _result);
+        binder.Field("_winState", _winState);
+        binder.Field("_victory", _victory);
+        binder.Field("_self", _self);
+        binder.Field("_opponent", _opponent);
+        binder.Field("_selfScore", _selfScore);
+        binder.Field("_opponentScore", _opponentScore);
+        binder.Field("_opponentName", _opponentName);
+        binder.Field("_ranOutOfTimeName", _ranOutOfTimeName);
+        binder.Field("_winStreak", _winStreak);
+        binder.Field("_winStreakLevel", _winStreakLevel);
+        binder.Field("_opponentWinStreakLevel", _opponentWinStreakLevel);
+        binder.Field("_eventActive", _eventActive);
+        binder.Field("_eventExpireTime", _eventExpireTime);
+        binder.Field("_turnAmount", _turnAmount);
+        binder.Field("_turnTime", _turnTime);
+        binder.Field("_viewBoardStatus", _viewBoardStatus);
+        binder.Field("_canChat", _canChat);
+        binder.Field("_closeButton", _closeButton);
+        binder.Field("_chatButton", _chatButton);
+        binder.Field("_viewBoardButton", _viewBoardButton);
+        binder.Field("_onTimerExpired", _onTimerExpired);
+    }
+
+    void ShowPlayers() {
+        auto &self = *_model.Self, &opponent = *_model.Opponent;
+        _self.Set(self.LexaroPlayerModel);
+        _opponent.Set(opponent.LexaroPlayerModel);
+        _selfScore.Set(Format("{0:N0}", self.Score));
+        _opponentScore.Set(Format("{0:N0}", opponent.Score));
+        _opponentName.Set(opponent.LexaroPlayerModel->DisplayName());
+        _ranOutOfTimeName.Set(_winState == Win::LOSE ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
+        _canChat.Set(bool(_model.OnChat));
+        _chatButton.Set(_model.OnChat);
+        Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
+            if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
+            const int streak = answer.Data->HeadToHeadStats->CurrentWinStreak + (vm->_winState == Win::LOSE);
+            vm->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(vm->_winState == Win::WIN ? 0 : streak));
+        });
+    }
+
+    void ShowLadder(const Ref<DuelsLeaderboardModel>& ladder) {
+        if (!ladder) return Log::Error("DuelsLeaderboardModel model is null");
+        if (_winState == Win::LOSE) ladder->Hydrate(ladder->Position, 0, ladder->PreviousPosition);
+        _winStreak.Set(ladder->WinStreak);
+        _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder->WinStreak));
+        _eventActive.Set(ladder->Active());
+        _eventExpireTime.Set(ladder->TimerModel->ExpireTime());
+        auto config = TheDuels()->Config();
+        _turnAmount.Set(Concat(config->TurnCount / 2));
+        _turnTime.Set(FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
+    }
+
+    // Only a result on points is celebrated.
+    Routine Present() {
+        for (auto state : {INTRO, PROFILE_PICTURES_SLIDE, _result.Value()}) {
+            _state.Set(state);
+            co_await Seconds(0.4);
+        }
+        if (_state == YOU_WON || _state == OPPONENT_WON || _state == DRAW) _state.Set(CELEBRATION);
+    }
+
+    void ReportCompletedGame() const {
+        const int opponentId = _model.Opponent->UserId;
+        const GameResult result{_game->GameType, _game->GameMode, _winState, opponentId, Service<IBotService>()->IsPracticeBot(opponentId)};
+        Service<IDataEventService> analytics;
+        analytics->Publish(GameCompletedEvent(result));
+        analytics->Publish(GameCompletedEventOld(result));
+        GameCompletedDomainEvent::Raise(_model.Self->UserId, opponentId);
+    }
+
+    static void OnDuelsComplete() {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME, "", [](bool) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+        });
+        Service<ITriggerService>()->HintClose(true, true);
+    }
+
+    DuelsMatchSummaryModel _model;
+    Ref<GameDetailDto> _game;
+    bool _isClosing = false;
+
+    Observable<DuelsMatchSummaryStates> _state, _result;
+    Observable<Win> _winState;
+    Observable<Ref<LexaroPlayerModel>> _self, _opponent;
+    Observable<Text> _selfScore, _opponentScore, _opponentName, _ranOutOfTimeName, _turnAmount, _turnTime;
+    Observable<int> _winStreak;
+    Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
+    Observable<bool> _victory, _eventActive, _canChat;
+    Observable<std::optional<DateTime>> _eventExpireTime;
+    Observable<ViewBoardStatus> _viewBoardStatus;
+    Observable<Action<>> _closeButton{{this, &DuelsMatchSummaryVM::OnCloseButton}}, _chatButton;
+    Observable<Action<>> _viewBoardButton{{this, &DuelsMatchSummaryVM::ToggleViewBoardStatus}}, _onTimerExpired{[this] { _eventActive.Set(false); }};
+};
+
+class ShownSummary final : public IDuelsMatchSummary {
+public:
+    ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
+        _load = Service<IAssetService>()->CreateGameObjectAsync({"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"}, [this, model](Node* made) {
+            if (!made) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+            _view = made->Get<DuelsMatchSummaryVM>();
+            _view->Show(model);
+        }, &parent, "DuelsMatchSummary");
+    }
+    ~ShownSummary() override {
+        if (_view) _view->node->Destroy();
+    }
+
+    void OnToggleViewBoardState() override {
+        if (_view) _view->ToggleViewBoardStatus();
+    }
+    void CloseFromViewBoard() override {
+        if (_view) _view->OnCloseButton();
+    }
+
+private:
+    Weak<DuelsMatchSummaryVM> _view;
+    Connection _load;
+};
+
+}
+
+Ref<IDuelsMatchSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) { return Make<ShownSummary>(model, parent); }
+
+void RegisterDuelsSummary() { Parts::Register<DuelsMatchSummaryVM>("DuelsMatchSummaryVM"); }
+
+}

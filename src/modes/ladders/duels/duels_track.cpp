@@ -1,0 +1,181 @@
+#include "modes/ladders/duels/duels_track.h"
+
+#include "framework/shell/api/loading_screen_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/ladders/duels/duels_service.h"
+#include "modes/ladders/ladder_screen.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+using enum DuelsLeaderboardRows;
+
+// ---- Rows ----
+
+void DuelsCollectionVM::Fields(ObservableBinder& binder) {
+    binder.Field("_tier", _tier);
+    binder.Field("_tierItems", _tierItems);
+    ViewModel::Fields(binder);
+}
+
+void DuelsCollectionVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _tier.Set(Model()->TierID);
+    _tierItems.Clear();
+    for (auto& row : Model()->TierItems | std::views::reverse) _tierItems.Add(row);
+}
+
+void DuelsTierVM::Fields(ObservableBinder& binder) {
+    binder.Field("_type", _type);
+    binder.Field("_subType", _subType);
+    binder.Field("_number", _number);
+    binder.Field("_player", _player);
+    binder.Field("_opponentName", _opponentName);
+    binder.Field("_gameDescriptionArgs", _gameDescriptionArgs);
+    binder.Field("_winsAway", _winsAway);
+    binder.Field("_winsAwayParams", _winsAwayParams);
+    binder.Field("_canShowDisclosure", _canShowDisclosure);
+    binder.Field("_rewards", _rewards);
+    binder.Field("_openProfile", _openProfile);
+    binder.Field("_showDisclosure", _showDisclosure);
+    ViewModel::Fields(binder);
+}
+
+void DuelsTierVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _rewards.Clear();
+    _rewards.AddRange(Model()->Rewards);
+}
+
+void DuelsTierVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& row = *Model();
+    _type.Set(row.Type);
+    _subType.Set(row.SubType);
+    _number.Set(row.Number);
+    _winsAwayParams.Set(Concat(row.WinsAway));
+    _winsAway.Set(row.WinsAwayLocalized());
+    _gameDescriptionArgs.Set(row.GameDescription);
+    _canShowDisclosure.Set(row.Chest && row.Chest->IsChest() && !row.IsCollected());
+    if (row.Type == PLAY) _player.Set(Service<ILexaroProfileService>()->Self());
+    if (row.Type != HISTORY || row.OpponentID < 1) return;
+    _player.Set(Service<ILexaroPlayerService>()->GetPlayer(row.OpponentID, [self = Weak(this)](const Ref<LexaroPlayerModel>& player) {
+        if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) self->_opponentName.Set(player->DisplayName());
+    }));
+}
+
+void DuelsTierVM::OpenProfile() {
+    if (Model()->OpponentID > 0) Service<ILexaroPlayerService>()->ShowPlayerProfile(Model()->OpponentID);
+}
+
+void DuelsTierVM::ShowDisclosure() {
+    if (_canShowDisclosure) Service<IPrizeBoxService>()->ShowDisclosure(Model()->Chest);
+}
+
+// ---- The way up ----
+
+void DuelsTrack::Describe(PartFields& f) {
+    f.Field("_scroll", &DuelsTrack::_scroll);
+    f.Field("_tweenPositionTiming", &DuelsTrack::_tweenPositionTiming);
+    f.Field("_delayBetweenIndicies", &DuelsTrack::_delayBetweenIndicies);
+}
+
+void DuelsTrack::Show(Ref<DuelsLeaderboardModel> ladder) {
+    _ladder = std::move(ladder);
+    _previousPosition = std::min(_ladder->PreviousPosition, _ladder->Position);
+    for (auto& row : _ladder->AllRows()) {
+        const bool waits = row->IsReward() && !row->IsCollected() && row->Number <= _ladder->Position;
+        if (waits) _previousPosition = std::min(_previousPosition, row->Number - 1);
+    }
+    _duels.Clear();
+    for (auto& group : _ladder->DuelsTierItems | std::views::reverse) _duels.Add(group);
+}
+
+Node* DuelsTrack::NodeOf(const Row& row) const {
+    for (auto* view : node->GetInChildren<DuelsTierVM>()) {
+        if (view->Model() == row) return view->node;
+    }
+    return nullptr;
+}
+
+// From the duel at which he stood to the one that comes next, or to the top prize.
+std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
+    auto rows = _ladder->AllRows();
+    auto duelAt = [&](int position) {
+        return std::find_if(rows.begin(), rows.end() - 1, [&](auto& row) { return !row->IsReward() && row->Number == position + 1; });
+    };
+    return {duelAt(_previousPosition), duelAt(_ladder->Position) + 1};
+}
+
+Routine DuelsTrack::Walk(bool fromTheTop, Function<void(Outcome)> ended) {
+    const auto steps = Steps();
+    for (auto& row : steps) {
+        if (!row->IsReward()) row->ChangeType(row == steps.front() ? PLAY : DEFAULT);
+    }
+    co_await NextFrame();  // the rows have their places
+    if (fromTheTop) {
+        co_await ScrollToMiddle(_scroll, NodeOf(_ladder->CompletionTier), 0);
+        co_await Seconds(2 * _delayBetweenIndicies);
+    }
+    for (float seconds = fromTheTop ? 2 * _tweenPositionTiming : 0; auto& row : steps) {
+        co_await Until([this] { return node->ActiveInHierarchy(); });
+        co_await ScrollToMiddle(_scroll, NodeOf(row), std::exchange(seconds, _tweenPositionTiming));
+        if (row->IsReward()) {
+            if (!row->IsCollected()) co_await Collect(row);
+            if (!row->IsCollected()) co_return ended(Outcome::Interrupted);
+            continue;
+        }
+        row->ChangeType(PLAY);
+        if (row == steps.back()) break;
+        co_await Seconds(_delayBetweenIndicies);
+        row->ChangeType(HISTORY);
+        Sound("scatterpickup");
+        if (auto* won = NodeOf(row)) Start(Bump(won, 0.06f));
+    }
+    ClaimHiddenRewards();
+    ended(_ladder->IsDone() ? Outcome::Completed : Outcome::Arrived);
+}
+
+// ---- Prizes ----
+
+Routine DuelsTrack::Collect(Row prize) {
+    using Rewards = DuelsLeaderboardService::Rewards;
+    Collecting.Raise(true);
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(this, [] {});
+    auto granted = std::make_shared<std::optional<Rewards>>();
+    auto note = [granted, loading, sender = this](Rewards rewards) { *granted = std::move(rewards), loading->StopLoading(sender); };
+    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(note) : TheDuels()->ClaimPosition(prize->Key, note);
+    co_await Until([&] { return !loading->IsLoading(this); });
+    if (!*granted || (*granted)->empty()) co_return;
+
+    prize->MarkCollected();
+    if (prize->IsCompletionReward()) {
+        DuelsTrackCompletedEvent completed;
+        completed.StyleID = _ladder->StyleID(), completed.TreeId = _ladder->TreeId;
+        Service<IDataEventService>()->Publish(completed);
+    }
+    auto seen = std::make_shared<bool>();
+    Service<IPrizeBoxService>()->Show("DuelsReward", **granted, [seen](auto) { *seen = true; });
+    co_await Until([&] { return *seen && node->ActiveInHierarchy(); });
+    Collecting.Raise(false);
+}
+
+// They only show in the purse.
+void DuelsTrack::ClaimHiddenRewards() {
+    for (auto& prize : _ladder->HiddenTierRewards) {
+        if (prize->IsCollected() || prize->Number > _ladder->Position) continue;
+        prize->MarkCollected();
+        TheDuels()->ClaimPosition(prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
+            LocalInventoryEvent granted;
+            for (auto& reward : rewards) granted.Credits.push_back(reward->ToPurchaseCommodityModel());
+            DomainEvents::Raise(granted);
+        });
+    }
+}
+
+}

@@ -1,0 +1,197 @@
+#include "modes/ladders/gauntlet/gauntlet_lobby.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+#include "modes/ladders/gauntlet/gauntlet_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+void GauntletLobbyPopup::Describe(PartFields& f) {
+    LadderScreen::Describe(f);
+    f.Field("_mapVM", &GauntletLobbyPopup::_mapVM);
+    f.Field("_tray", &GauntletLobbyPopup::_tray);
+    f.Field("_flyingReward", &GauntletLobbyPopup::_flyingReward);
+}
+
+void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
+    binder.Field("_endDate", _endDate);
+    binder.Field("_currentLevel", _currentLevel);
+    binder.Field("_playerCanTouch", _playerCanTouch);
+    binder.Field("_isMapCompleted", _isMapCompleted);
+    binder.Field("_showContinueButton", _showContinueButton);
+    binder.Field("_hasRewardsToCollect", _hasRewardsToCollect);
+    binder.Field("_collectRewardList", _collectRewardList);
+    binder.Field("_flyingRewardModel", _flyingRewardModel);
+    binder.Field("_playFreeClick", _playFreeClick);
+    binder.Field("_payGemsClick", _payGemsClick);
+    binder.Field("_viewAdClick", _viewAdClick);
+    binder.Field("_showPlayFreeButton", _entry.IsFree);
+    binder.Field("_payGemsButtonValue", _entry.Price);
+    binder.Field("_freeInEndDate", _entry.FreeAt);
+    binder.Field("_enableViewAdButton", _entry.IsVideoOffered);
+    binder.Field("_canWatchAd", _entry.CanWatchVideo);
+    binder.Field("_isRewardedVideoLoaded", _entry.IsVideoLoaded);
+    binder.Field("_adsAvailableText", _entry.VideoText);
+    LadderScreen::Fields(binder);
+}
+
+void GauntletLobbyPopup::ProcessConfig() {
+    LadderScreen::ProcessConfig();
+    TheGauntlet()->LobbyPopupInstance = this;
+    LogAnalytics();
+    On<GauntletGameStartingEvent>([this](auto&) { ToggleHeader(false), _playerCanTouch.Set(false); });
+    On<NetworkHealthEvent>([this](auto& health) {
+        if (!health.IsReachable()) ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+    });
+    On<FeatureAvailabilityStatusChangedEvent>([](auto& feature) {
+        if (feature.FeatureId != FeatureLocks::GAUNTLET || feature.Enabled) return;
+        Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEventExpiredPopupContent"));
+    });
+    ToggleHeader(true);
+    _routines.Start(Arrive());
+}
+
+void GauntletLobbyPopup::LogAnalytics() const {
+    const bool fromCarousel = ConfigAs<Config>().FromCarousel;
+    ScreenInteractionEvent event;
+    event.FlowIdentifier = "gauntlet", event.FlowOrder = 1, event.InteractionCategory = "display";
+    event.ScreenName = fromCarousel ? "main_lobby" : "start_game_popup", event.EntityCategory = "main_lobby";
+    event.ButtonCategory = fromCarousel ? "carousel_card" : "start_game_card";
+    event.InteractionType = "CLICK", event.InteractionTrigger = "start_gauntlet_button";
+    Service<IDataEventService>()->Publish(event);
+
+    event.FlowOrder = 2;
+    event.ScreenName = "gauntlet_main_lobby", event.EntityCategory = "gauntlet", event.ButtonCategory = "main_lobby";
+    event.InteractionType = "IMPRESSION", event.InteractionTrigger = "screen";
+    Service<IDataEventService>()->Publish(event);
+}
+
+// The board of the last level may still lie beneath.
+void GauntletLobbyPopup::Cancel() {
+    _routines.StopAll();
+    Service<INavigationService> navigation;
+    if (navigation->Current()->View == NavigationViews::GAME_GAUNTLET) navigation->BackNavigate();
+    node->ActiveInHierarchy() ? LadderScreen::Cancel() : DestroyPopup();
+}
+
+void GauntletLobbyPopup::OnDestroyed() {
+    _routines.StopAll();
+    _connections.Clear();
+    LadderScreen::OnDestroyed();
+}
+
+void GauntletLobbyPopup::SetLanguage(GameLocale locale) {
+    ShowLanguage(locale);
+    _gauntlet->SetLocale(locale);
+}
+
+// ---- What has happened since he was here ----
+
+void GauntletLobbyPopup::OnTick() {
+    _entry.Update();
+    auto current = TheGauntlet()->CurrentGauntlet();
+    if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) _routines.Start(Arrive());
+}
+
+bool GauntletLobbyPopup::Follow() {
+    auto service = TheGauntlet();
+    if (!service->CurrentGauntlet()) return false;
+    _gauntlet = service->CurrentGauntlet();
+    Service<IIngameBadgesService>()->AddSeen("gauntlet", _gauntlet->TreeId);
+    ShowLanguage(_gauntlet->Locale);
+    _endDate.Set(_gauntlet->ExpireTime());
+    _currentLevel.Set(_gauntlet->Position);
+    _isMapCompleted.Set(_gauntlet->IsMapComplete());
+    _showContinueButton.Set(service->HasGameInProgress());
+    _entry.Follow(_gauntlet, TreeClimbHelper::CreateCooldownCalculator("gauntlet-segmented-cooldown-config"));
+    return _mapVM->Show(_gauntlet);
+}
+
+void GauntletLobbyPopup::ShowTray() {
+    _collectRewardList.Clear();
+    _collectRewardList.AddRange(_gauntlet->GetCurrentStageUnclaimedRewards());
+    _hasRewardsToCollect.Set(_collectRewardList.Any());
+}
+
+Routine GauntletLobbyPopup::Arrive() {
+    _playerCanTouch.Set(false);
+    if (!Follow()) co_return Cancel();
+    const bool hasWon = _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
+    ShowTray();
+    if (hasWon && _collectRewardList.Any()) _collectRewardList.RemoveAt(_collectRewardList.Count() - 1);  // it is still to fly there
+    co_await _mapVM->Reveal();
+    if (!NetworkHealthHelper::IsInternetReachable()) co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+
+    if (_gauntlet->HasPendingLossAversion) {
+        auto settled = std::make_shared<bool>();
+        TheGauntlet()->TryShowLossAversionPopup([settled] { *settled = true; });
+        co_await Until([&] { return *settled && IsOnTop(); });
+        if (!Follow()) co_return Cancel();
+        if (_gauntlet->HasPendingLossAversion) co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+    }
+    if (_gauntlet->HasLevelChanged()) {
+        co_await Seconds(0.5);
+        co_await Until([this] { return IsOnTop(); });
+        if (hasWon) co_await SendRewardToTheTray(_gauntlet->Position - 1);
+        co_await _mapVM->ChangeLevel();
+        TheGauntlet()->AcknowledgePosition();
+    }
+    ShowTray();
+    _playerCanTouch.Set(true);
+    TheGauntlet()->TryLaunchSafeZonePopUp();
+    Service<ITriggerService>()->CheckTrigger(hasWon ? "PUZZLE_PATH_TEACHING_SAFE_ZONE" : "PUZZLE_PATH_FIRST_IMPRESSION");
+}
+
+Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
+    auto reward = _gauntlet->GetLevelModel(level)->HeaderReward();
+    if (!reward) co_return;
+    _hasRewardsToCollect.Set(true);
+    _flyingRewardModel.Set(reward);
+    _flyingReward->SetActive(true);
+    auto& space = _flyingReward->Parent()->Place();
+    const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition()), to = space.ToLocal(_tray->Place().WorldPosition());
+    co_await Animate(0.7f, EquationEnum::SineEaseInOut, [&](float part) {
+        const float bow = 4 * part * (1 - part);
+        _flyingReward->Place().SetWorldPosition(space.ToWorld(from + (to - from) * part + Vec3(0, 160 * bow, 0)));
+        Scale(*_flyingReward, 1 + 0.6f * bow);
+    });
+    _flyingReward->SetActive(false);
+    ShowTray();
+    Start(Bump(_tray, 0.1f));
+}
+
+// ---- Into a level ----
+
+void GauntletLobbyPopup::OnPlayClick() {
+    auto service = TheGauntlet();
+    if (!_playerCanTouch || !service->HasActiveEvent() || service->TryResumeGameInProgress()) return;
+    if (_entry.CanAffordOrUpsell()) service->PlayGauntletGame(_entry.ExpectedCost());
+}
+
+void GauntletLobbyPopup::OnViewAdButtonClick() {
+    if (!_playerCanTouch) return;
+    _entry.WatchVideo([](Ref<PayAheadRequest> request) {
+        TheGauntlet()->PayAhead(request, [](bool paid) {
+            auto video = Make<LineItemAdjustmentDto>();
+            video->CommodityKey = "VideoAd";
+            if (paid) TheGauntlet()->PlayGauntletGame(video);
+        });
+    });
+}
+
+void GauntletLobbyPopup::OnGameEntered(bool success) {
+    if (success) return Leave();
+    ToggleHeader(true);
+    _routines.Start(Arrive());
+}
+
+}

@@ -1,0 +1,54 @@
+// The gauntlet's screen: the map, the rewards that are at stake, and the ways into the next level.
+#pragma once
+#include "modes/ladders/gauntlet/gauntlet_map.h"
+#include "modes/ladders/ladder_entry.h"
+#include "modes/ladders/ladder_screen.h"
+
+namespace Lexaro {
+
+class GauntletLobbyPopup final : public LadderScreen {
+public:
+    static constexpr const char* FROM_CAROUSEL = "carousel";  // as the id of the navigation
+
+    struct Config : PopupConfig {
+        bool FromCarousel;
+        explicit Config(bool fromCarousel) : PopupConfig("GauntletLobbyPopup", "lobby/gauntlet.ab"), FromCarousel(fromCarousel) { UnloadBanner = true; }
+    };
+
+    static void Describe(PartFields& f);
+    void ProcessConfig() override;
+    void Cancel() override;
+    void OnGameEntered(bool success);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnTick() override;
+    void OnDestroyed() override;
+    void SetLanguage(GameLocale locale) override;
+    void LogAnalytics() const;
+
+    bool Follow();  // the service's gauntlet; false when it cannot be shown
+    void ShowTray();
+    Routine Arrive();
+    Routine SendRewardToTheTray(int level);
+
+    void OnPlayClick();
+    void OnViewAdButtonClick();
+
+    Weak<GauntletMapVM> _mapVM;
+    Weak<Node> _tray, _flyingReward;
+
+    Ref<GauntletModel> _gauntlet;
+    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", "game.gauntletCooldown.rebuy", "gauntlet-cooldown-ads-threshold"}};
+    Routines _routines;  // they go on under other popups
+
+    Observable<DateTime> _endDate;
+    Observable<int> _currentLevel;
+    Observable<bool> _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect;
+    ObservableList<Ref<HarbixRewardModel>> _collectRewardList{true, true};
+    Observable<Ref<HarbixRewardModel>> _flyingRewardModel;
+    Observable<Action<>> _playFreeClick{{this, &GauntletLobbyPopup::OnPlayClick}}, _payGemsClick{{this, &GauntletLobbyPopup::OnPlayClick}};
+    Observable<Action<>> _viewAdClick{{this, &GauntletLobbyPopup::OnViewAdButtonClick}};
+};
+
+}

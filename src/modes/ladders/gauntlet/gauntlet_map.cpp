@@ -1,0 +1,152 @@
+#include "modes/ladders/gauntlet/gauntlet_map.h"
+
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+#include "modes/ladders/ladder_screen.h"
+
+namespace Lexaro {
+
+// ---- Its elements ----
+
+void GauntletMapLevelVM::Fields(ObservableBinder& binder) {
+    binder.Field("_levelNumber", _levelNumber);
+    binder.Field("_levelStates", _levelStates);
+    binder.Field("_rewardModel", _rewardModel);
+    binder.Field("_isHardLevel", _isHardLevel);
+    binder.Field("_isClickable", _isClickable);
+    binder.Field("_levelClick", _levelClick);
+    ViewModel::Fields(binder);
+}
+
+void GauntletMapLevelVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    node->name = Concat("Level_", Model()->LevelNumber);
+    _levelNumber.Set(Model()->LevelNumber);
+    _isHardLevel.Set(Model()->IsHard);
+    _rewardModel.Set(Model()->HeaderReward());
+}
+
+void GauntletMapLevelVM::ShowPlayerAt(int level) {
+    using enum LevelStates;
+    if (level > _levelNumber) _levelStates.Set(Model()->RewardsClaimed ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
+    else if (level == _levelNumber) _levelStates.Set(_isHardLevel ? CURRENT_LEVEL_HARD : CURRENT_LEVEL);
+    else _levelStates.Set(_isHardLevel ? LEVEL_NOT_REACHED_HARD : LEVEL_NOT_REACHED);
+    _isClickable.Set(level <= _levelNumber && _rewardModel.Value() && _rewardModel.Value()->IsChest());
+}
+
+void GauntletMapLevelVM::OnLevelClick() {
+    if (_isClickable) Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
+}
+
+void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
+    binder.Field("_safeZoneStatus", Status);
+    binder.Field("_safeZoneClick", _safeZoneClick);
+}
+
+void GauntletMapSafeZoneVM::OnSafeZoneClick() { Service<IPopupsService>()->OpenPopup(Make<GauntletSafeZoneConfig>(Status)); }
+
+// ---- A stage ----
+
+void GauntletStageVM::Describe(PartFields& f) {
+    f.Field("_safeZoneInTransform", &GauntletStageVM::_safeZoneInTransform);
+    f.Field("_safeZoneOutTransform", &GauntletStageVM::_safeZoneOutTransform);
+    f.Field("_levelTransforms", &GauntletStageVM::_levelTransforms);
+    f.Field("_progressBars", &GauntletStageVM::_progressBars);
+}
+
+void GauntletStageVM::Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone) {
+    node->name = Concat("Stage_", stage.StageNumber);
+    _firstLevel = stage.FirstLevel();
+    if (stage.StageNumber == 1) {
+        safeZone.Instantiate(_safeZoneInTransform.Get()).Get<GauntletMapSafeZoneVM>()->Status.Set(GauntletMapSafeZoneVM::SafeZoneStatus::REACHED);
+    }
+    _zoneOut = safeZone.Instantiate(_safeZoneOutTransform.Get()).Get<GauntletMapSafeZoneVM>();
+    for (auto& model : stage.Levels) {
+        _levels.emplace_back(level.Instantiate(_levelTransforms.at(_levels.size()).Get()).Get<GauntletMapLevelVM>())->Bind(model);
+    }
+}
+
+void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
+    using enum GauntletMapSafeZoneVM::SafeZoneStatus;
+    for (auto& view : _levels) view->ShowPlayerAt(level);
+    for (int to = _firstLevel; auto& bar : _progressBars) bar->Fill.Set(level >= to++);
+    const bool isBehind = level >= _firstLevel + int(_levels.size());
+    _zoneOut->Status.Set(isLastStage ? FINAL_SAFEZONE : isBehind ? REACHED : level >= _firstLevel ? NEXT_SAFEZONE : NOT_REACHED);
+}
+
+void GauntletStageMapper::Entry::Describe(PartFields& f) {
+    f.Field("Levels", &Entry::Levels);
+    f.Field("Stage", &Entry::Stage);
+}
+
+void GauntletStageMapper::Describe(PartFields& f) {
+    f.Field("Map", &GauntletStageMapper::Map);
+}
+
+// ---- The map ----
+
+void GauntletMapVM::Describe(PartFields& f) {
+    f.Field("_scrollRect", &GauntletMapVM::_scrollRect);
+    f.Field("_stagesNodeTransform", &GauntletMapVM::_stagesNodeTransform);
+    f.Field("_nodeLevel", &GauntletMapVM::_nodeLevel);
+    f.Field("_nodeSafeZone", &GauntletMapVM::_nodeSafeZone);
+    f.Field("_stageMapperConfig", &GauntletMapVM::_stageMapperConfig);
+    f.Field("_defaultSnapTime", &GauntletMapVM::_defaultSnapTime);
+}
+
+bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
+    const bool isBuilt = _gauntlet && _gauntlet->TreeId == gauntlet->TreeId;
+    _gauntlet = std::move(gauntlet);
+    if (isBuilt) return true;
+    for (auto& stage : std::exchange(_stages, {})) stage->node->DestroyNow();
+    for (auto& stage : _gauntlet->Stages) {
+        auto entry = std::ranges::find(_stageMapperConfig->Map, int(stage->Levels.size()), &GauntletStageMapper::Entry::Levels);
+        if (entry == _stageMapperConfig->Map.end()) return Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}}), false;
+        Node& made = entry->Stage->Instantiate(_stagesNodeTransform.Get());
+        made.SetSiblingIndex(0);
+        _stages.emplace_back(made.Get<GauntletStageVM>())->Build(*stage, *_nodeLevel, *_nodeSafeZone);
+    }
+    ShowPlayerAt(std::min(_gauntlet->PreviousPosition, _gauntlet->LevelCount + 1));
+    return true;
+}
+
+GauntletStageVM& GauntletMapVM::StageOf(int level) const { return *_stages.at(size_t(_gauntlet->FindStageByLevelNumber(level)->StageNumber - 1)); }
+Node& GauntletMapVM::NodeOf(int level) const { return level > _gauntlet->LevelCount ? StageOf(level).ZoneOut() : StageOf(level).LevelNode(level); }
+
+void GauntletMapVM::ShowPlayerAt(int level) {
+    _shownLevel = level;
+    for (auto& stage : _stages) stage->ShowPlayerAt(level, stage == _stages.back());
+}
+
+Routine GauntletMapVM::Reveal() {
+    co_await NextFrame();  // the stages have their places
+    co_await ScrollToMiddle(_scrollRect, &NodeOf(_shownLevel), 0);
+}
+
+Routine GauntletMapVM::Travel(GauntletMapProgressBarVM* bar, float to) {
+    return Animate(_defaultSnapTime, EquationEnum::SineEaseInOut, [bar, to](float part) { bar->Fill.Set(std::lerp(1 - to, to, part)); });
+}
+
+Routine GauntletMapVM::ChangeLevel() {
+    while (_shownLevel != std::min(_gauntlet->Position, _gauntlet->LevelCount + 1)) {
+        const int from = _shownLevel;
+        const bool climbs = from < _gauntlet->Position;
+        const int to = climbs ? from + 1 : from - 1, upper = std::max(from, to);
+        auto &below = StageOf(upper - 1), &above = StageOf(upper);
+        Start(ScrollToMiddle(_scrollRect, &NodeOf(to), 2 * _defaultSnapTime));
+        if (climbs && &below != &above) {
+            co_await Travel(&below.BarTo(upper), 1);
+            below.ShowPlayerAt(to, false);
+            Sound("scatterpickup");
+            co_await Bump(&below.ZoneOut());
+        }
+        co_await Travel(&above.BarTo(upper), climbs);
+        ShowPlayerAt(to);
+        if (climbs) Sound("scatterpickup");
+        co_await Bump(&NodeOf(to), climbs ? 0.25f : -0.15f);
+    }
+}
+
+}

@@ -1,0 +1,107 @@
+// The gauntlet as a trail that winds upwards: levels, the paths between them, and a safe zone at the end of each stage.
+#pragma once
+#include "engine/scroll_rect.h"
+#include "engine/template.h"
+#include "modes/api/gauntlet_models.h"
+
+namespace Lexaro {
+
+class GauntletMapLevelVM final : public ViewModel<GauntletLevelModel> {
+public:
+    enum class LevelStates : int32_t {
+        UNKNOWN = 0, LEVEL_REACHED = 1, LEVEL_REACHED_NOT_COLLECTED = 2, CURRENT_LEVEL = 3, CURRENT_LEVEL_HARD = 4, LEVEL_NOT_REACHED = 5,
+        LEVEL_NOT_REACHED_HARD = 6,
+    };
+    void ShowPlayerAt(int level);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnLevelClick();
+
+    Observable<int> _levelNumber;
+    Observable<LevelStates> _levelStates{LevelStates::LEVEL_NOT_REACHED};
+    Observable<Ref<HarbixRewardModel>> _rewardModel;
+    Observable<bool> _isHardLevel, _isClickable;
+    Observable<Action<>> _levelClick{{this, &GauntletMapLevelVM::OnLevelClick}};
+};
+
+class GauntletMapProgressBarVM final : public ObservableBehaviour {
+public:
+    Observable<float> Fill;
+
+private:
+    void Fields(ObservableBinder& binder) override { binder.Field("_fill", Fill); }
+};
+
+class GauntletMapSafeZoneVM final : public ObservableBehaviour {
+public:
+    enum class SafeZoneStatus : int32_t { NOT_REACHED = 0, NEXT_SAFEZONE = 1, REACHED = 2, FINAL_SAFEZONE = 3 };
+    Observable<SafeZoneStatus> Status;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnSafeZoneClick();
+
+    Observable<Action<>> _safeZoneClick{{this, &GauntletMapSafeZoneVM::OnSafeZoneClick}};
+};
+
+// One of so many levels as its file has places for. Its ends lie on its lower and upper edge.
+class GauntletStageVM final : public Component {
+public:
+    static void Describe(PartFields& f);
+    void Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone);
+    void ShowPlayerAt(int level, bool isLastStage);
+
+    // The path that leads to a level; one past the last leads to the safe zone.
+    GauntletMapProgressBarVM& BarTo(int level) const { return *_progressBars.at(size_t(level - _firstLevel)); }
+    Node& LevelNode(int level) const { return *_levels.at(size_t(level - _firstLevel))->node; }
+    Node& ZoneOut() const { return *_zoneOut->node; }
+
+private:
+    Weak<Node> _safeZoneInTransform, _safeZoneOutTransform;
+    std::vector<Weak<Node>> _levelTransforms;
+    std::vector<Weak<GauntletMapProgressBarVM>> _progressBars;
+
+    int _firstLevel = 0;
+    std::vector<Weak<GauntletMapLevelVM>> _levels;
+    Weak<GauntletMapSafeZoneVM> _zoneOut;
+};
+
+// The files of the stages, by their number of levels.
+struct GauntletStageMapper final : Asset {
+    struct Entry {
+        int Levels = 0;
+        Ref<Template> Stage;
+        static void Describe(PartFields& f);
+    };
+    std::vector<Entry> Map;
+    static void Describe(PartFields& f);
+};
+
+class GauntletMapVM final : public Component {
+public:
+    static void Describe(PartFields& f);
+
+    bool Show(Ref<GauntletModel> gauntlet);  // as the player has seen it last; false when a stage has no file
+    Routine Reveal();                        // scrolls there at once
+    Routine ChangeLevel();                   // and from there, level by level, to where he is
+    Node& NodeOf(int level) const;           // past the last, the last safe zone
+
+private:
+    GauntletStageVM& StageOf(int level) const;
+    void ShowPlayerAt(int level);
+    Routine Travel(GauntletMapProgressBarVM* bar, float to);
+
+    Weak<ScrollRect> _scrollRect;
+    Weak<Node> _stagesNodeTransform;
+    Ref<Template> _nodeLevel, _nodeSafeZone;
+    Ref<GauntletStageMapper> _stageMapperConfig;
+    float _defaultSnapTime = 0.5f;
+
+    Ref<GauntletModel> _gauntlet;
+    std::vector<Weak<GauntletStageVM>> _stages;  // from the first
+    int _shownLevel = 0;
+};
+
+}

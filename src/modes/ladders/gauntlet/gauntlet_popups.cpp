@@ -1,0 +1,223 @@
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/header_model.h"
+#include "match/aids/target_score_meter.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/ladders/gauntlet/gauntlet_lobby.h"
+#include "modes/ladders/gauntlet/gauntlet_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+void Trigger(const char* name) { Service<ITriggerService>()->CheckTrigger(name); }
+
+// ---- Around a level ----
+
+class GauntletLevelIntroPopup final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<GauntletLevelIntroConfig>();
+        _numLevel.Set(config.Level.LevelNumber);
+        _isHard.Set(config.Level.IsHard);
+        _numBoards.Set(config.NumBoards);
+        _levelsPlural.Set(config.NumBoards > 1);
+        _targetScore.Set(config.TargetScore);
+        for (int index = 0; index < config.NumBoards; ++index) _boards.Add(Make<DuelsHeaderTurnPipModel>(index));
+    }
+    void OnIntroComplete() override { _routines.Start(AwaitBoard()); }
+    void Cancel() override {}
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_numLevel", _numLevel);
+        binder.Field("_isHard", _isHard);
+        binder.Field("_numBoards", _numBoards);
+        binder.Field("_levelsPlural", _levelsPlural);
+        binder.Field("_targetScore", _targetScore);
+        binder.Field("_boards", _boards);
+        PopupContent::Fields(binder);
+    }
+
+    Routine AwaitBoard() {
+        static constexpr double SecondsToRead = 1.4;
+        auto entered = std::make_shared<std::optional<bool>>();
+        ConfigAs<GauntletLevelIntroConfig>().OpenBoard([entered](bool success) { *entered = success; });
+        co_await Seconds(SecondsToRead);
+        co_await Until([&] { return entered->has_value(); });
+        Accept();
+        if (!**entered) co_return;
+        Trigger("PUZZLE_PATH_GAMEBOARD_GOAL");
+        if (_numLevel >= Service<IConfigSettingsService>()->GetSetting("gauntlet-show-board-swap-ftue-level", 4)) Trigger("PUZZLE_PATH_BOARD_SWAP");
+        if (_levelsPlural) Trigger("PUZZLE_PATH_MULTILEVEL");
+    }
+
+    Routines _routines;
+    Observable<int> _numLevel, _numBoards, _targetScore;
+    Observable<bool> _isHard, _levelsPlural;
+    ObservableList<Ref<DuelsHeaderTurnPipModel>> _boards;
+};
+
+// It leaves by itself, for the map.
+class GauntletMatchSummary final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<GauntletMatchSummaryConfig>();
+        auto meter = Make<TargetScoreMeterModel>();
+        meter->Score = config.CurrentScore, meter->TargetScore = config.TargetScore;
+        _gameOverReason.Set(config.GameOverReason);
+        _targetScoreMeterModel.Set(meter);
+    }
+    void OnEnabled() override { After(3, [this] { Accept(); }); }
+    void Cancel() override { Accept(); }
+    void OnOutroAfterAcceptComplete() override {
+        if (_gameOverReason == GameOverReason::TARGET_SCORE_REACHED) Service<IAdsService>()->ShowInterstitial("game.gauntletWon");
+        Service<ITriggerService>()->HintClose(true, true);
+        Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent() ? NavigationViews::POPUP_LOBBY_GAUNTLET : NavigationViews::LOBBY_HOME);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_gameOverReason", _gameOverReason);
+        binder.Field("_targetScoreMeterModel", _targetScoreMeterModel);
+        PopupContent::Fields(binder);
+    }
+
+    Observable<GameOverReason> _gameOverReason;
+    Observable<Ref<TargetScoreMeterModel>> _targetScoreMeterModel;
+};
+
+// ---- After a loss ----
+
+class SafeZoneLossAversionPopupContent final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& cost = Offer().LossAversionCost;
+        _remainingLevels.Set(Offer().RemainingLevels);
+        _costModel.Set(cost);
+        _paymentType.Set(cost->CommodityKey == FREE_LOSS_AVERSION ? FREE : cost->IsVideoAds() ? AD : GEMS);
+        _rewards.AddRange(Offer().UnclaimedRewards);
+        _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
+        if (_paymentType != AD) return;
+        Service<IAdsService>()->PreloadRewardedVideo(GAUNTLET_LOSS_AVERSION_REWARDED);
+        _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
+    }
+    void OnIntroComplete() override { Trigger("PUZZLE_PATH_LOSS_AVERSION"); }
+    void Cancel() override { Close(false, nullptr, nullptr); }
+
+private:
+    enum PaymentType : int32_t { AD = 0, GEMS = 1, FREE = 2 };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_remainingLevels", _remainingLevels);
+        binder.Field("_costModel", _costModel);
+        binder.Field("_paymentType", _paymentType);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_canSaveProgress", _canSaveProgress);
+        binder.Field("_onSaveButton", _onSaveButton);
+        binder.Field("_onSkipButton", _onSkipButton);
+        PopupContent::Fields(binder);
+    }
+    LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
+
+    // Nothing is bought here: the server charges when it hears of the choice.
+    void OnSaveProgress() {
+        static constexpr const char* Bought = "PUZZLE_PATH_LOSS_AVERSION_BOUGHT";
+        if (_paymentType == AD) {
+            return Service<IAdsService>()->ShowRewardedVideo(GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
+                if (!self || !watched) return;
+                auto request = Make<PayAheadRequest>();
+                request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
+                self->Close(true, request, Bought);
+            });
+        }
+        auto price = PurchaseItemModel::FromDebits({Offer().LossAversionCost->ToPurchaseCommodityModel()});
+        if (_paymentType == FREE || Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) Close(true, nullptr, Bought);
+    }
+
+    void Close(bool keepProgress, Ref<PayAheadRequest> video, const char* trigger) {
+        if (IsBeingClosed()) return;
+        Accept();
+        Offer().OnClose(keepProgress, std::move(video));
+        Service<ITriggerService>()->HintClose(true, true);
+        if (trigger) Trigger(trigger);
+    }
+
+    Connection _videoLoaded;
+    Observable<int> _remainingLevels;
+    Observable<Ref<HarbixCostModel>> _costModel;
+    Observable<PaymentType> _paymentType;
+    Observable<bool> _canSaveProgress;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    Observable<Action<>> _onSaveButton{{this, &SafeZoneLossAversionPopupContent::OnSaveProgress}};
+    Observable<Action<>> _onSkipButton{[this] { Close(false, nullptr, "PUZZLE_PATH_LOSS_AVERSION_DECLINED"); }};
+};
+
+// ---- Safe zones ----
+
+// Accepting collects the rewards; any other way out sends them to the inbox.
+class SafeZoneReachedPopupContent final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _rewards.AddRange(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards);
+    }
+    void OnIntroComplete() override { Trigger("PUZZLE_PATH_FIRST_CHECKPOINT"); }
+    void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }
+    void OnOutroAfterCancelComplete() override { TheGauntlet()->SendToInboxUnclaimedRewards(); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rewards", _rewards);
+        binder.Field("_collectNowAction", _onAcceptPopup);
+        binder.Field("_sendToInboxAction", _onCancelPopup);
+        PopupContent::Fields(binder);
+    }
+
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+};
+
+class GauntletSafeZonePopup final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _safeZoneStatus.Set(ConfigAs<GauntletSafeZoneConfig>().SafeZoneStatus);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_safeZoneStatus", _safeZoneStatus);
+        PopupContent::Fields(binder);
+    }
+
+    Observable<GauntletMapSafeZoneVM::SafeZoneStatus> _safeZoneStatus;
+};
+
+// The map goes with it.
+class GauntletEventExpiredPopup final : public PopupContent {
+    void OnClose() override {
+        PopupContent::OnClose();
+        if (auto lobby = TheGauntlet()->LobbyPopupInstance) lobby->Cancel();
+    }
+};
+
+}
+
+void RegisterGauntletPopups() {
+    Parts::Register<GauntletLevelIntroPopup>("GauntletLevelIntroPopup");
+    Parts::Register<GauntletMatchSummary>("GauntletMatchSummary");
+    Parts::Register<SafeZoneLossAversionPopupContent>("SafeZoneLossAversionPopupContent");
+    Parts::Register<SafeZoneReachedPopupContent>("SafeZoneReachedPopupContent");
+    Parts::Register<GauntletSafeZonePopup>("GauntletSafeZonePopup");
+    Parts::Register<GauntletEventExpiredPopup>("GauntletEventExpiredPopup");
+}
+
+}

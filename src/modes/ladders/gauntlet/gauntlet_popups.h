@@ -1,0 +1,64 @@
+// The gauntlet's popups, by what opens them. Their files are in popups/gauntlet.
+#pragma once
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/purchase_item.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/ladders/gauntlet/gauntlet_map.h"
+
+namespace Lexaro {
+
+struct PayAheadRequest;
+
+inline constexpr const char* FREE_LOSS_AVERSION = "FreeEntry.GAUNTLET.LossAversionBypass";
+inline constexpr const char* GAUNTLET_LOSS_AVERSION_REWARDED = "game.gauntletLossAversion";
+
+struct GauntletPopupConfig : PopupConfig {
+    explicit GauntletPopupConfig(Text asset) : PopupConfig(std::move(asset), "popups/gauntlet.ab") { UnloadBanner = true; }
+};
+
+// One that only says what its file says.
+inline Ref<PopupConfig> GauntletNotice(Text asset) { return Make<GauntletPopupConfig>(std::move(asset)); }
+
+// Covers the screen until the board is there.
+struct GauntletLevelIntroConfig : GauntletPopupConfig {
+    GauntletLevel Level;
+    int NumBoards = 0, TargetScore = 0;
+    Function<void(Answer<bool> entered)> OpenBoard;
+
+    GauntletLevelIntroConfig() : GauntletPopupConfig("LevelStart") {}
+};
+
+struct GauntletMatchSummaryConfig : GauntletPopupConfig {
+    ::Lexaro::GameOverReason GameOverReason;
+    int CurrentScore, TargetScore;
+
+    GauntletMatchSummaryConfig(::Lexaro::GameOverReason reason, int currentScore, int targetScore)
+        : GauntletPopupConfig("GauntletMatchSummary"), GameOverReason(reason), CurrentScore(currentScore), TargetScore(targetScore) {}
+};
+
+struct LossAversionConfig : GauntletPopupConfig {
+    int RemainingLevels = 0;  // to the next safe zone
+    Ref<HarbixCostModel> LossAversionCost;
+    Ref<PurchaseItemModel> LossAversionVideoAdItem;  // may be missing
+    std::vector<Ref<HarbixRewardModel>> UnclaimedRewards;
+    Function<void(bool keepProgress, Ref<PayAheadRequest> video)> OnClose;
+
+    LossAversionConfig() : GauntletPopupConfig("SafeZoneLossAversion") {}
+};
+
+struct SafeZoneReachedConfig : GauntletPopupConfig {
+    std::vector<Ref<HarbixRewardModel>> UnclaimedRewards;
+
+    explicit SafeZoneReachedConfig(std::vector<Ref<HarbixRewardModel>> rewards)
+        : GauntletPopupConfig("SafeZoneReachedPopup"), UnclaimedRewards(std::move(rewards)) {}
+};
+
+struct GauntletSafeZoneConfig : GauntletPopupConfig {
+    GauntletMapSafeZoneVM::SafeZoneStatus SafeZoneStatus;
+
+    explicit GauntletSafeZoneConfig(GauntletMapSafeZoneVM::SafeZoneStatus status) : GauntletPopupConfig("GauntletSafeZonePopup"), SafeZoneStatus(status) {}
+};
+
+void RegisterGauntletPopups();
+
+}

@@ -1,0 +1,371 @@
+#include "modes/ladders/gauntlet/gauntlet_service.h"
+
+#include "app/games/api/question_popups.h"
+#include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/network_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/core/api/match_events.h"
+#include "match/core/api/turn_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/ladders/gauntlet/gauntlet_lobby.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+#include "modes/ladders/ladder_entry.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/services/disk_cache_proxy.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "social/api/inbox_model.h"
+
+namespace Lexaro {
+
+using Requests = Service<LexaroNetworkRequestFactory>;
+
+static constexpr const char* GauntletLastRefreshDateKey = "gauntlet-tree-climb-last-refresh-date";
+static constexpr const char* GAUNLET_BADGE_CATEGORY = "gauntlet";
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static void Send(LexaroNetworkRequestFactory::Request request) { Service<NetworkService>()->QueueNetworkRequest(request); }
+static void Open(Ref<PopupConfig> popup) { Service<IPopupsService>()->OpenPopup(std::move(popup)); }
+
+Ref<GauntletService> TheGauntlet() { return Service<IGauntletService>().Get().As<GauntletService>(); }
+
+void GauntletService::Init() {
+    auto request = [](NetworkRequestPriority) {
+        auto config = NetworkRequestConfig::Get("gauntlet", NetworkRequestPriority::Alone);
+        config.AddParameter("includeUpcoming", "True");
+        return config;
+    };
+    auto isValid = [](const List&) {
+        const TimeSpan age = Now() - PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min());
+        return age.TotalSeconds() <= Service<IConfigSettingsService>()->GetSetting("gauntlet-cache-expiring-time", 300);
+    };
+    _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
+                   [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
+    _gate.emplace();
+    _gate->AddConfigEnabled("gauntlet-feature-enabled", "gauntlet-min-client-version", {});
+    _gate->AddCheck([this] { return ExistsModel(); });
+    _gate->AddIsNotStreamlineGameModeCheck();
+    Listen();
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+    Fetch();
+}
+
+void GauntletService::Listen() {
+    _connections.Clear();
+    _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
+        DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::GAUNTLET, enabled});
+        LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
+        if (_currentGauntlet && _currentGauntlet->HasExpired()) Refresh();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Fetch(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([](auto&) { LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>([this](auto& game) { OnGameFinalized(game.Reason); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (_currentGauntlet) _currentGauntlet->LoadLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear();
+        _gate.reset();
+        _currentGauntlet = nullptr;
+    });
+}
+
+// ---- The gauntlet ----
+
+void GauntletService::Fetch() {
+    if (!_currentGauntlet && IsConfigEnabled()) _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+}
+
+void GauntletService::Refresh() { _cache->Refresh(nullptr, NetworkRequestPriority::Low); }
+
+void GauntletService::OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store) {
+    if (!response.IsSuccess() || !response.Data) {
+        Log().WithDimension("error_code", response.ToString()).Warn("Gauntlet tree climb response has an error");
+        return;
+    }
+    if (store) PlayerPrefsProxy::PutDateTime(GauntletLastRefreshDateKey, Now());
+    if (ChooseGauntlet(*response.Data) && store) store(response.Data);
+}
+
+// The earliest that is not over; it may be still to come.
+bool GauntletService::ChooseGauntlet(const List& list) {
+    auto self = Service<ILexaroProfileService>()->Self();
+    if (!_gate || !self->Dto) return false;
+    auto trees = list.Trees;
+    std::erase_if(trees, [&](auto& tree) {
+        return !tree || tree->EndDate <= Now() || !Service<IRuleEngineService>()->Eval(tree->EligibilityRules, self->UserId);
+    });
+    if (trees.empty()) return false;
+    auto& tree = *std::ranges::min(trees, {}, [](auto& tree) { return tree->StartDate; });
+    auto gauntlet = Make<GauntletModel>(tree);
+    if (gauntlet->Stages.empty()) return false;
+    if (tree.AssetName != "DefaultLobby") Dlc.LoadModel(gauntlet->AssetConfig);
+    gauntlet->LoadLanguage(self->PrimaryLanguage);
+
+    Service<IIngameBadgesService> badges;
+    if (auto old = std::exchange(_currentGauntlet, gauntlet)) {
+        badges->RemovePending(GAUNLET_BADGE_CATEGORY, old->TreeId);
+        old->Dispose();
+    }
+    badges->AddPending(GAUNLET_BADGE_CATEGORY, gauntlet->TreeId);
+    _gate->SetExpireTime(gauntlet->ExpireTime());
+    _gate->RefreshAndNotify();
+    PendingEventRewardsChangedEvent::Raise();
+    LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
+    return true;
+}
+
+// In place: what is kept on the disk no longer holds.
+void GauntletService::Changed() {
+    _cache->SetDirty();
+    _currentGauntlet->RaiseChange();
+    LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
+    PendingEventRewardsChangedEvent::Raise();
+}
+
+Ref<PopupConfig> GauntletService::CreateLobbyPopupConfig(bool fromCarousel) {
+    if (HasActiveEvent()) return Make<GauntletLobbyPopup::Config>(fromCarousel);
+    if (IsConfigEnabled()) Refresh();
+    return nullptr;
+}
+
+void GauntletService::OpenLobby(bool fromCarousel) {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET, fromCarousel ? GauntletLobbyPopup::FROM_CAROUSEL : "");
+}
+
+// ---- Games ----
+
+Ref<GameDetailDto> GauntletService::GameInProgress() const {
+    if (!FeatureEnabled()) return nullptr;
+    for (auto& game : Service<IGameDataService>()->GetGamesForGameMode(GameMode::GAUNTLET, true)) {
+        auto parcel = GetParcel<GauntletDataParcel>(game->Data);
+        if (parcel && parcel->TreeClimbKey == _currentGauntlet->TreeId && !game->IsGameOver()) return game;
+    }
+    return nullptr;
+}
+
+bool GauntletService::TryResumeGameInProgress() {
+    auto game = GameInProgress();
+    if (game) NavigateToBoard(game, nullptr);
+    return game != nullptr;
+}
+
+void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered) {
+    GauntletGameStartingEvent::Raise();
+    Service<INavigationService>()->NavigateToGame(game, false, [lobby = LobbyPopupInstance, entered = std::move(entered)](bool success) {
+        if (lobby) lobby->OnGameEntered(success);
+        entered(success);
+    });
+}
+
+// A refusal means that the server sees the gauntlet, or its price, otherwise.
+void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) {
+    Service<ILoadingScreenService> loading;
+    if (loading->IsLoading(this)) return;
+    _cache->SetDirty();
+    loading->StartLoading(this);
+    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](Ref<GameDetailDto> game) {
+        if (!self || !self->_currentGauntlet) return;
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        if (!game) return self->Log().Error("Error trying to start a Gauntlet game"), self->Refresh(), Service<IGameDataService>()->Refresh();
+        if (expectedCost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{expectedCost->CommodityKey, expectedCost->Quantity}}});
+        self->ResetNextEntryCooldown();
+        auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
+        game->GameLocale() == locale ? intro() : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
+    };
+    Service<IJoinGameService>()->PlayGauntlet(_currentGauntlet->TreeId, expectedCost, nullptr, created, _currentGauntlet->Locale);
+}
+
+void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
+    auto intro = Make<GauntletLevelIntroConfig>();
+    intro->NumBoards = int(GetParcelOrFail<GauntletDataParcel>(game->Data)->Boards.size());
+    intro->TargetScore = GetParcelOrFail<TargetScoreDataParcel>(game->Data)->TargetScore;
+    intro->Level = *CurrentLevel();
+    intro->OpenBoard = [self = Weak(this), game](Answer<bool> entered) {
+        if (self) self->NavigateToBoard(game, std::move(entered));
+    };
+    Open(intro);
+    GameDtoReadyEvent::Raise(GameMode::GAUNTLET, GameType::LEXARO, false);
+}
+
+std::optional<GauntletLevel> GauntletService::CurrentLevel() const {
+    if (!_currentGauntlet) return std::nullopt;
+    auto level = _currentGauntlet->GetCurrentLevel();
+    return GauntletLevel{level->LevelNumber, level->IsHard};
+}
+
+std::vector<int> GauntletService::AvailablePurchases() const {
+    return Service<IConfigSettingsService>()->GetSetting("gauntlet-module-config", GauntletModuleConfig::Default())->AvailablePurchases;
+}
+
+// By the game's own level: the server may have told of the win already, or of another gauntlet.
+static Ref<GauntletDataParcel> GameOnTheBoard(const Ref<GauntletModel>& gauntlet) {
+    auto game = Service<ILexaroTurnService>()->GameDetailDto();
+    auto parcel = game ? GetParcel<GauntletDataParcel>(game->Data) : nullptr;
+    return gauntlet && parcel && parcel->TreeClimbKey == gauntlet->TreeId ? parcel : nullptr;
+}
+
+void GauntletService::WonGame() {
+    auto game = GameOnTheBoard(_currentGauntlet);
+    if (!game) return;
+    _currentGauntlet->SetCurrentScore(game->CurrentLevel + 2);
+    ResetNextEntryCooldown();
+}
+
+void GauntletService::OnGameFinalized(GameOverReason reason) {
+    if (reason == GameOverReason::TARGET_SCORE_REACHED || !GameOnTheBoard(_currentGauntlet)) return;
+    _currentGauntlet->HasPendingLossAversion = !_currentGauntlet->IsCurrentLevelSafeZone();
+    Changed();
+    if (!_currentGauntlet->HasPendingLossAversion) Refresh();  // for the wait
+}
+
+void GauntletService::OpenMatchSummary(GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) {
+    Service<IPopupsService>()->OpenPopup(Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore), false,
+                                         [opened = std::move(opened)](PopupContent* popup) { opened(popup != nullptr); });
+}
+
+// ---- After a loss ----
+
+Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
+    auto cost = _currentGauntlet->GetCurrentLevel()->LossAversionCost;
+    if (cost && cost->CommodityKey == FREE_LOSS_AVERSION) return cost;
+    const bool hasVideo = _lossAversionVideoAdItem && NetworkHealthHelper::IsInternetReachable() &&
+                          Service<IAdsService>()->IsRewardedVideoEligible(GAUNTLET_LOSS_AVERSION_REWARDED);
+    return hasVideo ? Make<HarbixCostModel>("VideoAd", 1) : cost ? cost : Make<HarbixCostModel>("Gems", 0);
+}
+
+void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
+    if (!_currentGauntlet->HasPendingLossAversion || _currentGauntlet->IsCurrentLevelSafeZone()) return settled();
+    auto offer = Make<LossAversionConfig>();
+    offer->RemainingLevels = _currentGauntlet->GetLevelsToNextCheckpoint();
+    offer->LossAversionCost = GetLossAversionCost();
+    offer->LossAversionVideoAdItem = _lossAversionVideoAdItem;
+    offer->UnclaimedRewards = _currentGauntlet->GetCurrentStageUnclaimedRewards();
+    offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
+        if (self && self->_currentGauntlet) self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
+    };
+    Open(offer);
+}
+
+void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
+    auto answered = [self = Weak(this), paid, settled = std::move(settled)](const Ref<ResponseOf<List>>& answer) {
+        if (self && answer->IsSuccess && answer->Data) {
+            if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
+            if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
+        }
+        settled();
+    };
+    Send(Requests()->Gauntlet_LossAversion(_currentGauntlet->TreeId, keepProgress, std::move(request), std::move(answered)));
+}
+
+// ---- At a safe zone ----
+
+void GauntletService::AcknowledgePosition() {
+    _currentGauntlet->SetPreviousScore(_currentGauntlet->Position);
+    _cache->SetDirty();
+    Send(Requests()->Gauntlet_Acknowledge(_currentGauntlet->TreeId, [](const auto& answer) {
+        if (!answer->IsSuccess) Kindrel::Log::Error("OnGauntletAcknowledged() ERROR", {{"error", answer->Error ? answer->Error->Message : nullptr}});
+    }));
+    LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
+}
+
+void GauntletService::TryLaunchSafeZonePopUp() {
+    if (!_currentGauntlet || !_currentGauntlet->IsCurrentLevelSafeZone()) return;
+    if (auto rewards = _currentGauntlet->GetPreviousStageUnclaimedRewards(); !rewards.empty()) Open(Make<SafeZoneReachedConfig>(rewards));
+    else if (_currentGauntlet->IsMapComplete()) Open(GauntletNotice("GauntletEventComplete"));
+}
+
+void GauntletService::OnRewardsClaimed() {
+    if (!_currentGauntlet) return;
+    _currentGauntlet->ClaimPreviousStageRewards();
+    Changed();
+}
+
+void GauntletService::CollectUnclaimedRewards() {
+    Service<ILoadingScreenService>()->StartLoading(this);
+    Send(Requests()->Gauntlet_ClaimUnclaimedRewards(_currentGauntlet->TreeId, [self = Weak(this)](const auto& answer) {
+        if (!self) return;
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
+        if (rewards.empty()) return NetworkHealthHelper::ShowNetworkTimeoutPopup(), self->Refresh();
+        self->OnRewardsClaimed();
+        Service<IPrizeBoxService>()->Show("GauntletReward", rewards, [self](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
+    }));
+}
+
+void GauntletService::SendToInboxUnclaimedRewards() {
+    auto stage = _currentGauntlet->GetPreviousStage();
+    auto answered = [self = Weak(this)](const Ref<ResponseOf<LexaroUnclaimedRewardsResponse>>& answer) {
+        if (!answer->IsSuccess) return Kindrel::Log::Error("OnGauntletSendToInbox() ERROR", {{"error", answer->Error ? answer->Error->Message : nullptr}});
+        InboxUpdatedEvent::Raise();
+        if (!self) return;
+        self->OnRewardsClaimed();
+        if (self->LobbyPopupInstance) self->TryLaunchSafeZonePopUp();
+    };
+    Send(Requests()->Gauntlet_SendToInboxUnclaimedRewards(_currentGauntlet->TreeId, stage->StageNumber, stage->LastLevel(), answered));
+}
+
+// ---- The wait ----
+
+void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
+    Send(Requests()->Gauntlet_PayAhead(_currentGauntlet->TreeId, std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+        const bool paid = self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
+        if (paid) self->_cache->Set(answer->Data);
+        callback(paid);
+    }));
+}
+
+void GauntletService::ResetNextEntryCooldown() {
+    if (!_currentGauntlet) return;
+    _currentGauntlet->ResetCooldown();
+    Changed();
+}
+
+// ---- Its tile ----
+
+bool GauntletService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::GAUNTLET); }
+
+bool GauntletService::GetIsNew() const {
+    return _currentGauntlet && Service<IIngameBadgesService>()->IsPending(GAUNLET_BADGE_CATEGORY, _currentGauntlet->TreeId);
+}
+
+int GauntletService::NumberOfPendingRewards() const {
+    return _currentGauntlet && _currentGauntlet->IsCurrentLevelSafeZone() ? int(_currentGauntlet->GetPreviousStageUnclaimedRewards().size()) : 0;
+}
+
+Text GauntletService::GetDescriptionText() const {
+    return LocalizableString{"EVENTS_LOBBY_GAUNTLET_DESCRIPTION", "Single player Lexaro Puzzles"}.Localize();
+}
+
+Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
+    auto gauntlet = _currentGauntlet;
+    auto tile = Make<EventConfigModel>();
+    tile->TimerModel = gauntlet->HasExpired() ? Make<TimerModel>() : gauntlet->TimerModel;
+    tile->ProgressModel = gauntlet->ProgressModel;
+    tile->CooldownModel = gauntlet->CooldownModel;
+    tile->RewardsPendingToCollect = NumberOfPendingRewards();
+    if (auto prize = gauntlet->GetLastLevelReward()) tile->Reward = prize->GetBestIcon(1), tile->RewardCategory = prize->Category();
+    if (gauntlet->HasExpired() && std::exchange(_expiredTreeId, gauntlet->TreeId) != gauntlet->TreeId) Refresh();
+    return tile;
+}
+
+}

@@ -1,0 +1,91 @@
+// Keeps the player's gauntlet, begins its games, and asks him what is to become of a loss and of his rewards.
+#pragma once
+#include "framework/mvvm/service_cache.h"
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/feature_enabled_helper.h"
+#include "metagame/api/purchase_item.h"
+#include "modes/api/gauntlet_models.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/records/tree_climb.h"
+
+namespace Lexaro {
+
+class GauntletLobbyPopup;
+
+class GauntletService final : public BaseService, public IGauntletService, public ILobbyEvent, public Tracked {
+public:
+    Ref<GauntletModel> CurrentGauntlet() const override { return _currentGauntlet; }  // another after each answer of the server
+    bool FeatureEnabled() const { return _gate && _gate->FeatureEnabled(); }
+    bool HasActiveEvent() const override { return FeatureEnabled() && _currentGauntlet->Active(); }
+    void OpenLobby(bool fromCarousel) override;
+    Ref<PopupConfig> CreateLobbyPopupConfig(bool fromCarousel);  // null while there is nothing to show
+    Weak<GauntletLobbyPopup> LobbyPopupInstance;
+    DlcController Dlc;
+
+    // ---- Games ----
+
+    bool HasGameInProgress() const { return GameInProgress() != nullptr; }
+    bool TryResumeGameInProgress();
+    void PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost);
+    std::optional<GauntletLevel> CurrentLevel() const override;
+    std::vector<int> AvailablePurchases() const override;
+    void WonGame() override;
+    void OpenMatchSummary(GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) override;
+
+    // ---- Between them ----
+
+    void TryShowLossAversionPopup(Answer<> settled);  // at once when no loss is pending
+    void AcknowledgePosition();
+    void TryLaunchSafeZonePopUp();
+    void CollectUnclaimedRewards();
+    void SendToInboxUnclaimedRewards();
+    void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
+    void ResetNextEntryCooldown() override;
+
+    // ---- Its tile ----
+
+    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::PuzzlePath, "gauntlet"}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::GAUNTLET; }
+    bool IsConfigEnabled() const override { return _gate && _gate->IsConfigEnabled(); }
+    bool IsLocked() const override;
+    bool ExistsModel() const override { return _currentGauntlet != nullptr; }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Ref<EventInfoModel> GetEventInfoModel() const override { return Dlc.InfoModel; }
+    Text GetDescriptionText() const override;
+    bool GetIsNew() const override;
+    int NumberOfPendingRewards() const override;
+    void OnActiveClicked(EventsLobbyContainerId) override { OpenLobby(false); }
+
+private:
+    using List = LexaroTreeClimbGauntletResponse;
+
+    void Init() override;
+    void Listen();
+    void Fetch();
+    void Refresh();
+    void OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store);
+    bool ChooseGauntlet(const List& list);
+    void Changed();
+
+    Ref<GameDetailDto> GameInProgress() const;
+    void ShowLevelIntro(const Ref<GameDetailDto>& game);
+    void NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered);
+    void OnGameFinalized(GameOverReason reason);
+
+    Ref<HarbixCostModel> GetLossAversionCost() const;
+    void DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
+    void OnRewardsClaimed();
+
+    Ref<GauntletModel> _currentGauntlet;
+    std::optional<FeatureEnabledHelper> _gate;
+    std::optional<ServiceCache<List>> _cache;
+    Ref<PurchaseItemModel> _lossAversionVideoAdItem;
+    std::optional<GameLocale> _chosenLocale;
+    Text _expiredTreeId;  // whose successor has been asked for
+    Connections _connections;
+};
+
+Ref<GauntletService> TheGauntlet();
+
+}

@@ -1,0 +1,83 @@
+#include "modes/ladders/gauntlet/gauntlet_transition.h"
+
+#include "match/aids/api/aids_events.h"
+#include "match/aids/screenshot_utils.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/turn_service.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/daily_puzzle/motion.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+void GauntletTransitionVM::Describe(PartFields& f) {
+    f.Field("_rtBoard", &GauntletTransitionVM::_rtBoard);
+    f.Field("_picture", &GauntletTransitionVM::_picture);
+    f.Field("_bonusBoard", &GauntletTransitionVM::_bonusBoard);
+    f.Field("_startDelay", &GauntletTransitionVM::_startDelay);
+}
+
+void GauntletTransitionVM::Fields(ObservableBinder& binder) {
+    binder.Field("_lastBoardImage", _lastBoardImage);
+    binder.Field("_remaininigBoardBonus", _remaininigBoardBonus);
+}
+
+void GauntletTransitionVM::OnEnabled() {
+    _turns = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](const GauntletTurnEvent& turn) {
+        const bool isWon = turn.Game->IsGameOver() && turn.Game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED;
+        if (turn.Game->IsGameOver() && !isWon) return;
+        GauntletTransitionStartEvent::Raise();
+        StopAll();
+        Start(isWon ? CountBonus(turn.Game) : ChangeBoard(turn.Game));
+    });
+}
+
+void GauntletTransitionVM::OnDisabled() {
+    _turns = {};
+    _picture->SetActive(false);
+    _bonusBoard->SetActive(false);
+}
+
+static void Pose(Node& board, float away) {
+    board.Rect()->anchoredPosition = Vec2{-860 * away, 40 * away};
+    board.Place().rotation = Vec3(0, 0, 9 * away);
+}
+
+Routine GauntletTransitionVM::SlideAway(Weak<Node> board) {
+    co_await Animate(0.4f, EquationEnum::CubicEaseIn, [board](float part) { Pose(*board, part); });
+    board->SetActive(false);
+}
+
+Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
+    co_await NextFrame();  // the board has heard of the turn, too
+    _picture->SetActive(false);
+    _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
+    Pose(*_picture, 0);
+    _picture->SetActive(true);
+    Service<ILexaroTurnService>()->RegisterDto(game);
+    LexaroBoardResetEvent::Raise(game, false, true);
+    co_await Seconds(0.1);
+    co_await SlideAway(_picture);
+    _lastBoardImage.Set(nullptr);
+    GauntletTransitionFinishedEvent::Raise();
+}
+
+Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
+    _remaininigBoardBonus.Set(GetParcelOrFail<GauntletDataParcel>(game->Data)->RemaininigBoardBonus);
+    const int unplayed = GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit - GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->TurnCount();
+    co_await Seconds(_startDelay);
+    for (int board = 0; board < unplayed; ++board) {
+        _bonusBoard->SetActive(true);
+        co_await Animate(0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, part - 1); });
+        GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), true);
+        ShowCelebrationEvent::Raise(CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());
+        co_await Seconds(0.8);
+        co_await SlideAway(_bonusBoard);
+    }
+    GauntletRoundOverTransitionFinishedEvent::Raise();
+}
+
+}

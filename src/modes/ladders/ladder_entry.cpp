@@ -1,0 +1,118 @@
+#include "modes/ladders/ladder_entry.h"
+
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+LadderEntry::LadderEntry(Names names) : _names(names) {
+    _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { IsVideoLoaded.Set(e.IsLoaded); });
+}
+
+void LadderEntry::Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices) {
+    _ladder = std::move(ladder), _prices = std::move(prices);
+    Update();
+    FindVideo();
+}
+
+void LadderEntry::Update() {
+    if (!_ladder) return;
+    if (FreeAt.Value() != _ladder->CooldownExpireTime()) FreeAt.Set(_ladder->CooldownExpireTime());
+    Price.Set(PriceNow());
+    IsFree.Set(Price < 1);
+    if (IsFree) IsVideoOffered.Set(false);
+    else if (_video && Now() >= _nextVideoCheck) UpdateVideo();
+}
+
+// ---- Gems ----
+
+int LadderEntry::PriceNow() const { return _ladder->IsFree() ? 0 : _prices.CalculateCost(_ladder->CooldownExpireTime() - Now()); }
+
+Ref<LineItemAdjustmentDto> LadderEntry::ExpectedCost() const {
+    auto cost = Make<LineItemAdjustmentDto>();
+    cost->CommodityKey = _ladder->EntryCost ? _ladder->EntryCost->CommodityKey : Text("Gems");
+    cost->Quantity = PriceNow();
+    return cost;
+}
+
+bool LadderEntry::CanAffordOrUpsell() const {
+    auto cost = ExpectedCost();
+    const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
+    if (missing > 0) Service<ILexaroPurchaseService>()->DisplayUpsell(cost->CommodityKey, missing, _names.Upsell, _names.Upsell);
+    return missing <= 0;
+}
+
+// ---- The video ----
+
+void FindListingOf(const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found) {
+    Service<ILexaroPurchaseService>()->GetProducts(storefront, [=, found = std::move(found)](const ILexaroPurchaseService::Products& items) {
+        auto item = std::ranges::find_if(items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
+        if (item != items.end()) return found(*item);
+        Log::Warn(items.empty() ? "No items found for storefront" : "Items found for storefront, but none had a credit commodity of type",
+                  {{"storefront", storefront}, {"commodity_type", commodityKey}, {"items_count", int(items.size())}});
+    });
+}
+
+void LadderEntry::FindVideo() {
+    const Text storefront = StoreFrontContexts::CooldownBypass(GameType::LEXARO, _names.Mode, _ladder->CooldownStoreOverride.View());
+    FindListingOf(storefront, Concat("FreeEntry.", EnumName(_names.Mode), ".Bypass"), [self = Weak(this)](Ref<PurchaseItemModel> listing) {
+        if (!self) return;
+        self->_video = std::move(listing);
+        self->VideoFound.Raise();
+    });
+}
+
+void LadderEntry::UpdateVideo() {
+    _nextVideoCheck = Now().AddSeconds(1);
+    Service<IAdsService> ads;
+    const int threshold = Service<IConfigSettingsService>()->GetSetting(_names.VideoThresholdSetting, 60);
+    const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold && ads->IsRewardedVideoEligible(_names.VideoPlacement);
+    if (isOffered && !IsVideoOffered) {
+        IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
+        ads->PreloadRewardedVideo(_names.VideoPlacement);
+    }
+    IsVideoOffered.Set(isOffered);
+    CanWatchVideo.Set(!_video->IsPurchaseLimitReached());
+
+    auto& limit = *_video->ItemLimit;
+    const LocalizableString left{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE", "{0} Available"};
+    const LocalizableString wait{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE", "Available in {0}"};
+    if (limit.PurchaseLimitPerCustomer < 1) VideoText.Set("");
+    else if (CanWatchVideo) VideoText.Set(Format(left.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
+    else VideoText.Set(Format(wait.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
+}
+
+void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
+    if (!IsVideoOffered || !CanWatchVideo) return;
+    Service<IAdsService>()->ShowRewardedVideo(_names.VideoPlacement, [self = Weak(this), watched = std::move(watched)](bool toItsEnd) {
+        if (!self) return;
+        if (!toItsEnd) return Service<IAdsService>()->PreloadRewardedVideo(self->_names.VideoPlacement);
+        if (self->_ladder->HasExpired()) return Log::Warn("User watched a video and after the video, the event was over");
+        auto request = Make<PayAheadRequest>();
+        request->ListingId = self->_video->Name;
+        watched(request);
+    });
+}
+
+void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
+    auto config = Make<ZizErrorPopupContent::Config>();
+    config->localizedTitle = {"GENERIC_NO_CONNECTION_TITLE", "NO CONNECTION"};
+    config->localizedMessage = {whileMatching ? "DUELS_MATCHING_BAD_INTERNET" : "DUELS_LOBBY_BAD_INTERNET",
+                                "It looks like you are having internet difficulty, so we returned you to the Main Lobby."};
+    config->mainButtonCallback = config->closeButtonCallback = std::move(then);
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+}

@@ -1,0 +1,56 @@
+#include "modes/ladders/ladder_screen.h"
+
+#include "app/games/start/game_language_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/reward_service.h"
+#include "modes/daily_puzzle/motion.h"
+
+namespace Lexaro {
+
+void LadderScreen::Fields(ObservableBinder& binder) {
+    binder.Field("_locale", _locale);
+    binder.Field("_languagesVisible", _languagesVisible);
+    binder.Field("_openLanguagesPopup", _openLanguagesPopup);
+    PopupContent::Fields(binder);
+}
+
+void LadderScreen::ToggleHeader(bool wanted) {
+    _wantsPurse = wanted;
+    ShowPurse(wanted && IsActiveAndEnabled());
+}
+
+void LadderScreen::ShowPurse(bool shown) {
+    if (std::exchange(_headerSet, shown) != shown) Service<IRewardService>()->UpdateHeaderState(shown);
+}
+
+void LadderScreen::Leave() {
+    if (!IsBeingClosed()) node->ActiveInHierarchy() ? Accept() : DestroyPopup();
+}
+
+void LadderScreen::ShowLanguage(GameLocale locale) {
+    _locale.Set(locale);
+    _languagesVisible.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
+}
+
+void LadderScreen::OpenLanguagesPopup() {
+    Service<IPopupsService>()->OpenPopup(Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
+        if (self) self->SetLanguage(locale);
+    }));
+}
+
+Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds) {
+    if (!scroll || !target) co_return;
+    auto& content = *scroll->content;
+    const float view = scroll->View().Size().y, range = content.Size().y - view;
+    if (range <= 0) co_return;
+    const float height = content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
+    const float from = scroll->NormalizedY(), to = std::clamp((height - view / 2) / range, 0.f, 1.f);
+    co_await Animate(seconds, EquationEnum::SineEaseInOut, [scroll, from, to](float part) {
+        if (!scroll) return;
+        scroll->Stop();
+        scroll->SetNormalizedY(std::lerp(from, to, part));
+    });
+}
+
+}

@@ -1,0 +1,297 @@
+// Duels and the gauntlet, played with the pointer against the real server.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/records/tree_climb.h"
+#include "modes/ladders/duels/duels_service.h"
+#include "modes/ladders/gauntlet/gauntlet_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/bot_move_helper.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+struct WorstBot : BaseBot {
+    WorstBot() : BaseBot(Difficulty::MEDIUM) {}
+    std::optional<Move> SelectWords(double, int) override { return std::ranges::min(Moves, {}, &Move::score); }
+};
+
+struct Ladders : testing::Test, RunningMatch {
+    static int Own(const char* commodity) { return Service<ILexaroProfileService>()->GetInventory(commodity); }
+    static Text TopPopup() { return Service<IPopupsService>()->CurrentPopupName(); }
+
+    // What this device has counted is what the server has.
+    int Purse(const char* commodity) {
+        const int counted = Own(commodity);
+        Service<ILexaroProfileService>()->RefreshInventory();
+        Wait(0.3);
+        EXPECT_EQ(Own(commodity), counted) << commodity;
+        return Own(commodity);
+    }
+    void Visit(NavigationViews view) {
+        Start();
+        Until([] { return !Sees("Loading"); });
+        Service<INavigationService>()->Navigate(view);
+    }
+    void AwaitBoard() {
+        AwaitState(READY_SELF_PLAYER);
+        Until([] { return TopPopup().Empty(); });
+        AwaitTurn();
+    }
+    void LayWorstWord() {
+        auto& rules = Board().Rules();
+        const auto locale = GameLocale::English_US;
+        auto rack = BotMoveHelper::CreateRack(locale, rules.RackOf(OwnUserId()));
+        WorstBot bot;
+        bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
+        for (auto& tile : BotMoveHelper::ToTransferTiles(bot.Run(locale, 0, 0, false, false).tileSubmissions)) {
+            Lay(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+        }
+    }
+    void PlayWord(bool best = true) {
+        Wait(0.6);
+        best ? void(LayWord()) : LayWorstWord();
+        Tap("Play");
+        AwaitState(TILES_ANIMATE);
+        AwaitTurn();
+    }
+    // Through the prizes and the levels that are handed out on the way.
+    void Reach(std::string_view button, Where where = Where::current()) {
+        auto isFree = [](std::string_view node) { return Sees(node) && Hand::Obstacle(node).empty(); };
+        Until([&] {
+            Wait(0.5);
+            if (isFree(button)) return true;
+            for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
+                if (TopPopup() != "GauntletMatchSummary" && isFree(other)) return Hand::Tap(other), false;
+            }
+            return false;
+        }, 60, where);
+    }
+
+    static constexpr const char *DuelButton = "Entry/Free/Play", *LevelButton = "New/Free/Play";
+
+    void WinDuel() {
+        AwaitBoard();
+        while (!Board().IsGameOver()) PlayWord();
+        Await("DuelsMatchSummaryVM");
+        Wait(1.6);
+        ASSERT_EQ(Reads("Headline"), "You won!");
+    }
+    void WinLevel() {
+        AwaitBoard();
+        while (!Board().IsGameOver()) PlayWord();
+        Until([] { return TopPopup() == "GauntletMatchSummary"; });
+    }
+};
+
+}
+
+TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
+    settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
+    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    Wait(1);
+    Shot("duels-top");
+    Reach(DuelButton);
+    Shot("duels");
+    Tap(DuelButton);
+    Wait(1.2);
+    Shot("duels-versus");
+    AwaitBoard();
+    Shot("duel");
+    WinDuel();
+    Shot("duel-won");
+
+    Tap("ViewBoard");
+    Wait(0.6);
+    Shot("duel-board");
+    EXPECT_FALSE(Sees("Headline"));
+    Tap("Results");
+    Tap("Continue");
+    Reach(DuelButton);
+    Wait(0.5);
+    EXPECT_EQ(TheDuels()->Current()->Position, 1);
+    EXPECT_TRUE(TheDuels()->Current()->HiddenTierRewards[0]->IsCollected());
+    Purse("Coins");
+
+    Tap(DuelButton);
+    WinDuel();
+    Tap("Continue");
+    Reach(DuelButton);
+    Shot("duels-2");
+    EXPECT_FALSE(TheDuels()->Current()->HasUnclaimedRewards());
+    EXPECT_EQ(Reads("Facts/Streak"), "Streak: 2");
+    Purse("Coins");
+
+    Tap(DuelButton);
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    Await("DuelsMatchSummaryVM");
+    Wait(1.6);
+    Shot("duel-lost");
+    EXPECT_EQ(Reads("Headline"), "You gave up");
+    Tap("Continue");
+    Reach("PayGems");
+    Shot("duels-waiting");
+    EXPECT_EQ(TheDuels()->Current()->Position, 2);
+    const int gems = Purse("Gems");
+    EXPECT_EQ(Reads("PayGems/Price"), "3");
+    TellServer("setting=" + UrlEscape(R"(duel-module-config:{"TurnDuration": 4000})"));
+    Tap("PayGems");
+    AwaitBoard();
+    EXPECT_EQ(Purse("Gems"), gems - 3);
+
+    // Without a pass to spare, the clock ends it.
+    Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);
+    Wait(1.6);
+    Shot("duel-late");
+    EXPECT_EQ(Reads("Headline"), "Out of time");
+}
+
+TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
+    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach(DuelButton);
+    TellServer("hold=on");
+    Tap(DuelButton);
+    Tap("CancelSearch");
+    TellServer("hold=off");
+    Reach(DuelButton);
+    Wait(3);
+    EXPECT_TRUE(Service<IGameDataService>()->GetGamesForGameMode(Lexaro::GameMode::DUEL, true).empty());
+    TheDuels()->RefreshCurrentDuels();
+    Wait(0.5);
+    EXPECT_TRUE(TheDuels()->IsFree());
+    Tap(DuelButton);
+    AwaitBoard();
+}
+
+TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
+    auto gauntlet = [] { return TheGauntlet()->CurrentGauntlet(); };
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Shot("gauntlet");
+    Tap(LevelButton);
+    Wait(0.8);
+    Shot("gauntlet-intro");
+    AwaitBoard();
+    PlayWord(false);  // so that it is won on its last board
+    WinLevel();
+    Wait(1.5);
+    Shot("gauntlet-won");
+    Reach(LevelButton);
+    Shot("gauntlet-2");
+    EXPECT_EQ(Reads("Tray"), "At stake | 50");
+
+    // Out of boards; one more is bought, and that is not enough either.
+    Tap(LevelButton);
+    AwaitBoard();
+    Shot("gauntlet-board");
+    int gems = Purse("Gems");
+    PlayWord(false), PlayWord(false);
+    Reach("Extend");
+    Wait(1);
+    Shot("gauntlet-overtime");
+    Tap("Extend");
+    AwaitBoard();
+    PlayWord(false);
+    Reach("KeepProgress");
+    Shot("gauntlet-loss");
+    Tap("KeepProgress");
+    Reach(LevelButton);
+    EXPECT_EQ(gauntlet()->Position, 2);
+    EXPECT_EQ(Purse("Gems"), gems - 9 - 3);
+
+    Tap(LevelButton);
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    Reach("LoseProgress");
+    Tap("LoseProgress");
+    Reach("PayGems");
+    Shot("gauntlet-fallen");
+    EXPECT_EQ(gauntlet()->Position, 1);
+
+    Skip(TimeSpan::FromMinutes(16));
+    for (int level = 1; level <= 3; ++level) {
+        Reach(LevelButton);
+        Tap(LevelButton);
+        WinLevel();
+    }
+    Reach("CollectNow");
+    Shot("gauntlet-safe");
+    gems = Purse("Gems");
+    Tap("CollectNow");
+    Wait(1);
+    Reach(LevelButton);
+    Shot("gauntlet-4");
+    EXPECT_GE(Purse("Gems"), gems + 3);
+    EXPECT_EQ(TheGauntlet()->NumberOfPendingRewards(), 0);
+
+    // A level that was left is taken up again.
+    Tap(LevelButton);
+    AwaitBoard();
+    const auto rack = Rack();
+    Quit();
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach("Resume");
+    Tap("Resume");
+    AwaitBoard();
+    EXPECT_EQ(Rack(), rack);
+
+    Skip(TimeSpan::FromDays(4));
+    Choose({"Resign", "ConfirmResign"});
+    Until([&] { return gauntlet()->Position == 1; });
+}
+
+// ---- Models ----
+
+static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bool claimed = false) {
+    auto prize = Make<TreeClimbFixedRewardDto>();
+    prize->Score = score, prize->Claimed = claimed;
+    prize->Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = commodity;
+    return prize;
+}
+
+TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
+    Start();
+    LexaroTreeClimbDto tree;
+    tree.Goal = 5, tree.CurrentScore = 1;
+    tree.WinningMatches.Set(0, Make<TreeClimbMatch>());
+    tree.FixedRewards = {PrizeAt(1, "Coins"), PrizeAt(2, "PrizeBox.Wood"), PrizeAt(2, "PrizeBox.Gold")};
+    const DuelsLeaderboardModel duels(tree);
+    std::string rows;
+    for (auto& group : duels.DuelsTierItems) {
+        for (auto& row : group->TierItems) rows += Concat("PDRHG"[int(row->Type)], row->Number, '-', row->WinsAway, ' ');
+        rows += Concat("|", group->TierID, ' ');
+    }
+    EXPECT_EQ(rows, "H1-0 D2-0 R2-1 |3 D3-1 D4-2 D5-3 G5-4 |5 ");
+    EXPECT_EQ(duels.HiddenTierRewards.size(), 1u);
+    EXPECT_FALSE(duels.HasUnclaimedRewards());
+
+    auto levels = [](std::string_view zones, int won) {
+        LexaroTreeClimbGauntletDto dto;
+        dto.CurrentLevel = won;
+        for (char zone : zones) {
+            dto.LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>())->IsSafeZone = zone == 'S';
+            dto.FixedRewards.push_back(PrizeAt(int(dto.LevelDefinitions.size()), "Coins", dto.FixedRewards.empty() && won == 5));
+        }
+        return GauntletModel(dto);
+    };
+    for (auto senseless : {"", "S", ".S."}) EXPECT_TRUE(levels(senseless, 0).Stages.empty()) << senseless;
+    for (auto [won, isSafe, atStake, banked] : {std::tuple{0, true, 0u, 0u}, {2, false, 2u, 0u}, {3, true, 0u, 3u}, {4, false, 1u, 3u}, {5, true, 0u, 4u}}) {
+        const auto gauntlet = levels("S..S.", won);
+        EXPECT_EQ(gauntlet.IsCurrentLevelSafeZone(), isSafe) << won;
+        EXPECT_EQ(gauntlet.GetCurrentStageUnclaimedRewards().size(), atStake) << won;
+        EXPECT_EQ(gauntlet.GetPreviousStageUnclaimedRewards().size(), banked) << won;
+    }
+}

@@ -1,0 +1,106 @@
+#include "modes/ladders/register.h"
+
+#include "app/games/cards/game_card_kinds.h"
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "modes/ladders/duels/duels_match_start_popup.h"
+#include "modes/ladders/duels/duels_service.h"
+#include "modes/ladders/duels/duels_summary.h"
+#include "modes/ladders/gauntlet/gauntlet_lobby.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+#include "modes/ladders/gauntlet/gauntlet_service.h"
+#include "modes/ladders/gauntlet/gauntlet_transition.h"
+
+namespace Lexaro {
+
+namespace {
+
+bool DuelsAreOn() { return TheDuels()->Current() && !TheDuels()->IsLocked() && !TheDuels()->Current()->IsDone(); }
+bool GauntletIsOn() { return TheGauntlet()->HasActiveEvent() && !TheGauntlet()->IsLocked() && !TheGauntlet()->CurrentGauntlet()->IsMapComplete(); }
+
+// What a ladder's card among the games says of it.
+class LadderCardVM : public ObservableBehaviour {
+protected:
+    virtual void UpdateValues() = 0;
+    void Show(const TreeClimbModel& ladder, const ProgressModel& progress) {
+        _progress.Set(Format(progress.ProgressbarTextKey.Localize(), progress.Progress, progress.ProgressGoal));
+        _nextFreeToEnter.Set(ladder.CooldownExpireTime());
+        _freeToEnter.Set(ladder.IsFree());
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_progress", _progress);
+        binder.Field("_nextFreeToEnter", _nextFreeToEnter);
+        binder.Field("_freeToEnter", _freeToEnter);
+        binder.Field("_timerFinished", _timerFinished);
+    }
+    void OnEnabled() override {
+        _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto&) { UpdateValues(); });
+        UpdateValues();
+    }
+    void OnDisabled() override { _updated = {}; }
+
+    Observable<Text> _progress;
+    Observable<DateTime> _nextFreeToEnter;
+    Observable<bool> _freeToEnter;
+    Observable<Action<>> _timerFinished{[this] { _freeToEnter.Set(true); }};
+    Connection _updated;
+};
+
+class DuelsLobbyVM final : public LadderCardVM {
+    void UpdateValues() override {
+        if (auto ladder = TheDuels()->Current()) Show(*ladder, *ladder->ProgressModel);
+    }
+};
+
+class GauntletGameCardVM final : public LadderCardVM {
+    void UpdateValues() override {
+        if (auto ladder = TheGauntlet()->CurrentGauntlet()) Show(*ladder, *ladder->ProgressModel);
+    }
+};
+
+}
+
+void RegisterLadderServices() {
+    using enum NavigationViews;
+    CommonServiceFactory::Register<IDuelsLeaderboardService, DuelsLeaderboardService>();
+    CommonServiceFactory::Register<IGauntletService, GauntletService>();
+
+    auto router = CommonServiceFactory::GetService<GlobalPopupManager>();
+    router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) { return Make<DuelsMatchStartPopup::Config>(); });
+    router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) { return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL); });
+    router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });
+    router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
+
+    auto kinds = CommonServiceFactory::GetService<GameCardKinds>();
+    kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS, .belongs = DuelsAreOn,
+                       .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET, .section = HomeLobbyCards::GAUNTLET, .belongs = GauntletIsOn,
+                       .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddHandler(GameCardTemplates::DUELS, [](auto&) { Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START); });
+    kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) { TheGauntlet()->OpenLobby(false); });
+}
+
+void RegisterLadders() {
+    Assets::RegisterData<GauntletStageMapper>("GauntletStageMapper");
+    Parts::Register<DuelsLobbyVM>("DuelsLobbyVM");
+    Parts::Register<DuelsMatchStartPopup>("DuelsMatchStartPopup");
+    Parts::Register<DuelsBackground>("DuelsBackground");
+    Parts::Register<DuelsTrack>("DuelsTrack");
+    Parts::Register<DuelsCollectionVM>("DuelsCollectionVM");
+    Parts::Register<DuelsTierVM>("DuelsTierVM");
+    Parts::Register<GauntletGameCardVM>("GauntletGameCardVM");
+    Parts::Register<GauntletLobbyPopup>("GauntletLobbyPopup");
+    Parts::Register<GauntletMapVM>("GauntletMapVM");
+    Parts::Register<GauntletStageVM>("GauntletStageVM");
+    Parts::Register<GauntletMapLevelVM>("GauntletMapLevelVM");
+    Parts::Register<GauntletMapProgressBarVM>("GauntletMapProgressBarVM");
+    Parts::Register<GauntletMapSafeZoneVM>("GauntletMapSafeZoneVM");
+    Parts::Register<GauntletTransitionVM>("GauntletTransitionVM");
+    RegisterDuelsSummary();
+    RegisterGauntletPopups();
+}
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterLadders();
+void RegisterLadderServices();
+
+}
