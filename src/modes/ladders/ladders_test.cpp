@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "base/encoding.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
@@ -162,10 +163,9 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
 TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
-    TellServer("hold=on");
     Tap(DuelButton);
-    Tap("CancelSearch");
-    TellServer("hold=off");
+    ASSERT_TRUE(Sees("CancelSearch"));
+    Hand::Press(Key::Back);  // the button is still on its way in, and the rival is quick
     Reach(DuelButton);
     Wait(3);
     EXPECT_TRUE(Service<IGameDataService>()->GetGamesForGameMode(Lexaro::GameMode::DUEL, true).empty());

@@ -121,6 +121,11 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     if (tree.AssetName != "DefaultLobby") Dlc.LoadModel(gauntlet->AssetConfig);
     gauntlet->LoadLanguage(self->PrimaryLanguage);
 
+    if (!_currentGauntlet)
+        FindListingOf(StoreFrontContexts::GauntletLossAversion, FREE_LOSS_AVERSION, [service = Weak(this)](Ref<PurchaseItemModel> listing) {
+            if (service) service->_lossAversionVideoAdItem = std::move(listing);
+        });
+
     Service<IIngameBadgesService> badges;
     if (auto old = std::exchange(_currentGauntlet, gauntlet)) {
         badges->RemovePending(GAUNLET_BADGE_CATEGORY, old->TreeId);

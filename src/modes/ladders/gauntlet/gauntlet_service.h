@@ -81,7 +81,6 @@ private:
     std::optional<FeatureEnabledHelper> _gate;
     std::optional<ServiceCache<List>> _cache;
     Ref<PurchaseItemModel> _lossAversionVideoAdItem;
-    std::optional<GameLocale> _chosenLocale;
     Text _expiredTreeId;  // whose successor has been asked for
     Connections _connections;
 };
