@@ -9,6 +9,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/charms.h"
 #include "server/content.h"
 #include "server/inbox.h"
 #include "server/inventory.h"
@@ -107,7 +108,7 @@ void Climb::Describe(TreeClimbDto& tree) const {
 
 // ---- The wait ----
 
-bool Climb::HasCharm() const { return false; }
+bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
 
 void Climb::StartCooldown() {
     if (!HasCharm()) State->NextEntry = Now().AddMinutes(_file->CooldownMinutes);

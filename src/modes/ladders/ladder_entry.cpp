@@ -27,8 +27,15 @@ void LadderEntry::Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalc
     FindVideo();
 }
 
+void LadderEntry::OfferCharm(Action<> enter) {
+    if (auto charm = Service<ICharmsService>()->GetActiveCharmUpdaterModel(_names.CharmGroup)) {
+        CharmBypass.Set(Make<CharmEntryBypassController>(charm, std::move(enter))->ToPair());
+    }
+}
+
 void LadderEntry::Update() {
     if (!_ladder) return;
+    HasCharm.Set(CharmBypass.Value() && CharmBypass.Value()->Model->HasCharm());
     if (FreeAt.Value() != _ladder->CooldownExpireTime()) FreeAt.Set(_ladder->CooldownExpireTime());
     Price.Set(PriceNow());
     IsFree.Set(Price < 1);

@@ -1,6 +1,7 @@
-// The ways past the wait that follows a loss: its price in gems, and a video in its last minute.
+// The ways past the wait that follows a loss: its price in gems, a video in its last minute, and a charm.
 #pragma once
 #include "framework/mvvm/observable.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/purchase_item.h"
 #include "modes/api/tree_climb_model.h"
 #include "rules/play/api/enums/game.h"
@@ -16,10 +17,12 @@ public:
         const char* Upsell;  // from where, and for what
         const char* VideoPlacement;
         const char* VideoThresholdSetting;
+        const char* CharmGroup;
     };
     explicit LadderEntry(Names names);
 
     void Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices);
+    void OfferCharm(Action<> enter);
     void Update();  // every frame
     Ref<LineItemAdjustmentDto> ExpectedCost() const;  // as of now; of nothing when entry is free
     bool CanAffordOrUpsell() const;
@@ -30,7 +33,8 @@ public:
     Signal<> VideoFound;
 
     // For screens.
-    Observable<bool> IsFree{true}, IsVideoOffered, CanWatchVideo, IsVideoLoaded;
+    Observable<bool> IsFree{true}, IsVideoOffered, CanWatchVideo, IsVideoLoaded, HasCharm;
+    Observable<Ref<ModelControllerPair<ActiveCharmUpdaterModel, CharmEntryBypassController>>> CharmBypass;
     Observable<int> Price;
     Observable<DateTime> FreeAt;
     Observable<Text> VideoText;  // how many are left, or when there will be more

@@ -73,12 +73,14 @@ public:
 class UnlimitedDuelsCharmController final : public LadderCharmController<NavigationViews::POPUP_DUELS_MATCH_START> {
 public:
     using LadderCharmController::LadderCharmController;
+    void Activated() override { CharmController::Activated(), Service<IDuelsService>()->ResetNextEntryCooldown(); }
     bool HasCta() const override { return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS); }
 };
 
 class UnlimitedGauntletCharmController final : public LadderCharmController<NavigationViews::POPUP_LOBBY_GAUNTLET> {
 public:
     using LadderCharmController::LadderCharmController;
+    void Activated() override { CharmController::Activated(), Service<IGauntletService>()->ResetNextEntryCooldown(); }
     bool HasCta() const override { return Service<IGauntletService>()->HasActiveEvent(); }
 };
 

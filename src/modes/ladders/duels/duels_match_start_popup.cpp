@@ -1,16 +1,17 @@
 #include "modes/ladders/duels/duels_match_start_popup.h"
 
 #include "app/lobby/api/navigation_service.h"
-#include "app/popups/api/error_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/mode_popups.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "platform/foundation/algorithms.h"
@@ -31,11 +32,9 @@ using NetworkHealthHelper::IsInternetReachable;
 
 static constexpr const char* INFORMATION_TRIGGER = "CLICK_INFO_DUELS";
 
-static Ref<PopupConfig> DuelsEventOverPopup(Action<> closed) {
-    auto notice = Make<MessagePopupContent::Config>();
-    notice->localizedMessage = {"DUELS_LADDER_OVER", "This ladder is over. A new one opens soon!"};
-    notice->callback = std::move(closed);
-    return notice;
+static void ShowInformation() {
+    if (Service<ITriggerService>()->CheckTrigger(INFORMATION_TRIGGER, nullptr, false)) return;
+    Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
 }
 
 void DuelsMatchStartPopup::Describe(PartFields& f) {
@@ -61,7 +60,6 @@ void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
     binder.Field("_refreshingLeaderboard", _refreshingLeaderboard);
     binder.Field("_showSearchingUser", _showSearchingUser);
     binder.Field("_cancelButtonVisible", _cancelButtonVisible);
-    binder.Field("_hasInformation", _hasInformation);
     binder.Field("_startGame", _startGame);
     binder.Field("_eventExpired", _eventExpired);
     binder.Field("_watchRewardedVideo", _watchRewardedVideo);
@@ -73,6 +71,8 @@ void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
     binder.Field("_enableRewardedVideoButton", _entry.CanWatchVideo);
     binder.Field("_isRewardedVideoLoaded", _entry.IsVideoLoaded);
     binder.Field("_rewardedVideoText", _entry.VideoText);
+    binder.Field("_hasCharm", _entry.HasCharm);
+    binder.Field("_charmEntryBypassModelControllerPair", _entry.CharmBypass);
     LadderScreen::Fields(binder);
 }
 
@@ -81,8 +81,8 @@ void DuelsMatchStartPopup::ProcessConfig() {
     Service<ILexaroProfileService> profile;
     _self.Set(profile->Self());
     ShowLanguage(profile->PrimaryLanguage());
-    _hasInformation.Set(Service<ITriggerService>()->HasContentFor(INFORMATION_TRIGGER));
-    _gameInfo.Set([] { Service<ITriggerService>()->CheckTrigger(INFORMATION_TRIGGER, nullptr, false); });
+    _gameInfo.Set(ShowInformation);
+    _entry.OfferCharm(_startGame);
     On<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
     On<ApplicationPauseEvent>([this](auto& pause) {
         if (pause.IsPaused && _state != OPPONENT_FOUND && AbandonMatch()) Reload(true);

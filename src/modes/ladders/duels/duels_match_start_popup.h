@@ -62,7 +62,7 @@ private:
     float _delayForDuelsNavigation = 1;
 
     Ref<DuelsLeaderboardModel> _duelsModel;
-    LadderEntry _entry{{GameMode::DUEL, "duels", "game.duelsCooldown.rebuy", "duels-cooldown-ads-threshold"}};
+    LadderEntry _entry{{GameMode::DUEL, "duels", "game.duelsCooldown.rebuy", "duels-cooldown-ads-threshold", CharmGroups::UnlimitedDuels}};
     std::unique_ptr<DuelsMatchmaking> _match;
     Routines _routines;
 
@@ -73,7 +73,7 @@ private:
     Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<BoostType> _boostHint;
-    Observable<bool> _refreshingLeaderboard{true}, _showSearchingUser, _cancelButtonVisible, _hasInformation;
+    Observable<bool> _refreshingLeaderboard{true}, _showSearchingUser, _cancelButtonVisible;
     Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}}, _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
     Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}}, _gameInfo;
 };

@@ -41,6 +41,8 @@ void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
     binder.Field("_canWatchAd", _entry.CanWatchVideo);
     binder.Field("_isRewardedVideoLoaded", _entry.IsVideoLoaded);
     binder.Field("_adsAvailableText", _entry.VideoText);
+    binder.Field("_hasCharm", _entry.HasCharm);
+    binder.Field("_charmEntryBypassModelControllerPair", _entry.CharmBypass);
     LadderScreen::Fields(binder);
 }
 
@@ -48,6 +50,7 @@ void GauntletLobbyPopup::ProcessConfig() {
     LadderScreen::ProcessConfig();
     TheGauntlet()->LobbyPopupInstance = this;
     LogAnalytics();
+    _entry.OfferCharm(_playFreeClick);
     On<GauntletGameStartingEvent>([this](auto&) { ToggleHeader(false), _playerCanTouch.Set(false); });
     On<NetworkHealthEvent>([this](auto& health) {
         if (!health.IsReachable()) ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});

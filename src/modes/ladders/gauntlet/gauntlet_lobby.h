@@ -39,7 +39,7 @@ private:
     Weak<Node> _tray, _flyingReward;
 
     Ref<GauntletModel> _gauntlet;
-    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", "game.gauntletCooldown.rebuy", "gauntlet-cooldown-ads-threshold"}};
+    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", "game.gauntletCooldown.rebuy", "gauntlet-cooldown-ads-threshold", CharmGroups::UnlimitedGauntlet}};
     Routines _routines;  // they go on under other popups
 
     Observable<DateTime> _endDate;

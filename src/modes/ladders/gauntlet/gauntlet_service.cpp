@@ -11,6 +11,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "match/core/api/match_events.h"
 #include "match/core/api/turn_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/ingame_badges_service.h"
@@ -260,6 +261,11 @@ Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
 
 void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
     if (!_currentGauntlet->HasPendingLossAversion || _currentGauntlet->IsCurrentLevelSafeZone()) return settled();
+    if (auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedGauntlet)) {
+        auto request = Make<PayAheadRequest>();
+        request->BypassCharmId = charm->Model->VariantId;
+        return DecideLoss(true, nullptr, request, std::move(settled));
+    }
     auto offer = Make<LossAversionConfig>();
     offer->RemainingLevels = _currentGauntlet->GetLevelsToNextCheckpoint();
     offer->LossAversionCost = GetLossAversionCost();
