@@ -212,6 +212,7 @@ TEST_F(Modes, AGauntletWaitsForItsTransitionsButNotForEver) {
     auto extensions = Put<IRoundExtensionService, Extensions>();
     auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([](auto&) { GauntletTransitionStartEvent::Raise(); });
     StartGauntlet(120);
+    Await("GauntletTransition").SetActive(false);  // this test plays its part
     PlayWord();
     AwaitState(END_TURN);
     Wait(2);

@@ -16,8 +16,15 @@ namespace Lexaro {
 
 namespace {
 
-bool DuelsAreOn() { return TheDuels()->Current() && !TheDuels()->IsLocked() && !TheDuels()->Current()->IsDone(); }
-bool GauntletIsOn() { return TheGauntlet()->HasActiveEvent() && !TheGauntlet()->IsLocked() && !TheGauntlet()->CurrentGauntlet()->IsMapComplete(); }
+bool DuelsAreOn() {
+    auto duels = TheDuels();
+    return duels && duels->Current() && !duels->IsLocked() && !duels->Current()->IsDone();
+}
+
+bool GauntletIsOn() {
+    auto gauntlet = TheGauntlet();
+    return gauntlet && gauntlet->HasActiveEvent() && !gauntlet->IsLocked() && !gauntlet->CurrentGauntlet()->IsMapComplete();
+}
 
 // What a ladder's card among the games says of it.
 class LadderCardVM : public ObservableBehaviour {

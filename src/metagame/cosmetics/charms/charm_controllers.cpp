@@ -73,7 +73,7 @@ public:
 class UnlimitedDuelsCharmController final : public LadderCharmController<NavigationViews::POPUP_DUELS_MATCH_START> {
 public:
     using LadderCharmController::LadderCharmController;
-    void Activated() override { CharmController::Activated(), Service<IDuelsService>()->ResetNextEntryCooldown(); }
+    void Activated() override { CharmController::Activated(), Service<IDuelsLeaderboardService>()->ResetNextEntryCooldown(); }
     bool HasCta() const override { return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS); }
 };
 
