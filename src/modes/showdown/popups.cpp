@@ -3,6 +3,7 @@
 #include "app/lobby/the.h"
 #include "engine/template.h"
 #include "framework/assets/api/asset_service.h"
+#include "modes/api/arena_service.h"
 #include "modes/daily_puzzle/motion.h"
 #include "modes/showdown/event_lobby.h"
 #include "modes/showdown/field.h"
@@ -115,6 +116,7 @@ void ShowdownEventLobbyPopup::ProcessConfig() {
     auto& controller = ConfigAs<Config>().EventLobbyController;
     controller->OnLobbyOpened();
     node->Get<ShowdownEventLobbyVM>()->Bind(PairOf(controller->Model, controller.Get()));
+    The<IMinigameMusic>()->PlayIntro();
     ShowdownAnalytics::EnterLobby();
 }
 
@@ -123,7 +125,10 @@ void ShowdownEventLobbyPopup::Cancel() {
 }
 
 void ShowdownEventLobbyPopup::OnDestroyed() {
-    if (popupConfig) ConfigAs<Config>().EventLobbyController->OnLobbyClosed();
+    if (popupConfig) {
+        ConfigAs<Config>().EventLobbyController->OnLobbyClosed();
+        The<IMinigameMusic>()->PlayOutro();
+    }
     PopupContent::OnDestroyed();
 }
 

@@ -1,7 +1,6 @@
 #include "modes/showdown/showdown_service.h"
 
 #include "app/lobby/the.h"
-#include "app/popups/api/generic_prompt_popup.h"
 #include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
@@ -59,6 +58,7 @@ void ShowdownService::OnTeardown() {
 // A tournament that is under way is played to its end.
 void ShowdownService::EnabledStatusChange(bool enabled) {
     if ((_isCleanupPending = !enabled && IsPlayingShowdown())) return;
+    if (!enabled) CloseExpiredLobby();
     enabled ? InitializeFeature() : Cleanup();
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::SHOWDOWN, enabled});
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
@@ -87,7 +87,6 @@ void ShowdownService::InitializeFeature() {
 
 void ShowdownService::Cleanup() {
     if (_tournament) _tournament->Dispose();
-    if (_lobby) _lobby->Model->IsBusy = true;  // a screen may still show it
     _isCleanupPending = false;
     _connections.Clear();
     _overview.reset();
@@ -164,7 +163,11 @@ void ShowdownService::CheckExpiry() {
     _event = nullptr;
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
     Sync();
-    if (!_lobby->Model->IsOpen) return;
+    CloseExpiredLobby();
+}
+
+void ShowdownService::CloseExpiredLobby() const {
+    if (!_lobby || !_lobby->Model->IsOpen) return;
     The<IPopupsService>()->DestroyAllPopups();
     The<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
 }

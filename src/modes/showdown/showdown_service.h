@@ -46,6 +46,7 @@ private:
     void OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response, ServiceCache<ShowdownOverviewResponse>::Store store);
     void TakeEvent(const ShowdownEventResponse& event, bool isFresh);
     void CheckExpiry();
+    void CloseExpiredLobby() const;
     void LoadArt(const AssetConfig& config);
     AssetConfig Art(ShowdownKeys key) const;
 
