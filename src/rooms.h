@@ -18,6 +18,7 @@
 #include "match/board/view/register.h"
 #include "match/summary/register.h"
 #include "metagame/challenges/register.h"
+#include "metagame/collections/register.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
 #include "modes/adventures/register.h"
@@ -63,6 +64,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterCosmetics();
     Lexaro::RegisterStore();
     Lexaro::RegisterAdventures();
+    Lexaro::RegisterCollections();
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();
     Lexaro::RegisterEvents();

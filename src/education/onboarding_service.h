@@ -34,6 +34,7 @@ public:
     void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) override;
 
     bool ShowAuthGate() const override { return !_ftueConfig || _ftueConfig->ShowAuthGate; }
+    bool ShowGemsTutorialOnFirstGemsReceived() const override { return _ftueConfig && _ftueConfig->ShowGemsTutorialOnFirstDpc; }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }

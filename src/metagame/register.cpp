@@ -1,6 +1,7 @@
 #include "metagame/register.h"
 
 #include "engine/parts.h"
+#include "metagame/api/reward_popups.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/avatar/lobby_header.h"
 #include "metagame/avatar/player_avatar.h"
@@ -52,6 +53,7 @@ void RegisterMetagame() {
     Parts::Register<RewardHeaderElementVM>("RewardHeaderElementVM");
     Parts::Register<RewardHeaderVM>("RewardHeaderVM");
     RegisterEventPromoViews();
+    RegisterRewardPopups();
     RegisterScoreCards();
     RegisterScoreMeter();
     RegisterScorePopup();

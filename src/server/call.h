@@ -54,6 +54,7 @@ Routes AdventureRoutes();
 Routes InventoryRoutes();
 Routes StoreRoutes();
 Routes PrizeBoxRoutes();
+Routes CollectionRoutes();
 Routes InboxRoutes();
 Routes LevelRoutes();
 Routes MetagameRoutes();

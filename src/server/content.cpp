@@ -7,6 +7,7 @@
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "server/call.h"
 #include "server/charms.h"
+#include "server/collections.h"
 #include "server/metagame.h"
 #include "server/prize_boxes.h"
 #include "tools/api/records/diagnostics.h"
@@ -53,6 +54,7 @@ static Ref<Response> Commodities(Call&) {
     for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
         for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
     }
+    AddCollectionCommodities(manifest->AllCommodities);
     return Response::Success<Manifest>(manifest);
 }
 

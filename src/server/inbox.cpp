@@ -41,6 +41,10 @@ void PostToInbox(Database& database, int userId, Entry entry) {
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
+bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
+    return !database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ? AND NOT claimed RETURNING id", {userId, rewardId}).empty();
+}
+
 static Ref<Response> ListUnclaimed(Call& call) {
     const auto rules = ReadRules();
     SettleArenas(call);
@@ -67,7 +71,7 @@ static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<Granted
     const auto entry = Unpack<Entry>(rows[0][1].As<Bytes>());
     if (HasExpired(*entry)) return &Errors::Inbox::InboxMessageNotFound;
 
-    call.database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ?", {call.userId, id});
+    WithdrawFromInbox(call.database, call.userId, id);
     for (auto& line : entry->Rewards) {
         auto& reward = *granted.emplace_back(Make<GrantedRewardDto>());
         reward.CommodityKey = line->CommodityKey;

@@ -9,6 +9,8 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/ads/api/records/ads.h"
+#include "server/collections.h"
 #include "server/content.h"
 #include "server/inventory.h"
 #include "server/loot.h"
@@ -20,7 +22,11 @@ static Value Rules() { return ReadContent<Value>("prize_boxes.json"); }
 
 static Ref<LootItem> LootOf(const Text& commodityKey) {
     const Value table = Rules()["Boxes"][commodityKey];
-    return table.None() ? nullptr : FromJson<LootItem>(table, true);
+    auto loot = table.None() ? nullptr : FromJson<LootItem>(table, true);
+    if (auto all = loot.As<MultiItemLootTable>(); all && !AreCollectionsOn()) {  // nobody could open a pack
+        std::erase_if(all->Entries, [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
+    }
+    return loot;
 }
 
 void DiscloseOdds(CommodityDto& commodity) {
@@ -108,16 +114,39 @@ static Ref<Response> Claim(Call& call) {
         content.CommodityKey = loot->CommodityKey;
         content.Quantity = loot->Quantity;
         content.Tag = loot->Metadata.Get("Rarity");
-        inventory.Add(call.userId, loot->CommodityKey, loot->Quantity);
+        content.Tags = inventory.Add(call.userId, loot->CommodityKey, loot->Quantity);
     }
+    box->RewardedAdId = box->Id;
+    auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
+    extra.CommodityKey = Rules()["ForAVideo"].ToText();
+    extra.Quantity = 1;
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
     return Response::Success<ClaimPrizeboxDto>(box);
+}
+
+// Once for each box that he has opened.
+static Ref<Response> ClaimVideo(Call& call) {
+    const auto rows = call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL", {call.names[0], call.userId});
+    const auto box = rows.empty() ? nullptr : Unpack<ClaimPrizeboxDto>(rows[0][0].As<Bytes>());
+    if (!box || box->RewardedAdId.Empty()) return Response::Failure(Errors::General::EntityNotFound);
+    box->RewardedAdId = nullptr;
+    call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
+
+    auto answer = Make<RewardedAdResponse>();
+    for (auto& loot : Draw(call, LootOf(box->RewardedAdRewards.at(0)->CommodityKey))) {
+        auto& line = *answer->Rewards.emplace_back(Make<GrantedRewardDto>());
+        line.CommodityKey = loot->CommodityKey;
+        line.Quantity = loot->Quantity;
+        line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, loot->CommodityKey, loot->Quantity);
+    }
+    return Response::Success<RewardedAdResponse>(answer);
 }
 
 Routes PrizeBoxRoutes() {
     return {
         {HttpMethod::Get, "prizebox/unclaimed", ListUnclaimed},
         {HttpMethod::Get, "prizebox/claim/v2/{}", Claim},
+        {HttpMethod::Get, "prizebox/claim/adrewards/{}", ClaimVideo},
     };
 }
 

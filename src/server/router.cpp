@@ -37,6 +37,7 @@ Router::Router(const std::filesystem::path& data)
                          ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(), ShowdownRoutes(),
                          DuelRoutes(), GauntletRoutes(),
                          PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
+                         CollectionRoutes(),
                          InboxRoutes(), LiveOpsRoutes(), QuestRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }

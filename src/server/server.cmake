@@ -5,7 +5,7 @@ foreach(folder server rules)
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/content/${folder} ${content}/${folder} SYMBOLIC)
 endforeach()
 
-file(GLOB portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
+file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
 foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
     add_custom_command(OUTPUT ${content}/pictures/${name}.png

@@ -19,6 +19,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/reward_popups.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/daily_puzzle_service.h"
@@ -39,6 +40,12 @@
 
 namespace Lexaro {
 
+static void TellOfRefunds() {
+    The<IGameDataService>()->ProcessRefunds([](const Ref<RefundDTO>& refund) {
+        if (refund) The<IPopupsService>()->OpenPopup(RewardPopups::Refund(refund));
+    });
+}
+
 static constexpr const char* LAST_LOBBY_FTUE_DATE_KEY = "last-lobby-ftue-date";
 
 static bool IsLeagueOver() { return The<ILeaguesService>()->State() == LeagueState::OVER; }  // its results come first
@@ -58,7 +65,7 @@ void LobbyErrands::Listen() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!_waitingOnLeagues || !e.Popups.empty() || The<ITriggerService>()->FtueRunning()) return;
-        if (The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME) The<IGameDataService>()->ProcessRefunds(nullptr);
+        if (The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME) TellOfRefunds();
     });
 }
 
@@ -134,11 +141,11 @@ void LobbyErrands::CheckLobbyTriggers() {
     bool shown = CanShowLobbyFtues() && ShowFirstTimeSteps();
     _hasArrived = true;
     if (shown) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
-    if (!The<ICollectionsService>()->HasFtueToRun() && The<IMultiplayerService>()->IsMultiplayerVisible()) {
+    if (!The<ICollectionsService>()->ShouldRunFtue() && The<IMultiplayerService>()->IsMultiplayerVisible()) {
         The<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY_DYNCON");
     }
     if (The<ITriggerService>()->FtueRunning()) Preload();
-    else if (!shown) The<IGameDataService>()->ProcessRefunds(nullptr);
+    else if (!shown) TellOfRefunds();
 }
 
 // Who has been away for long is not told everything at once.

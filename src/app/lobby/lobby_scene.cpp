@@ -75,7 +75,7 @@ void LobbyScene::OnLoaded() {
 
 // Collections, game rooms and friends share the footer's last place, in this order of right.
 static bool IsOffered(NavigationViews view) {
-    bool collections = The<ICollectionsService>()->AccessPoint() == FeatureAccessPointLocation::FOOTER;
+    bool collections = The<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
     bool rooms = !collections && The<IGameRoomsService>()->IsInFooter() && The<IGameRoomsService>()->IsConfigEnabled();
     switch (view) {
         case LOBBY_EVENTS: return The<IEventsLobbyService>()->FeatureEnabled();

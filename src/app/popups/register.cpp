@@ -56,6 +56,13 @@ void NamePopups() {
         auto slides = Make<InfoPopupContent::Config>(Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
         rules->RegisterGamePopup(Concat("InfoPopup", mode, "HowToPlay"), slides);
     }
+    auto info = [&](const char* id, const char* asset, const char* archive) {
+        rules->RegisterGamePopup(id, Make<InfoPopupContent::Config>(asset, archive));
+    };
+    info("InfoPopupMeta", "InfoMetaPopupContent", "popups/infometa.ab");
+    info("InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
+    info("InfoPopupUnlockedVouchers", "VouchersUnlockedPopupContent", "popups/vouchersunlocked.ab");
+    info("InfoPopupLexaroBoosts", "LexaroBoostsPopupContent", "popups/lexaroboosts.ab");
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());

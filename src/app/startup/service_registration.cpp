@@ -60,6 +60,7 @@
 #include "metagame/challenges/daily_point_chest_service.h"
 #include "metagame/challenges/quest_service.h"
 #include "metagame/challenges/register.h"
+#include "metagame/collections/register.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/event_promos.h"
@@ -252,7 +253,7 @@ void RegisterCoreClient() {
     RegisterEventsLobbyService();
     RegisterEventCardServices();
     Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
-    Services::Register<ICollectionsService, Absent<ICollectionsService>>();
+    RegisterCollectionsService();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
@@ -405,6 +406,7 @@ void InitializeLate() {
     Initialize<IGameCardService>();
     Initialize<IDailyPuzzleService>();
     Initialize<ILexaroArenaService>();
+    Initialize<ICollectionsService>();
     Initialize<IRewardService>();
     Initialize(FeatureName::ADVENTURES);
     for (auto feature : {FeatureName::EDUCATION, FeatureName::SHOWDOWN, FeatureName::EOTT_NEXT_GAME, FeatureName::WORD_POWER_METER}) Initialize(feature);

@@ -24,6 +24,7 @@ public:
     virtual void DisableNavigationOutsideBoard() {}
     virtual void EnableNavigationOutsideBoard() {}
     virtual bool UseNewWordingOnEottTutorial() const { return false; }
+    virtual bool ShowGemsTutorialOnFirstGemsReceived() const { return false; }
     virtual bool HasToForceEott() { return false; }
 
     // ---- What it reports of the invitation to switch notifications on ----

@@ -49,13 +49,13 @@ struct CardsVM : ObservableBehaviour {
 // Views are named by their kind and the model's id: "a3".
 struct Lists : BinderTest {
     Lists() {
-        Parts::Register<CardVM>("CardVM");
+        Parts::Register<CardVM>("ListedCardVM");
         Parts::Register<CardsVM>("CardsVM");
         bound = lastSeen = 0;
     }
     static constexpr const char* templates = R"("templates": {
-        "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]}, "CardVM": {}},
-        "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]}, "CardVM": {}},
+        "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]}, "ListedCardVM": {}},
+        "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]}, "ListedCardVM": {}},
         "Skeleton": {"name": "skeleton", "ViewSkeleton": {"_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
 
     // A list in a view of 300 × 300.

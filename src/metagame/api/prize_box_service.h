@@ -10,7 +10,7 @@ struct HarbixRewardModel;
 // From where a box comes.
 namespace PrizeBoxPlace {
 inline constexpr const char *PURCHASE = "Purchase", *CHALLENGE = "Challenge", *INVENTORY = "Inventory", *REWARDS_GRANTED = "RewardsGranted",
-                            *LEVEL_UP = "LevelUp", *DAILY_PUZZLE = "DailyPuzzle";
+                            *LEVEL_UP = "LevelUp", *LOOT_CHEST_DISCLOSURE = "LootChestDisclosure", *DAILY_PUZZLE = "DailyPuzzle";
 }
 
 struct PrizeBoxPopupOpenedEvent {};
@@ -18,8 +18,8 @@ struct PrizeBoxPopupOpenedEvent {};
 class IPrizeBoxService : public virtual IBaseService {
 public:
     // What the server has granted: first all that is loose, which is credited on this device, then each box that has its
-    // PrizeBoxId. Answers when the player has seen it all; with an error while others are being shown. A box that is not
-    // opened waits for him in the store.
+    // PrizeBoxId, then the card packs. Answers when the player has seen it all; with an error while others are being shown.
+    // A box that is not opened waits for him in the store.
     virtual void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) = 0;
     virtual void ShowDisclosure(const Ref<HarbixRewardModel>& box) = 0;  // what it may hold, and at which odds
 };

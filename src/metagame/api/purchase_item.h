@@ -95,6 +95,7 @@ struct PurchaseItemModel : Object {
     OrderedMap<Text, int> GetUniqueDebits() const;
 
     bool IsAPrizeBox() const { return FirstCredit().CommodityCategoryKey == "PrizeBoxes"; }
+    bool IsACardPack() const { return FirstCredit().CommodityCategoryKey == "CollectionsItemPacks"; }
     bool IsABundle() const;
     bool IsFree() const { return IsCurrencyPurchase() && (FirstDebitQuantity() <= 0 || FirstDebit().CommodityCategoryKey == "Free"); }
     bool HasPlayableDebits() const;  // coins or gems

@@ -55,6 +55,8 @@ private:
     std::vector<Action<Ref<PurchaseTransaction>>> _callbacks;
 };
 
+struct ConfirmationCloseEvent {};  // he has seen what he has bought
+
 class ILexaroPurchaseService : public virtual IBaseService {
 public:
     using Products = std::vector<Ref<PurchaseItemModel>>;

@@ -2,7 +2,6 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/lobby_panel.h"
-#include "app/popups/api/error_popups.h"
 #include "base/json.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
@@ -155,9 +154,7 @@ class FeaturedContentVM final : public CardContent<Featured> {
         const bool wasOpen = _expando->CurrentState == State::EXPANDED || _expando->CurrentState == State::EXPANDING;
         _expando->Collapse();
         if (wasOpen && Model()->ShowEventOverPopupOnTimeOut()) {
-            auto over = Make<MessagePopupContent::Config>();
-            over->localizedMessage = {"VANITY_FEATURED_EXPIRED", "This event has ended."};
-            Service<IPopupsService>()->OpenPopup(over);
+            Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("FeaturedVanityExpiredPopupContent", "popups/meta.ab"));
         }
         VanityFeaturedExpiredEvent::Raise();
     }

@@ -1,6 +1,5 @@
 #include "metagame/api/vanity_service.h"
 
-#include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "education/api/ftue_service.h"
@@ -348,14 +347,6 @@ void VanityService::CheckFtue() {
     Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, nullptr, false);
 }
 
-void RegisterVanityService() {
-    using enum NavigationViews;
-    CommonServiceFactory::Register<IVanityService, VanityService>();
-    Service<GlobalPopupManager> router;
-    if (router->Knows(POPUP_LOBBY_TILES)) return;  // the albums choose between their popups and these
-    router->AddPopup(POPUP_LOBBY_TILES, [](auto&) { return VanityPopups::Lobby(); });
-    router->AddPopup(POPUP_VANITY_TILES_INVENTORY, [](auto&) { return VanityPopups::Inventory(CollectionTabs::TILES); });
-    router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY, [](auto&) { return VanityPopups::Inventory(CollectionTabs::FRAMES); });
-}
+void RegisterVanityService() { CommonServiceFactory::Register<IVanityService, VanityService>(); }
 
 }

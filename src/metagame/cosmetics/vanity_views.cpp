@@ -2,6 +2,7 @@
 
 #include "framework/shell/api/popups_service.h"
 #include "match/board/tiles/tile_config.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
@@ -140,7 +141,7 @@ class VanityCardVM final : public BaseVanityVM {
     }
     void Click() {
         if (Model()->Selected) return Model()->Selected(Model());
-        Service<IPopupsService>()->OpenPopup(VanityPopups::Details(Model()));
+        Service<ICollectionsService>()->OpenCollectionsVanityDetailsPopup(Model());
     }
 
     Observable<bool> _isSelected;

@@ -1,24 +1,90 @@
 #include "metagame/prize_boxes/disclosure.h"
 
 #include "base/culture.h"
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/unicode.h"
 #include "engine/parts.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/reward_popups.h"
+#include "modes/api/events_lobby_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 
 namespace Lexaro {
 
 // ---- Rows ----
 
-std::vector<Ref<LootBoxDisclosureModel>> LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
+using Rows = std::vector<Ref<LootBoxDisclosureModel>>;
+
+// What the server says of a box in words of its own; an inner object may come as a text.
+static Value::Map ObjectIn(const Value& value) {
+    try {
+        const Value tree = value.Is<Text>() ? ParseJson(value.ToText().View()) : value;
+        return tree.Is<Value::Map>() ? tree.As<Value::Map>() : Value::Map();
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
+static Value::Map MetadataOf(const HarbixRewardModel& box) {
+    auto metadata = box.Metadata.As<PrizeBoxMetadata>();
+    return metadata && !metadata->Metadata.Empty() ? ObjectIn(metadata->Metadata) : Value::Map();
+}
+
+template <class N>
+static std::optional<N> NumberIn(const Value& value) { return value.None() ? std::nullopt : ParseNumber<N>(value.ToText().View()); }
+
+static Rows Ranges(const Value::Map& metadata) {
+    static constexpr struct {
+        const char *Prefix, *CommodityKey, *NameKey;
+    } kinds[] = {{"GemsCount", "Gems", nullptr},
+                 {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
+                 {"VouchersCount", "Tickets", nullptr},
+                 {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
+                 {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"}};
+    Rows rows;
+    for (auto& kind : kinds) {
+        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min"))), max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
+        if (!min || !max || *max <= 0) continue;
+        rows.emplace_back(Make<LootBoxDisclosureModel>(kind.CommodityKey, &kind == kinds ? *min : 0, *max, 100))->NameKey = kind.NameKey;
+    }
+    return rows;
+}
+
+// Where the metadata sums a box up, its lines only add the masters' currency and the charms.
+Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     if (!reward.IsChest()) return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
-    std::vector<Ref<LootBoxDisclosureModel>> rows;
+    const auto metadata = MetadataOf(reward);
+    Rows rows = Ranges(metadata);
+    const bool isSummedUp = !rows.empty();
+    bool hasCharms = false;
     for (auto& loot : reward.GetAllPrizeBoxReward()) {
+        const HarbixRewardModel line(loot->CommodityKey, loot->Max);
+        const bool isMasters = line.RewardType() == PrizeBoxRewardType::LEXARO_MASTERS;
+        const bool isTold = isMasters ? Service<ILexaroMastersService>()->IsReady() : !isSummedUp || line.IsCharm();
         const double chance = loot->Chance().ToDouble();
-        const bool isAsBefore = !rows.empty() && HarbixRewardModel(loot->CommodityKey, 1).Category() == HarbixCategoryEnum::META_CARD &&
-                                CommodityName(loot->CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
+        if (!isTold || loot->Max <= 0 || chance <= 0) continue;
+        const bool isAsBefore = !rows.empty() && line.Category() == HarbixCategoryEnum::META_CARD &&
+                                CommodityName(line.CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
         if (isAsBefore) rows.back()->Chance += chance;  // the cards of one tile
-        else if (loot->Max > 0 && chance > 0) rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
+        else rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
+        hasCharms |= line.IsCharm();
+    }
+    for (auto& [key, value] : hasCharms ? Value::Map() : ObjectIn(metadata.Get("LootCharms"))) {
+        const int amount = NumberIn<int>(value).value_or(0);
+        if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount, 100));
+    }
+    return rows;
+}
+
+Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
+    const auto chances = ObjectIn(MetadataOf(box).Get("LootRarities"));
+    Rows rows;
+    for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"}, {"Epic", "RARITY_EPIC"}}) {
+        const double chance = NumberIn<double>(chances.Get(rarity)).value_or(0);
+        if (chance > 0) rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", 0, 0, chance))->NameKey = name;
     }
     return rows;
 }
@@ -34,6 +100,7 @@ void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
     binder.Field("_amount", _amount);
     binder.Field("_name", _name);
     binder.Field("_chance", _chance);
+    binder.Field("_isChanceRow", _isChanceRow);
     ViewModel::Fields(binder);
 }
 
@@ -42,7 +109,8 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     auto& row = *Model();
     _icon.Set(HarbixRewardModel(row.CommodityKey, row.Max).GetHeaderIcon());
     _amount.Set(row.AmountText());
-    _name.Set(CommodityName(row.CommodityKey, row.Max));
+    _isChanceRow.Set(row.Max == 0);
+    _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
     _chance.Set(row.Chance >= 100 ? LocalizableString{"LOOT_BOX_DISCLOSURE_ALWAYS", "Always"}.Localize()
                                   : Text(Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), Format("{0:0.##}", row.Chance))));
 }
@@ -53,17 +121,79 @@ void LootBoxDisclosurePopupContent::Fields(ObservableBinder& binder) {
     binder.Field("_rewardIcon", _rewardIcon);
     binder.Field("_containsMessage", _containsMessage);
     binder.Field("_rewards", _rewards);
+    binder.Field("_chanceTypes", _chanceTypes);
+    binder.Field("_customMessage", _customMessage);
+    binder.Field("_showCustomMessage", _showCustomMessage);
+    binder.Field("_showDuplicateInfo", _showDuplicateInfo);
+    binder.Field("_showTooltipInfo", _showTooltipInfo);
+    binder.Field("_useBlueSkin", _useBlueSkin);
     PopupContent::Fields(binder);
 }
 
 void LootBoxDisclosurePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    auto& commodity = *ConfigAs<Config>().Commodity;
+    auto& config = ConfigAs<Config>();
+    auto& commodity = *config.Commodity;
     titleString = CommodityName(commodity.CommodityKey, commodity.IsChest() ? 1 : commodity.Quantity);
     _rewardIcon.Set(commodity.GetIcon());
     _containsMessage.Set(commodity.IsChest() ? LocalizableString{"LOOT_BOX_DISCLOSURE_CONTAINS", "This chest contains:"}
                                              : LocalizableString{"LOOT_BOX_DISCLOSURE_REWARD_CONTAINS", "This reward contains:"});
     _rewards.AddRange(LootBoxDisclosureModel::Populate(commodity));
+    _chanceTypes.AddRange(LootBoxDisclosureModel::Rarities(commodity));
+    _showTooltipInfo.Set(_chanceTypes.Any());
+    _customMessage.Set(config.CustomMessage);
+    _showCustomMessage.Set(!config.CustomMessage.Empty());
+    const Value noDuplicates = MetadataOf(commodity).Get("NoDuplicates");
+    _showDuplicateInfo.Set(config.CustomMessage.Null() && !noDuplicates.None() && EqualIgnoreCase(noDuplicates.ToText().View(), "true"));
+    _useBlueSkin.Set(config.UseBlueSkin);
+}
+
+Ref<PopupConfig> RewardPopups::Disclosure(Ref<HarbixRewardModel> reward, Text customMessage, bool useBlueSkin) {
+    auto config = Make<LootBoxDisclosurePopupContent::Config>(std::move(reward));
+    config->CustomMessage = std::move(customMessage);
+    config->UseBlueSkin = useBlueSkin;
+    return config;
+}
+
+// ---- For sale ----
+
+void LootChestDisclosurePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_lootChestSprite", _lootChestSprite);
+    binder.Field("_lootChestRewards", _lootChestRewards);
+    binder.Field("_isPurchasable", _isPurchasable);
+    binder.Field("_purchaseItemModel", _purchaseItemModel);
+    binder.Field("_onPurchase", _onPurchase);
+    PopupContent::Fields(binder);
+}
+
+void LootChestDisclosurePopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    auto& config = ConfigAs<Config>();
+    const HarbixRewardModel chest(config.ChestCommodityKey, 1);
+    titleString = CommodityName(chest.CommodityKey, 1);
+    isAcceptButtonVisible = !config.PurchaseItemModel;
+    _lootChestSprite.Set(chest.GetIcon());
+    Rows rarities = LootBoxDisclosureModel::Rarities(chest);
+    std::ranges::stable_sort(rarities, {}, [](auto& row) { return row->Chance; });
+    _lootChestRewards.AddRange(LootBoxDisclosureModel::Populate(chest));
+    _lootChestRewards.AddRange(rarities);
+    _purchaseItemModel.Set(config.PurchaseItemModel);
+    _isPurchasable.Set(config.PurchaseItemModel != nullptr);
+}
+
+void LootChestDisclosurePopupContent::OnPurchase(Ref<PurchaseTransaction> transaction) {
+    if (!transaction->IsSuccesfulPurchase()) return;
+    const Text key = ConfigAs<Config>().ChestCommodityKey;
+    const auto ids = transaction->GetPrizeBoxHashes(key);
+    if (ids.empty()) return Log::Warn("The prizebox inventory doesn't have any chest commodity key", {{"ChestCommodityKey", key}});
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LOOT_CHEST_DISCLOSURE, HarbixRewardModel::Parse(key, 1, ids), nullptr);
+}
+
+Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<PurchaseItemModel> listing) {
+    auto config = Make<LootChestDisclosurePopupContent::Config>();
+    config->ChestCommodityKey = std::move(chestCommodityKey);
+    config->PurchaseItemModel = std::move(listing);
+    return config;
 }
 
 // ---- Its button ----
@@ -76,7 +206,10 @@ void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
 }
 
 void LootBoxDisclosureBinder::OnStarted() {
-    _commodity.Bind<Text>([this](const Text& key) { _disclosureAvailable.Set(!key.Empty() && HarbixRewardModel(key, 1).IsChest()); });
+    _commodity.Bind<Text>([this](const Text& key) {
+        const HarbixRewardModel reward(key, 1);
+        _disclosureAvailable.Set(reward.IsChest() || reward.IsCardPack());
+    });
 }
 
 void LootBoxDisclosureBinder::ShowDisclosure() {

@@ -6,6 +6,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/purchase_service.h"
 
 namespace Lexaro {
 
@@ -13,9 +14,11 @@ struct LootBoxDisclosureModel : ModelBase {
     Text CommodityKey;
     int Min = 0, Max = 0;
     double Chance = 100;  // per cent
+    Text NameKey;         // in place of the commodity's name
 
     LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance) : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
     static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);  // what is no box holds itself
+    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);     // of its cards; these have no amount
     Text AmountText() const;                                                                    // "5–20", "Up to 20", "10"
 };
 
@@ -25,12 +28,15 @@ class LootBoxDisclosureRewardItem final : public ViewModel<LootBoxDisclosureMode
 
     Observable<Ref<AssetConfig>> _icon;
     Observable<Text> _amount, _name, _chance;
+    Observable<bool> _isChanceRow;
 };
 
 class LootBoxDisclosurePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<HarbixRewardModel> Commodity;
+        Text CustomMessage;  // above the rest
+        bool UseBlueSkin = false;
 
         explicit Config(Ref<HarbixRewardModel> commodity)
             : PopupConfig("LootBoxDisclosurePopupContent", "popups/lootboxdisclosure.ab"), Commodity(std::move(commodity)) {}
@@ -43,10 +49,35 @@ private:
 
     Observable<Ref<AssetConfig>> _rewardIcon;
     Observable<LocalizableString> _containsMessage;
-    ObservableList<Ref<LootBoxDisclosureModel>> _rewards{true};
+    Observable<Text> _customMessage;
+    Observable<bool> _showCustomMessage, _showDuplicateInfo, _showTooltipInfo, _useBlueSkin;
+    ObservableList<Ref<LootBoxDisclosureModel>> _rewards{true}, _chanceTypes{true};
 };
 
-// An info button for the commodity whose key it is bound to; available when that is a box.
+// The same for a chest that is for sale, with the button that buys it.
+class LootChestDisclosurePopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text ChestCommodityKey;
+        Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;
+
+        Config() : PopupConfig("LootChestDisclosurePopupContent", "popups/lootchest.ab") {}
+    };
+
+    void ProcessConfig() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnPurchase(Ref<PurchaseTransaction> transaction);
+
+    Observable<Ref<AssetConfig>> _lootChestSprite;
+    ObservableList<Ref<LootBoxDisclosureModel>> _lootChestRewards{true};
+    Observable<bool> _isPurchasable;
+    Observable<Ref<PurchaseItemModel>> _purchaseItemModel;
+    Observable<Action<Ref<PurchaseTransaction>>> _onPurchase{{this, &LootChestDisclosurePopupContent::OnPurchase}};
+};
+
+// An info button for the commodity whose key it is bound to; available when that is a box or a pack.
 class LootBoxDisclosureBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);

@@ -1,8 +1,11 @@
 // One box, or a handful of loose rewards, as it is shown.
 #pragma once
+#include "framework/mvvm/model_base.h"
 #include "metagame/api/commodity_model.h"
 
 namespace Lexaro {
+
+class BaseVanityModel;
 
 enum class PrizeBoxTiers : int32_t { Tier_0 = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };
 ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
@@ -10,9 +13,35 @@ ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
 enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };  // the higher, the rarer
 ENUM_NAMES(PrizeBoxItemTiers, NONE, TIER_1, TIER_2, TIER_3)
 
+enum class PrizeBoxCompletionStates : int32_t { INCOMPLETE = 0, COMPLETING = 1, COMPLETED = 2 };
+ENUM_NAMES(PrizeBoxCompletionStates, INCOMPLETE, COMPLETING, COMPLETED)
+
+enum class PrizeBoxAdvertismentState : int32_t { ADVERT_DISABLED = 0, ADVERT_INIT = 1, ADVERT_IDLE = 4, ADVERT_PLAY = 5, ADVERT_DISMISS = 6 };
+ENUM_NAMES(PrizeBoxAdvertismentState, ADVERT_DISABLED, ADVERT_INIT, ADVERT_IDLE, ADVERT_PLAY, ADVERT_DISMISS)
+
 struct PrizeBoxRewardModel {
     Ref<HarbixRewardModel> RewardModel;
     PrizeBoxItemTiers RewardTier{};
+    bool IsAdsPerk = false;
+
+    // ---- What it fills: the tile of which it is a card, or the room that there is for its kind ----
+    Ref<BaseVanityModel> Parent{};
+    int QuantityStart = 0, QuantityEnd = 0, QuantityMax = 0;
+    std::vector<Ref<HarbixRewardModel>> Siblings{};  // the tile's cards; Claimed are those that he has with this one
+
+    PrizeBoxCompletionStates CompletionState() const;
+};
+
+// More for a video, offered when the rest has been seen.
+struct PrizeBoxAdvertismentModel : ModelBase {
+    PrizeBoxAdvertismentState State{};
+    Text RewardedAdId;
+    Ref<HarbixRewardModel> VideoAdCardCommodity;  // whose odds hold
+    Action<> AdsHandler;                          // plays the video
+
+    bool IsPending() const { return State != PrizeBoxAdvertismentState::ADVERT_DISABLED && State != PrizeBoxAdvertismentState::ADVERT_DISMISS; }
+    bool IsRewardedVideoFlowActive = false;
+    void ChangeState(PrizeBoxAdvertismentState state) { State = state, RaiseChange(); }
 };
 
 struct PrizeBoxModel : Object {
@@ -20,9 +49,11 @@ struct PrizeBoxModel : Object {
     PrizeBoxTiers Tier{};
     Text Archive;  // of the chest's pictures
     std::vector<PrizeBoxRewardModel> Rewards;
+    const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
-    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {});  // currencies add up
-    void SortRewards();                                                             // the largest first, the rarest last
+    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, bool isAdsPerk = false);  // currencies add up
+    void SortRewards();                 // the largest first, the rarest last
+    void ReckonProgress(size_t first);  // of the rewards from that one on, before they are credited
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
+#include "education/api/onboarding_service.h"
 #include "engine/clip.h"
 #include "engine/particles.h"
 #include "engine/parts.h"
@@ -10,6 +11,8 @@
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/prize_boxes/video_offer.h"
 
 namespace Lexaro {
 
@@ -26,6 +29,7 @@ void PrizeBoxPopup::Describe(PartFields& f) {
     f.Field("_chest", &PrizeBoxPopup::_chest);
     f.Field("_holder", &PrizeBoxPopup::_holder);
     f.Field("_sparks", &PrizeBoxPopup::_sparks);
+    f.Field("_won", &PrizeBoxPopup::_won);
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
@@ -38,7 +42,18 @@ void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     binder.Field("_rewardModel", _rewardModel);
     binder.Field("_rewardTier", _rewardTier);
     binder.Field("_counterLabel", _counterLabel);
+    binder.Field("_capacityLabel", _capacityLabel);
+    binder.Field("_parentName", _parentName);
+    binder.Field("_quantityPercent", _quantityPercent);
+    binder.Field("_hasMax", _hasMax);
+    binder.Field("_hasSiblings", _hasSiblings);
+    binder.Field("_isCelebration", _isCelebration);
+    binder.Field("_atCapacity", _atCapacity);
+    binder.Field("_siblings", _siblings);
+    binder.Field("_advert", _advert);
+    binder.Field("_offersVideo", _offersVideo);
     binder.Field("_rewards", _rewards);
+    binder.Field("_moreRewards", _moreRewards);
     binder.Field("_summaryState", _summaryState);
     binder.Field("_isSkipButtonEnabled", _isSkipButtonEnabled);
     binder.Field("_awaitsTap", _awaitsTap);
@@ -75,7 +90,11 @@ void PrizeBoxPopup::OnEnabled() {
 Routine PrizeBoxPopup::Sequence() {
     co_await NextFrame();
     if (!_isOpen) co_await OpenChest();
-    while (_rewardIndex < _model->Rewards.size()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+    if (_offersVideo) co_await OfferVideo();
+    do {
+        while (_rewardIndex < _model->Rewards.size()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+        co_await OfferVideo();
+    } while (_rewardIndex < _model->Rewards.size());
     co_await Seconds(0.3);
     ShowSummary();
 }
@@ -108,7 +127,9 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     }
     _sparks->Emit(isRare ? 90 : 30);
     Sound(isRare ? "match_won" : _rewardIndex == 0 ? "chest_open" : "tile_new");
+    ShowProgress(reward, reward.QuantityStart);
     co_await Play(_holder, "Reveal");
+    ShowProgress(reward, reward.QuantityEnd);
 
     _tapped = false;
     _awaitsTap.Set(true);
@@ -119,21 +140,58 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     co_await Play(_holder, "Transfer");
 }
 
+void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity) {
+    const bool isFull = reward.QuantityMax > 0 && quantity >= reward.QuantityMax;
+    _hasMax.Set(reward.QuantityMax > 0);
+    _capacityLabel.Set(Format("{0}/{1}", quantity, reward.QuantityMax));
+    _quantityPercent.Set(float(quantity) / float(std::max(reward.QuantityMax, 1)));
+    _atCapacity.Set(isFull && !reward.Parent);
+    _parentName.Set(reward.Parent ? reward.Parent->Name : "");
+    _hasSiblings.Set(reward.Parent != nullptr);
+    _siblings.Clear();
+    _siblings.AddRange(reward.Siblings);
+    _isCelebration.Set(isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
+    if (_isCelebration) _sparks->Emit(90), Sound("match_won");
+}
+
+Routine PrizeBoxPopup::OfferVideo() {
+    const auto offer = _model->AdvertismentModel;
+    if (offer->State == PrizeBoxAdvertismentState::ADVERT_INIT) {
+        offer->ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
+        _offersVideo.Set(true);
+        _advert.Set(offer);
+    }
+    if (offer->IsPending()) co_await Until([offer] { return !offer->IsPending(); });
+    _offersVideo.Set(false);
+}
+
 void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
+    if (_offersVideo) return PrizeBoxAdvertVM::Reject(*_model->AdvertismentModel);
     Track(2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
     for (; _rewardIndex < _model->Rewards.size(); ++_rewardIndex) {
         auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
         Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition()});
     }
-    ShowSummary();
+    if (!_model->AdvertismentModel->IsPending()) return ShowSummary();
+    _isOpen = true;
+    _awaitsTap.Set(false);
+    _sequence = Start(Sequence());
 }
 
 void PrizeBoxPopup::ShowSummary() {
-    for (auto& reward : _model->Rewards) _rewards.Add(reward.RewardModel);
+    constexpr size_t FIT = 3;  // side by side, at their full size
+    const size_t count = _model->Rewards.size(), across = count <= FIT ? count : (count + 1) / 2;
+    for (size_t i = 0; i < count; ++i) (i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
+    const float scale = float(FIT) / float(std::max(across, FIT));
+    _won->Place().scale = Vec3{scale, scale, 1};
     _awaitsTap.Set(false);
     _summaryState.Set(true);
+    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
+    if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
+        Service<ITriggerService>()->CheckTrigger("ONBOARDING_GEMS_FIRST_OBTAINED", nullptr, false);
+    }
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
@@ -164,7 +222,7 @@ void PrizeBoxPopup::Track(int flowOrder, Text screen, Text interaction, Text obj
     event.InteractionType = std::move(interaction);
     event.InteractionObject = std::move(object);
     event.InteractionObjectCategory = UIInteractionObjectCategory::Display;
-    event.FlowName = "reward_regular_sequence_skip";
+    event.FlowName = _model->AdvertismentModel->IsRewardedVideoFlowActive ? "reward_rv_sequence_skip" : "reward_regular_sequence_skip";
     event.FlowOrder = flowOrder;
     event.ScreenContent = std::move(content);
     analyticsModule.Publish(event);

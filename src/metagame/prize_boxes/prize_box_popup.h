@@ -36,6 +36,8 @@ private:
     Routine OpenChest();
     Routine DisplayReward(PrizeBoxRewardModel reward);
     Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
+    Routine OfferVideo();
+    void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
     void ShowSummary();
     void OnContinue() { _tapped = true; }
     void SkipButton();
@@ -43,6 +45,7 @@ private:
 
     Weak<ClipPlayer> _chest, _holder;
     Weak<Particles> _sparks;
+    Weak<Node> _won;
 
     Observable<Text> _title, _rewardName;
     Observable<PrizeBoxTiers> _chestTier;
@@ -50,7 +53,13 @@ private:
     Observable<Ref<Object>> _rewardModel;
     Observable<PrizeBoxItemTiers> _rewardTier;
     Observable<int> _counterLabel;  // still in the chest
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    Observable<Text> _capacityLabel, _parentName;
+    Observable<float> _quantityPercent;
+    Observable<bool> _hasMax, _hasSiblings, _isCelebration, _atCapacity;
+    ObservableList<Ref<HarbixRewardModel>> _siblings{true};
+    Observable<Ref<Object>> _advert;
+    Observable<bool> _offersVideo;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true};  // the summary's two rows
     Observable<bool> _summaryState, _isSkipButtonEnabled, _awaitsTap;
     Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}}, _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 

@@ -7,15 +7,23 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
-#include "metagame/api/commodity_service.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/vanity.h"
+#include "metagame/api/reward_popups.h"
 #include "metagame/api/reward_service.h"
-#include "metagame/prize_boxes/disclosure.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/inventory_service.h"
+#include "sdk/ads/api/records/ads.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
@@ -64,21 +72,23 @@ Routine HydrateChest(Ref<PrizeBoxModel> model, Text styleId) {
     model->Archive = Concat("prizebox/", EnumName(model->Tier), "_DEFAULT.ab");
 }
 
+bool IsWornAtOnce(const HarbixRewardModel& reward) {
+    return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
-// ---- What is in it ----
-
-void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier) {
-    if (quantity <= 0) return;
-    if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
-    auto same = std::ranges::find(Rewards, commodityKey, [](auto& reward) { return reward.RewardModel->CommodityKey; });
-    if (same == Rewards.end() || !same->RewardModel->IsCurrency()) return Rewards.push_back({Make<HarbixRewardModel>(commodityKey, quantity), tier});
-    same->RewardModel->Quantity += quantity;
-    same->RewardTier = std::max(same->RewardTier, tier);
+// The tiles whose last card was in the box.
+Routine CompleteSets(Ref<PrizeBoxModel> model) {
+    for (auto& line : model->Rewards) {
+        if (!line.Parent || line.CompletionState() != PrizeBoxCompletionStates::COMPLETING) continue;
+        const Awaited<std::vector<Text>> evaluated;
+        Service<IMetagameObjectService>()->Eval({line.RewardModel->CommodityKey}, evaluated.Taker());
+        co_await Until([evaluated] { return evaluated.Ready(); }, TIMEOUT);
+        const Awaited<bool> completed;
+        Service<IVanityService>()->Complete(*line.Parent, completed.Taker());
+        co_await Until([completed] { return completed.Ready(); }, TIMEOUT);
+    }
 }
 
-void PrizeBoxModel::SortRewards() {
-    std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::pair(reward.RewardTier, -reward.RewardModel->Quantity); });
 }
 
 // ---- Showing ----
@@ -101,12 +111,17 @@ void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>
 Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     LogInfo().WithDimension("place", place).Message("Show");
     _interrupted = false;
+    _cardPacksToClaim.clear();
     auto loose = Make<PrizeBoxModel>();
     LocalInventoryEvent credits;
     for (auto& reward : rewards) {
-        if (reward->IsChest()) continue;
-        loose->Add(reward->CommodityKey, reward->Quantity);
-        credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+        if (reward->IsChest() || reward->Quantity <= 0 || KeepCardPack(reward)) continue;
+        if (IsWornAtOnce(*reward) || reward->Category() == HarbixCategoryEnum::FEATURES) {
+            co_await PresentCosmetic(place, reward);
+        } else {
+            loose->Add(reward->CommodityKey, reward->Quantity);
+            credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+        }
     }
     co_await Present(loose, credits);
 
@@ -117,8 +132,12 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
         co_await Claim(box, model, &change);
         co_await Present(model, change);
     }
-    // Not everybody who grants a box counts it on this device, and one may have been opened before.
-    if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) Service<ILexaroProfileService>()->RefreshInventory();
+    if (!_interrupted) co_await OpenCardPacks();
+    // Not everybody who grants a box or a pack counts it on this device, and one may have been opened before.
+    auto isOpened = [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); };
+    if (std::ranges::any_of(rewards, isOpened)) Service<ILexaroProfileService>()->RefreshInventory();
+    Service<IMetagameObjectService>()->Eval();
+    if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
     _showing = {};  // who is answered may show more
     callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
 }
@@ -139,10 +158,54 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
         model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE);
-        if (!claimed->Claimed) change->Credits.push_back({content->CommodityKey, content->Quantity});
+        if (claimed->Claimed) continue;
+        change->Credits.push_back({content->CommodityKey, content->Quantity});
+        for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
     }
     if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
+    if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() && PrizeBoxVideos::CanBeOffered()) {
+        auto& offer = *model->AdvertismentModel;
+        offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
+        offer.RewardedAdId = claimed->RewardedAdId;
+        offer.VideoAdCardCommodity = Make<HarbixRewardModel>(claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
+        offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
+    }
     co_await HydrateChest(model, box->StyleId);
+}
+
+Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
+    auto& offer = *model->AdvertismentModel;
+    Ref<RewardedAdResponse> extra;
+    bool isEarned = false;
+    co_await _videos.Play(&isEarned);
+    if (isEarned) co_await Fetch(Text("prizebox/claim/adrewards/" + offer.RewardedAdId), &extra);
+    if (!extra || extra->Rewards.empty()) {
+        if (isEarned) Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");
+        co_return offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
+    }
+    const size_t first = model->Rewards.size();
+    LocalInventoryEvent change;
+    for (auto& line : extra->Rewards) {
+        model->Add(line->CommodityKey, line->Quantity, {}, true);
+        change.Credits.push_back({line->CommodityKey, line->Quantity});
+        for (auto& pack : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) KeepCardPack(pack);
+    }
+    model->ReckonProgress(first);
+    DomainEvents::Raise(change);
+    offer.IsRewardedVideoFlowActive = true;
+    offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_DISMISS);
+}
+
+Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> reward) {
+    LocalInventoryEvent change;
+    change.Credits.push_back(reward->ToPurchaseCommodityModel());
+    DomainEvents::Raise(change);
+    const auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(reward->CommodityKey);
+    if (!cosmetic) co_return;
+    DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
+    const Awaited<bool> gone;
+    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, [told = gone.Taker()] { told(true); }), true, nullptr, true);
+    co_await gone;
 }
 
 // It is the player's whatever becomes of the popup; the counters wait until it has been shown.
@@ -152,13 +215,35 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     Connection headerLock([] {
         if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
     });
-    DomainEvents::Raise(change);
-    if (model->Rewards.empty()) co_return;
-
     model->SortRewards();
-    Awaited<bool> seen;
-    Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
-    _interrupted = !co_await seen;
+    model->ReckonProgress(0);
+    DomainEvents::Raise(change);
+    for (auto& line : change.Credits) _unlocksFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
+
+    if (!model->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        Awaited<bool> seen;
+        _presented = model;
+        Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
+        _interrupted = !co_await seen;
+        _presented = nullptr;
+    }
+    headerLock = {};
+    co_await CompleteSets(model);
+}
+
+// One that can't be opened yet is shown like any reward, and comes to the inbox when it can.
+bool PrizeBoxService::KeepCardPack(const Ref<HarbixRewardModel>& reward) {
+    if (reward->PrizeBoxId.Empty() || !Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey)) return false;
+    _cardPacksToClaim.push_back(reward);
+    return true;
+}
+
+Routine PrizeBoxService::OpenCardPacks() {
+    if (_cardPacksToClaim.empty()) co_return;
+    DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
+    Awaited<HarbixResponse<>> opened;
+    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), opened.Taker());
+    _interrupted = !(co_await opened).IsSuccess();
 }
 
 void PrizeBoxService::TellFailure() {
@@ -168,7 +253,8 @@ void PrizeBoxService::TellFailure() {
 }
 
 void PrizeBoxService::ShowDisclosure(const Ref<HarbixRewardModel>& box) {
-    Service<IPopupsService>()->OpenPopup(Make<LootBoxDisclosurePopupContent::Config>(box));
+    if (box->IsCardPack()) return Service<ICollectionsService>()->ShowCardpackContent(box->CommodityKey);
+    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(box));
 }
 
 // ---- Those that wait ----

@@ -4,11 +4,10 @@
 #include "base/signal.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/prize_boxes/video_offer.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
-
-struct PrizeBoxModel;
 
 class PrizeBoxService final : public BaseService, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
 public:
@@ -25,12 +24,20 @@ private:
     Routine FindAndShow(Text commodityKey);
     Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     Routine Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    Routine ClaimAdvert(Ref<PrizeBoxModel> model);
+    Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
     Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
+    bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
+    Routine OpenCardPacks();
     void TellFailure();
 
     Routines _routines;
     RoutineHandle _showing, _finding;
     bool _interrupted = false;  // the sequence under way is not to go on
+    bool _unlocksFeature = false;
+    Ref<PrizeBoxModel> _presented;
+    PrizeBoxVideos _videos;
+    std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
     int _pip = 0;
     Connections _connections;
 };

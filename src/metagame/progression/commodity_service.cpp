@@ -47,7 +47,6 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(co
     for (auto& id : {model.CommodityKey, model.StyleId}) {
         if (auto* listed = Find(id); listed && !model.IsThemedCoin()) return *listed;  // a file can't name a coin's picture
     }
-    const AssetConfig cardPacks{"IMG_icon_cardpack_many2", "globals/collections2.ab"};
     switch (model.Category()) {
         using enum HarbixCategoryEnum;
     case VANITY_FRAME: return {.Icon{"Frame", Concat("dlc/Frames/", model.AssetName().OrIfEmpty(model.Name), ".ab")}, .Prefab = FramePrefab};
@@ -56,9 +55,9 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(co
         return {.Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
     case META_CARD: return model.AssetName().Empty() ? MetaCardCard : CommodityConfig{.Icon = *model.Asset};
     case VANITY_TILE: return {.Icon{"Tile", model.GetTilePartialPath() + "/Lobby.ab"}};
-    case CARD_PACK: return {.Icon = cardPacks};
+    case CARD_PACK: return {.Icon{model.StyleId.OrIfEmpty("PACK_BRONZE"), "globals/collections2.ab"}};
     case THEMED_COINS:
-        return {.Icon = cardPacks, .Prefab{"Commodity_CollectionsThemedCoin", "globals/commodities.ab"},
+        return {.Icon{"themed_coin", "globals/collections2.ab"},
                 .CompressedImageDto = Service<ICollectionsService>()->GetThemedCoinAsset(model.CommodityKey)};
     case LEXARO_MASTERS:
         if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {

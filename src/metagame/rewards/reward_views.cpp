@@ -64,7 +64,7 @@ void HarbixRewardVM::OnModelUpdate() {
     _isAlone.Set(reward.Quantity < 2);
     _claimed.Set(reward.Claimed);
     _isRoundExtension.Set(reward.IsRoundExtension());
-    _canShowInfo.Set(reward.IsVanityItem());
+    _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack());
     ShowChestContents();
     _flyUpAsked = reward.FlyUpEvent.AddListener([this] { FlyUp(); });
 }

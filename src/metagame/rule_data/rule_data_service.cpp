@@ -9,6 +9,7 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/turn_data.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/daily_point_chest_service.h"
@@ -37,6 +38,11 @@ int RuleDataService::UserId() const { return Self().UserId; }
 Text RuleDataService::GetGameConfig(int, const Text& key) { return Service<IConfigSettingsService>()->GetSetting(key); }
 
 // ---- Who he is ----
+
+bool RuleDataService::GetEnoughCoins(int, const CollectionsEnoughCoinsRuleParams& rule) {
+    Service<ICollectionsService> collections;
+    return rule.CoinType == CoinType::THEMED_COINS ? collections->HasEnoughThemedCoins() : collections->HasEnoughMasterCoins();
+}
 
 int RuleDataService::GetPlayerLevel(int) { return Self().Level; }
 DateTime RuleDataService::GetLastDatePlayed(int) { return Self().Dto ? Self().LastDatePlayed : GetNow(); }

@@ -10,6 +10,7 @@ public:
     int UserId() const override;
     Text GetGameConfig(int, const Text& key) override;
 
+    bool GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& rule) override;
     int GetPlayerLevel(int) override;
     DateTime GetLastDatePlayed(int) override;
     DateTime GetInstallDate(int) override;

@@ -75,7 +75,8 @@ void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& it
 
 void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
     auto& item = *transaction->ItemModel;
-    if (item.IsAPrizeBox() && item.Credits.size() == 1) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
+    const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
+    if (opensAtOnce) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
     else _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
     Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
 }

@@ -99,6 +99,7 @@ void DefaultPurchaseConfirmation::OnEnabled() {
 void DefaultPurchaseConfirmation::OnClose() {
     PopupContent::OnClose();
     _headerLock = {};
+    DomainEvents::Raise(ConfirmationCloseEvent{});
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*ConfigAs<Config>().transaction), nullptr);
 }
 

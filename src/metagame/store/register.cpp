@@ -4,6 +4,7 @@
 #include "metagame/prize_boxes/disclosure.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
 #include "metagame/prize_boxes/unopened_boxes.h"
+#include "metagame/prize_boxes/video_offer.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/purchase_service.h"
 #include "metagame/store/purchase_views.h"
@@ -21,7 +22,9 @@ void RegisterStore() {
     Parts::Register<LootBoxDisclosureBinder>("LootBoxDisclosureBinder");
     Parts::Register<LootBoxDisclosurePopupContent>("LootBoxDisclosurePopupContent");
     Parts::Register<LootBoxDisclosureRewardItem>("LootBoxDisclosureRewardItem");
+    Parts::Register<LootChestDisclosurePopupContent>("LootChestDisclosurePopupContent");
     Parts::Register<PrePurchasePopup>("PrePurchasePopup");
+    Parts::Register<PrizeBoxAdvertVM>("PrizeBoxAdvertVM");
     Parts::Register<PrizeBoxPopup>("PrizeBoxPopup");
     Parts::Register<PurchaseProductVM>("PurchaseProductVM");
     Parts::Register<SimplePurchaseButtonVM>("SimplePurchaseButtonVM");

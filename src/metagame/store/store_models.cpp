@@ -131,6 +131,7 @@ bool StoreSectionModel::IsExpired() const { return EndTime && !IsFutureTime(*End
 
 int StoreSectionModel::ViewTemplateValue() const {
     using enum ViewTemplate;
+    if (StorefrontContext == "CardPacksStore") return int(CARD_PACK);
     return int(StorefrontContext == "SpecialOfferStore" ? SPECIAL_OFFERS : StorefrontContext == "BundleStore" ? BUNDLES : COMMODITIES);
 }
 

@@ -43,7 +43,7 @@ public:
 };
 
 struct StoreSectionModel : ModelBase, IViewTemplateModel {
-    enum class ViewTemplate : int32_t { SPECIAL_OFFERS = 1, BUNDLES = 2, COMMODITIES = 3 };
+    enum class ViewTemplate : int32_t { SPECIAL_OFFERS = 1, BUNDLES = 2, COMMODITIES = 3, CARD_PACK = 4 };
 
     StoreSectionModel(Text storefront, const ILexaroPurchaseService::Products& listings, const OrderedMap<Text, Text>& details);
 

@@ -47,14 +47,18 @@ class StoreRowVM final : public ViewModel<StoreRowModel> {
 };
 
 // It is there while it has anything to show.
-class StoreSectionVM final : public ViewModel<StoreSectionModel> {
+class StoreSectionVM : public ViewModel<StoreSectionModel> {
 public:
     static void Describe(PartFields& f);
 
-private:
+protected:
     void Fields(ObservableBinder& binder) override;
-    void OnModelBind() override;
     void Arrange();
+    virtual bool IsShown(const StoreItemModel& item) const { return !item.IsInHiddenState() && !Model()->IsExpired(); }
+    virtual void GenerateElements(const std::vector<Ref<StoreItemModel>>& shown);
+
+private:
+    void OnModelBind() override;
 
     int _columns = 1;
     Observable<Text> _header;

@@ -16,6 +16,7 @@ public:
     virtual void ShareMyBoard(const Ref<Texture>& /*board*/, const Ref<Texture>& /*rack*/) {}
     virtual void ShareBigWord(const Ref<Texture>& /*board*/, const Ref<LexaroTurnData>& /*turn*/) {}
     virtual void ShareSummary(const Ref<Texture>& /*board*/, bool /*isDuel*/) {}
+    virtual void ShareCompletedCollection(const Ref<Texture>& /*album*/, const Text& /*name*/) {}
 };
 
 }

@@ -21,6 +21,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/game_rooms.h"
+#include "social/inbox/card_pack_batch.h"
 #include "social/inbox/inbox_service.h"
 #include "social/inbox/register.h"
 
@@ -305,6 +306,7 @@ private:
 
 void RegisterInbox() {
     Assets::RegisterData<InboxThemeRepository>("InboxThemeRepository");
+    Parts::Register<ClaimInboxCardPacksVM>("ClaimInboxCardPacksVM");
     Parts::Register<InboxItemVM>("InboxItemVM");
     Parts::Register<InboxListVM>("InboxListVM");
     Parts::Register<InboxPopupContent>("InboxPopupContent");

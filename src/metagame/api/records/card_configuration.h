@@ -45,6 +45,9 @@ struct CardItemPackTypeConfig : Record {
 struct CardItemPackConfig : Record {
     std::vector<Ref<CardItemPackTypeConfig>> Types;
 
+    static Ref<CardItemPackConfig> DefaultConfig();
+    Ref<CardItemPackTypeConfig> Of(CardItemPackType type) const;  // null for a tier that it lacks
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -61,6 +64,8 @@ struct CollectionsScrapConfig : Record {
     std::vector<Ref<CardRarityScrap>> ScrapRedeemRates;
     int ScrapAmountToRedeem = 0;
     int MasterCoinAmountDuplicatedTile = 0;
+
+    static Ref<CollectionsScrapConfig> DefaultConfig();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

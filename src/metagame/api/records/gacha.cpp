@@ -45,6 +45,13 @@ const RecordType MasterGachaDto::record = RecordType::Of<MasterGachaDto>("Master
     {10, "ExtraTiles", &MasterGachaDto::ExtraTiles},
 });
 
+Ref<LineItemAdjustmentDto> MasterGachaDto::ReRollCostAfter(int reRolls) const {
+    auto cost = Make<LineItemAdjustmentDto>();
+    cost->CommodityKey = ReRollCost->CommodityKey;
+    cost->Quantity = ReRollCost->Quantity + reRolls * ReRollIncrement.value_or(0);
+    return cost;
+}
+
 const RecordType MasterGachaDrawRequest::record = RecordType::Of<MasterGachaDrawRequest>("MasterGachaDrawRequest", nullptr, {
     {1, "ExpectedCost", &MasterGachaDrawRequest::ExpectedCost},
     {2, "ReRollNumber", &MasterGachaDrawRequest::ReRollNumber},

@@ -75,6 +75,8 @@ struct MasterGachaDto : Record {
     std::optional<int> ReRollIncrement;
     std::vector<Text> ExtraTiles;
 
+    Ref<LineItemAdjustmentDto> ReRollCostAfter(int reRolls) const;  // each is dearer than the one before
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

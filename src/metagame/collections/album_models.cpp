@@ -1,0 +1,158 @@
+#include "metagame/collections/album_models.h"
+
+#include "platform/foundation/api/records/inventory.h"
+
+namespace Lexaro {
+
+Text GetRarityName(CardRarity rarity) {
+    switch (rarity) {
+    case CardRarity::RARE: return LocalizableString{"RARITY_RARE", "Rare"}.Localize();
+    case CardRarity::EPIC: return LocalizableString{"RARITY_EPIC", "Epic"}.Localize();
+    case CardRarity::LEGENDARY: return LocalizableString{"RARITY_LEGENDARY", "Legendary"}.Localize();
+    default: return LocalizableString{"LOOT_BOX_DISCLOSURE_COMMON", "Common"}.Localize();
+    }
+}
+
+Text LocalizedName(const Text& keyOrText) { return keyOrText.Empty() ? "" : LocalizableString{keyOrText, keyOrText}.Localize(); }
+
+static Cards CardsOf(const std::vector<Ref<CardItemDto>>& items, bool areWildcards) {
+    Cards cards;
+    for (auto& item : items) cards.push_back(Make<CardModel>(item, areWildcards));
+    std::ranges::stable_sort(cards, {}, [](auto& card) { return card->Rarity(); });
+    return cards;
+}
+
+// These say whether anything has changed.
+static bool Follow(ProgressModel& meter, int progress) {
+    if (meter.Progress == progress) return false;
+    meter.ForceUpdateProgress(progress);
+    return true;
+}
+
+static bool Follow(const Cards& cards, Callee<int(const Text&)> owned) {
+    bool changed = false;
+    for (auto& card : cards) {
+        const int count = owned(card->CommodityKey());
+        if (std::exchange(card->Count, count) == count) continue;
+        changed = true;
+        card->RaiseChange();
+    }
+    return changed;
+}
+
+Ref<CardModel> CardModel::OwnedCopy() const {
+    auto copy = Make<CardModel>(Dto, IsWildCard);
+    copy->Count = 1;
+    return copy;
+}
+
+BookModel::BookModel(Ref<CardSetDto> dto, Ref<CompressedImageDto> themeCoinImage)
+    : Dto(std::move(dto)), ThemeCoinImage(std::move(themeCoinImage)), Cards(CardsOf(Dto->Items, false)) {
+    CardsProgress->ProgressGoal = int(Cards.size());
+}
+
+int BookModel::RewardQuantity() const { return Dto->CompletionRewards.empty() ? 0 : Dto->CompletionRewards[0]->Quantity; }
+
+bool ThemeCoinRewardModel::UpdateCollected(bool collected) {
+    if (std::exchange(Collected, collected) == collected) return false;
+    RaiseChange();
+    return true;
+}
+
+// ---- An album ----
+
+AlbumModel::AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded)
+    : Dto(std::move(dto)), TimerModel(Make<::Harbix::TimerModel>(Dto->StartTime, Dto->EndTime)),
+      AlbumRewards(HarbixRewardModel::CreateRewards(Dto->CompletionRewards)), Wildcards(CardsOf(Dto->Wildcards, true)) {
+    ScrapProgress->ProgressGoal = scrapNeeded;
+    for (auto& tile : Dto->AssociatedTileSet) ThemeCoinRewards.push_back(Make<ThemeCoinRewardModel>(tile));
+    for (auto& set : Dto->Sets) {
+        Books.push_back(Make<BookModel>(set, Dto->ThemedCoinIconImage));
+        CardsProgress->ProgressGoal += int(set->Items.size());
+    }
+    for (auto& [draw, cost] : Dto->GachaDrawsCosts) {
+        if (cost.empty()) continue;
+        ThemedCoinCommodityKey = cost[0]->CommodityKey;
+        ThemedCoinsProgress->ProgressGoal = cost[0]->Quantity;
+        break;
+    }
+}
+
+bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
+    bool changed = Follow(Wildcards, owned);
+    int cards = 0;
+    for (auto& book : Books) {
+        changed |= Follow(book->Cards, owned);
+        if (Follow(*book->CardsProgress, int(std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); })))) book->RaiseChange();
+        cards += book->CardsProgress->Progress;
+    }
+    changed |= Follow(*CardsProgress, cards);
+    changed |= Follow(*ThemedCoinsProgress, owned(ThemedCoinCommodityKey));
+    changed |= Follow(*ScrapProgress, owned(Dto->ScrapCommodityKey));
+    for (auto& tile : ThemeCoinRewards) changed |= tile->UpdateCollected(owned(tile->CommodityKey) > 0);
+    if (changed) RaiseChange();
+    return changed;
+}
+
+int AlbumModel::GetNumTilesCollected() const { return int(std::ranges::count_if(ThemeCoinRewards, [](auto& tile) { return tile->Collected; })); }
+
+int AlbumModel::ScrapCoins() const { return ScrapProgress->ProgressGoal > 0 ? ScrapProgress->Progress / ScrapProgress->ProgressGoal : 0; }
+
+Cards AlbumModel::AllCards() const {
+    Cards cards;
+    for (auto& book : Books) cards.insert(cards.end(), book->Cards.begin(), book->Cards.end());
+    cards.insert(cards.end(), Wildcards.begin(), Wildcards.end());
+    return cards;
+}
+
+Ref<BookModel> AlbumModel::GetBookByCard(const CardModel& card) const {
+    auto found = std::ranges::find_if(Books, [&](auto& book) { return std::ranges::count(book->Dto->Items, card.Dto) > 0; });
+    return found == Books.end() ? nullptr : *found;
+}
+
+Ref<CardModel> AlbumModel::FindAvailableWildcard(const CardModel& card) const {
+    const auto fitting = std::ranges::find_if(Wildcards, [&](auto& wildcard) { return wildcard->Rarity() >= card.Rarity(); });
+    const auto held = std::find_if(fitting, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
+    return held != Wildcards.end() ? *held : fitting != Wildcards.end() ? *fitting : nullptr;
+}
+
+// ---- All of them ----
+
+Albums CollectionsModel::GetAlbums(AlbumsFilter filter) const {
+    auto chosen = Albums;
+    std::erase_if(chosen, [filter](auto& album) {
+        switch (filter) {
+        case AlbumsFilter::FEATURED: return album->TimerModel->IsUpcoming() || album->IsPastAlbum();
+        case AlbumsFilter::PAST: return !album->IsPastAlbum();
+        case AlbumsFilter::PAST_UNCLAIMED_REWARD: return !album->IsPastAlbum() || !album->ReadyToClaim();
+        default: return false;
+        }
+    });
+    return chosen;
+}
+
+Ref<AlbumModel> CollectionsModel::FindAlbum(Callee<bool(const AlbumModel&)> fits) const {
+    auto found = std::ranges::find_if(Albums, [&](auto& album) { return fits(*album); });
+    return found == Albums.end() ? nullptr : *found;
+}
+
+Ref<AlbumModel> CollectionsModel::GetAlbum(const Text& id) const {
+    return FindAlbum([&](auto& album) { return album.Dto->Id == id; });
+}
+
+Ref<AlbumModel> CollectionsModel::FindAlbumByReward(const Text& tileKey) const {
+    return FindAlbum([&](auto& album) { return std::ranges::count(album.Dto->AssociatedTileSet, tileKey) > 0; });
+}
+
+std::pair<Ref<AlbumModel>, Ref<CardModel>> CollectionsModel::FindCard(Text CollectionsItemDto::*by, const Text& value) const {
+    for (auto& album : Albums) {
+        for (auto& card : album->AllCards()) {
+            if ((*card->Dto).*by == value) return {album, card};
+        }
+    }
+    return {};
+}
+
+bool CollectionsModel::HasEnoughThemedCoins() const { return bool(FindAlbum([](auto& album) { return album.HasCompletedThemedCoins(); })); }
+
+}

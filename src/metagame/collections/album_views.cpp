@@ -1,0 +1,414 @@
+// The lobby of albums, and the views of an album, a book, a card and a tile.
+#include "app/lobby/lobby_panel.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/purchase_item.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/register.h"
+#include "social/api/share_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Picture = Observable<Ref<CompressedImageDto>>;
+using AnyModel = Observable<Ref<Object>>;
+
+// ---- The small ones ----
+
+class CardVM final : public ViewModel<CardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_rarity", _rarity);
+        binder.Field("_cardImage", _cardImage);
+        binder.Field("_isOwned", _isOwned);
+        binder.Field("_isNew", _isNew);
+        binder.Field("_isDuplicate", _isDuplicate);
+        binder.Field("_isAdReward", _isAdReward);
+        binder.Field("_isWildCard", _isWildCard);
+        binder.Field("_wildcardsCount", _wildcardsCount);
+        binder.Field("_onCardClicked", _onCardClicked);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& card = *Model();
+        _name.Set(LocalizedName(card.IsWildCard ? "COLLECTIONS_WILDCARD" : card.Dto->Name));
+        _rarity.Set(card.Rarity());
+        _cardImage.Set(card.Dto->Image);
+        _isWildCard.Set(card.IsWildCard);
+        _isDuplicate.Set(card.IsDuplicate);
+        _isAdReward.Set(card.IsAdReward);
+        _isNew.Set(card.IsNew);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _isOwned.Set(Model()->Owned() || Model()->IsWildCard);
+        _wildcardsCount.Set(Model()->Count);
+    }
+
+    Observable<Text> _name;
+    Observable<CardRarity> _rarity;
+    Picture _cardImage;
+    Observable<bool> _isOwned, _isNew, _isDuplicate, _isAdReward, _isWildCard;
+    Observable<int> _wildcardsCount;
+    Observable<Action<>> _onCardClicked{[this] { ICollectionsPicker::Tell(*this); }};
+};
+
+class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_rewardConfig", _rewardConfig);
+        binder.Field("_isCollected", _isCollected);
+        binder.Field("_onClicked", _onClicked);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto tile = Service<IVanityService>()->GetTileModel(Model()->CommodityKey);
+        _name.Set(tile ? tile->Name : CommodityName(Model()->CommodityKey, 1));
+        _rewardConfig.Set(HarbixRewardModel(Model()->CommodityKey, 1).GetIcon());
+        _isCollected.Set(Model()->Collected);
+    }
+
+    Observable<Text> _name;
+    Observable<Ref<AssetConfig>> _rewardConfig;
+    Observable<bool> _isCollected;
+    Observable<Action<>> _onClicked{[this] { ICollectionsPicker::Tell(*this); }};
+};
+
+class BookVM final : public ViewModel<BookModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_name", _name);
+        binder.Field("_iconImage", _iconImage);
+        binder.Field("_themeCoinImage", _themeCoinImage);
+        binder.Field("_cardsProgress", _cardsProgress);
+        binder.Field("_rewardQuantity", _rewardQuantity);
+        binder.Field("_isCompleted", _isCompleted);
+        binder.Field("_newCards", _newCards);
+        binder.Field("_firstRowCards", _rows[0]);
+        binder.Field("_secondRowCards", _rows[1]);
+        binder.Field("_thirdRowCards", _rows[2]);
+        binder.Field("_fourthRowCards", _rows[3]);
+        binder.Field("_onClick", _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnEnabled() override {
+        if (Model()) OnModelUpdate();
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        static constexpr int EvenRowSize = 3, OddRowSize = 2;
+        auto& book = *Model();
+        _name.Set(LocalizedName(book.Dto->Name));
+        _iconImage.Set(book.Dto->IconImage);
+        _themeCoinImage.Set(book.ThemeCoinImage);
+        _cardsProgress.Set(book.CardsProgress);
+        _rewardQuantity.Set(book.RewardQuantity());
+        for (auto& row : _rows) row.Clear(false);
+        for (size_t row = 0; auto& card : book.Cards) {
+            if (row + 1 < _rows.size() && _rows[row].Count() == (row % 2 ? OddRowSize : EvenRowSize)) ++row;
+            _rows[row].Add(card);
+        }
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _isCompleted.Set(Model()->CardsProgress->IsComplete());
+        _newCards.Set(int(std::ranges::count_if(Model()->Cards, [](auto& card) { return card->IsNew; })));
+    }
+
+    Observable<Text> _name;
+    Picture _iconImage, _themeCoinImage;
+    AnyModel _cardsProgress;
+    Observable<int> _rewardQuantity, _newCards;
+    Observable<bool> _isCompleted;
+    std::array<ObservableList<Ref<CardModel>>, 4> _rows;
+    Observable<Action<>> _onClick{[this] { ICollectionsPicker::Tell(*this); }};
+};
+
+// ---- An album: whatever shows some of it ----
+
+enum class CardAlbumState : int32_t { IN_PROGRESS = 0, COMPLETED = 1, CLAIMED = 2 };
+enum class AlbumRewardState : int32_t { NONE = 0, GRAND_REWARD_AVAILABLE = 1, TILE_AVAILABLE = 2, ALL_COLLECTED = 3 };
+
+AlbumRewardState RewardStateOf(const AlbumModel& album) {
+    if (album.HasGrandReward()) return AlbumRewardState::GRAND_REWARD_AVAILABLE;
+    if (album.HasCompletedThemedCoins()) return AlbumRewardState::TILE_AVAILABLE;
+    return album.Claimed && album.GetAllCollected() ? AlbumRewardState::ALL_COLLECTED : AlbumRewardState::NONE;
+}
+
+class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_model", _model);
+        binder.Field("_albumName", _albumName);
+        binder.Field("_backgroundImage", _backgroundImage);
+        binder.Field("_logoImage", _logoImage);
+        binder.Field("_themeCoinImage", _themeCoinImage);
+        binder.Field("_endDate", _endDate);
+        binder.Field("_isPast", _isPast);
+        binder.Field("_cardsProgress", _cardsProgress);
+        binder.Field("_progress", _progress);
+        binder.Field("_scrapProgress", _scrapProgress);
+        binder.Field("_state", _state);
+        binder.Field("_albumRewardState", _albumRewardState);
+        binder.Field("_isTileAvailable", _isTileAvailable);
+        binder.Field("_showCardPackInfoButton", _showCardPackInfoButton);
+        binder.Field("_canShare", _canShare);
+        binder.Field("_totalWildcardsCount", _totalWildcardsCount);
+        binder.Field("_albumRewards", _albumRewards);
+        binder.Field("_themeCoinsReward", _themeCoinsReward);
+        binder.Field("_books", _books);
+        binder.Field("_wildcards", _wildcards);
+        binder.Field("_onClick", _onClick);
+        binder.Field("_onClaim", _onClaim);
+        binder.Field("_onGetTile", _onGetTile);
+        binder.Field("_onScrapMeterClick", _onScrapMeterClick);
+        binder.Field("_onWildcardsClick", _onWildcardsClick);
+        binder.Field("_onCardPackInfoClick", _onCardPackInfoClick);
+        binder.Field("_onInfoClicked", _onInfoClicked);
+        binder.Field("_onShare", _onShare);
+        ViewModel::Fields(binder);
+    }
+    template <class T>
+    static void Fill(ObservableList<T>& list, const std::vector<T>& models) {
+        list.Clear(false);
+        list.AddRange(models);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& album = *Model();
+        _model.Set(Model());
+        _albumName.Set(album.Name());
+        _backgroundImage.Set(album.Dto->BackgroundImage);
+        _logoImage.Set(album.Dto->LogoImage);
+        _themeCoinImage.Set(album.Dto->ThemedCoinIconImage);
+        _endDate.Set(album.TimerModel->GetTime());
+        _cardsProgress.Set(album.CardsProgress);
+        _progress.Set(album.ThemedCoinsProgress);
+        _scrapProgress.Set(album.ScrapProgress);
+        Fill(_albumRewards, album.AlbumRewards);
+        Fill(_themeCoinsReward, album.ThemeCoinRewards);
+        Fill(_books, album.Books);
+        Fill(_wildcards, album.Wildcards);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& album = *Model();
+        _isPast.Set(album.IsPastAlbum());
+        _state.Set(album.Claimed ? CardAlbumState::CLAIMED : album.HasGrandReward() ? CardAlbumState::COMPLETED : CardAlbumState::IN_PROGRESS);
+        _albumRewardState.Set(RewardStateOf(album));
+        _isTileAvailable.Set(album.HasCompletedThemedCoins());
+        _showCardPackInfoButton.Set(!album.IsPastAlbum() && Collections().Packs->FindCardPackByAlbum(Model()));
+        _canShare.Set(album.GetAllCollected() && Service<IShareService>()->IsAvailable());
+        _totalWildcardsCount.Set(std::transform_reduce(album.Wildcards.begin(), album.Wildcards.end(), 0, std::plus(), [](auto& it) { return it->Count; }));
+    }
+    void Pick(const Ref<Object>& model) override {
+        if (auto book = model.As<BookModel>()) CollectionsPopups::OpenBook(Model(), book);
+        else if (auto tile = model.As<ThemeCoinRewardModel>()) ShowTile(tile->CommodityKey);
+        else CollectionsPopups::OpenDetails(Model(), model);
+    }
+    static void ShowTile(const Text& key) { Collections().OpenCollectionsVanityDetailsPopup(Service<IVanityService>()->GetBaseVanityModelByKey(key)); }
+    void GetTile() {
+        CollectionsPopups::OpenGacha(Model());
+        Collections().Analytics.TrackClickPickNowFromCollectionsView();
+    }
+    void ShowPack() {
+        CollectionsPopups::OpenDetails(Model(), Collections().Packs->FindCardPackByAlbum(Model()));
+        Collections().Analytics.TrackCardPackInfo();
+    }
+
+    Observable<Text> _albumName;
+    Picture _backgroundImage, _logoImage, _themeCoinImage;
+    Observable<DateTime> _endDate;
+    AnyModel _model, _cardsProgress, _progress, _scrapProgress;
+    Observable<CardAlbumState> _state;
+    Observable<AlbumRewardState> _albumRewardState;
+    Observable<bool> _isPast, _isTileAvailable, _showCardPackInfoButton, _canShare;
+    Observable<int> _totalWildcardsCount;
+    ObservableList<Ref<HarbixRewardModel>> _albumRewards{true};
+    ObservableList<Ref<ThemeCoinRewardModel>> _themeCoinsReward;
+    ObservableList<Ref<BookModel>> _books;
+    ObservableList<Ref<CardModel>> _wildcards;
+    Observable<Action<>> _onClick{[this] { CollectionsPopups::OpenAlbum(Model()); }};
+    Observable<Action<>> _onClaim{[this] { Collections().Albums->ClaimAlbum(Model()); }};
+    Observable<Action<>> _onScrapMeterClick{[this] { CollectionsPopups::OpenScrap(Model()); }};
+    Observable<Action<>> _onWildcardsClick{[this] { CollectionsPopups::OpenWildcards(Model()); }};
+    Observable<Action<>> _onShare{[this] { CollectionsPopups::OpenShare(Model()); }};
+    Observable<Action<>> _onInfoClicked{[] { CollectionsPopups::OpenHowToPlayThemedCoin(); }};
+    Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}}, _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
+};
+
+// Its subject is the page that is open. New cards are new until their page is left.
+class BookPopupContent final : public CollectionsPopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isFirstPage", _isFirstPage);
+        binder.Field("_isLastPage", _isLastPage);
+        binder.Field("_onNext", _onNext);
+        binder.Field("_onBack", _onBack);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        Turn(0);
+    }
+    void Cancel() override {
+        MarkSeen();
+        CollectionsPopupContent::Cancel();
+    }
+    void Turn(int pages) {
+        if (pages) MarkSeen();
+        auto& books = _album.Value()->Books;
+        const auto index = std::clamp<ptrdiff_t>(std::ranges::find(books, Subject<BookModel>()) - books.begin() + pages, 0, std::ssize(books) - 1);
+        _subject.Set(books[size_t(index)]);
+        _isFirstPage.Set(index == 0);
+        _isLastPage.Set(index + 1 == std::ssize(books));
+    }
+    void MarkSeen() {
+        for (auto& card : Subject<BookModel>()->Cards) Collections().Albums->MarkNew(*card, false);
+    }
+
+    Observable<bool> _isFirstPage, _isLastPage;
+    Observable<Action<>> _onNext{[this] { Turn(1); }}, _onBack{[this] { Turn(-1); }};
+};
+
+// ---- The lobby ----
+
+class MasterCoinsVM final : public ViewModel<CollectionsModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_masterCoinProgress", _masterCoinProgress);
+        binder.Field("_isCollectable", _isCollectable);
+        binder.Field("_onClick", _onClick);
+        binder.Field("_onShowTilesClick", _onShowTilesClick);
+        ViewModel::Fields(binder);
+    }
+    void OnEnabled() override { Bind(Collections().Albums->Model); }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _masterCoinProgress.Set(Model()->MasterCoins);
+        _isCollectable.Set(Model()->HasEnoughMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
+    }
+    void Open() {
+        if (Model()->HasEnoughMasterCoins()) Collections().Analytics.TrackClickGetTile();
+        CollectionsPopups::OpenGacha(nullptr);
+    }
+    void ShowTiles() { Service<IPopupsService>()->OpenPopup(VanityPopups::CoinTiles(Collections().Albums->GetUnownedAndNotActivetiles())); }
+
+    AnyModel _masterCoinProgress;
+    Observable<bool> _isCollectable;
+    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}}, _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
+};
+
+enum class SortMode : int32_t { TILES_UNLOCKED = 0, RECENTLY_FEATURED = 1, ALPHABETICALLY = 2 };
+
+class CollectionsLobbyVM final : public ViewModel<CollectionsModel> {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("filter", &CollectionsLobbyVM::_filter);
+        f.Field("masterCoinsElement", &CollectionsLobbyVM::_masterCoinsElement);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_albums", _albums);
+        binder.Field("_pastUnclaimedAlbums", _pastUnclaimedAlbums);
+        binder.Field("ShowPastUnclaimedRewards", ShowPastUnclaimedRewards);
+        binder.Field("_pastCollectionsBadgeAmount", _pastCollectionsBadgeAmount);
+        binder.Field("_isLoaded", _isLoaded);
+        binder.Field("_hasPast", _hasPast);
+        binder.Field("_sortMode", _sortMode);
+        binder.Field("_isInverse", _isInverse);
+        binder.Field("_onTilesUnlockedPressed", _onTilesUnlockedPressed);
+        binder.Field("_onRecentlyFeaturedPressed", _onRecentlyFeaturedPressed);
+        binder.Field("_onAlphabeticallyPressed", _onAlphabeticallyPressed);
+        binder.Field("_onToggleSortType", _onToggleSortType);
+        binder.Field("_onPastCollections", _onPastCollections);
+        binder.Field("_onInfo", _onInfo);
+        ViewModel::Fields(binder);
+    }
+    void OnEnabled() override { Bind(Collections().Albums->Model); }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _sortMode.Set(_filter == AlbumsFilter::PAST ? SortMode::ALPHABETICALLY : SortMode::RECENTLY_FEATURED);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto unclaimed = Model()->GetAlbums(AlbumsFilter::PAST_UNCLAIMED_REWARD);
+        _pastCollectionsBadgeAmount.Set(int(unclaimed.size()));
+        std::ranges::stable_sort(unclaimed, {}, [](auto& album) { return album->TimerModel->ExpireTime(); });
+        unclaimed.resize(std::min<size_t>(unclaimed.size(), 2));
+        Expose(_pastUnclaimedAlbums, unclaimed);
+        ShowPastUnclaimedRewards.Set(!unclaimed.empty());
+        _isLoaded.Set(!Model()->Albums.empty());
+        _hasPast.Set(!Model()->GetAlbums(AlbumsFilter::PAST).empty());
+        Sort(_sortMode, _isInverse);
+        if (_masterCoinsElement) _masterCoinsElement->SetSiblingIndex(Model()->HasEnoughMasterCoins() ? 0 : std::numeric_limits<int>::max());
+    }
+    void Sort(SortMode mode, bool isInverse) {
+        _sortMode.Set(mode);
+        _isInverse.Set(isInverse);
+        auto albums = Model()->GetAlbums(_filter);
+        std::ranges::stable_sort(albums, [mode](auto& a, auto& b) {
+            if (mode == SortMode::TILES_UNLOCKED) return a->GetNumTilesCollected() > b->GetNumTilesCollected();
+            if (mode == SortMode::RECENTLY_FEATURED) return a->TimerModel->ExpireTime() > b->TimerModel->ExpireTime();
+            return a->Name() < b->Name();
+        });
+        if (isInverse) std::ranges::reverse(albums);
+        Expose(_albums, albums);
+    }
+    static void Expose(ObservableList<Ref<AlbumModel>>& list, const Albums& albums) {
+        if (std::ssize(albums) == list.Count() && std::equal(albums.begin(), albums.end(), list.begin())) return;
+        list.Clear(false);
+        list.AddRange(albums);
+    }
+
+    AlbumsFilter _filter{};
+    Weak<Node> _masterCoinsElement;  // comes first once its coins buy something
+    ObservableList<Ref<AlbumModel>> _albums, _pastUnclaimedAlbums;
+    Observable<bool> ShowPastUnclaimedRewards, _isLoaded, _hasPast, _isInverse;
+    Observable<int> _pastCollectionsBadgeAmount;
+    Observable<SortMode> _sortMode;
+    Observable<Action<>> _onTilesUnlockedPressed{[this] { Sort(SortMode::TILES_UNLOCKED, _isInverse); }};
+    Observable<Action<>> _onRecentlyFeaturedPressed{[this] { Sort(SortMode::RECENTLY_FEATURED, _isInverse); }};
+    Observable<Action<>> _onAlphabeticallyPressed{[this] { Sort(SortMode::ALPHABETICALLY, _isInverse); }};
+    Observable<Action<>> _onToggleSortType{[this] { Sort(_sortMode, !_isInverse); }};
+    Observable<Action<>> _onPastCollections{[] { CollectionsPopups::OpenPast(); }}, _onInfo{[] { CollectionsPopups::OpenHowToPlay(); }};
+};
+
+class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
+    void OnIntroComplete() override {
+        Collections().Analytics.TrackCollectionsLobbyShown();
+        Collections().LobbyOpened();
+    }
+};
+
+class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyPanel {
+    void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
+    void OnNavigationShow() override {}
+    void OnNavigationHide() override { _isShown = false; }
+    void OnNavigationShowComplete() override {
+        if (std::exchange(_isShown, true)) return;
+        Collections().Analytics.TrackCollectionsLobbyShown();
+        Collections().LobbyOpened();
+    }
+
+    bool _isShown = false;
+};
+
+}
+
+void RegisterAlbumViews() {
+    Parts::Register<AlbumVM>("AlbumVM");
+    Parts::Register<BookPopupContent>("BookPopupContent");
+    Parts::Register<BookVM>("BookVM");
+    Parts::Register<CardVM>("CardVM");
+    Parts::Register<CollectionsLobbyPanelVM>("CollectionsLobbyPanelVM");
+    Parts::Register<CollectionsLobbyPopupContent>("CollectionsLobbyPopupContent");
+    Parts::Register<CollectionsLobbyVM>("CollectionsLobbyVM");
+    Parts::Register<MasterCoinsVM>("MasterCoinsVM");
+    Parts::Register<ThemeCoinRewardVM>("ThemeCoinRewardVM");
+}
+
+}

@@ -1,0 +1,180 @@
+#include "metagame/collections/albums_controller.h"
+
+#include "app/lobby/api/lobby_events.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/card_configuration.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/requests.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+static constexpr const char *SEEN_ALBUMS_BADGE_CATEGORY = "collections_seen_albums",
+                            *SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY = "collections_downloaded_albums",
+                            *COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY = "collections-is-new-card-badge";
+
+static Service<IIngameBadgesService> Badges() { return {}; }
+static Service<ILexaroProfileService> Profile() { return {}; }
+
+static void ApplyClaims(AlbumModel& album, const CollectionsPlayerAlbumDto& claims) {
+    album.Claimed = claims.ClaimedAlbumRewards;
+    for (auto& book : album.Books) book->Claimed = std::ranges::count(claims.ClaimedSetRewardsSetIds, book->Dto->Id) > 0;
+}
+
+Routine AlbumsController::Load() {
+    const auto asked = Ask<CardAlbumsManifestResponse>(NetworkRequestConfig::Get("card-collections/all-albums-manifest"));
+    const auto progress = co_await Ask<CardPlayerAlbumsResponse>(NetworkRequestConfig::Get("card-collections/me/albums/all"));
+    const auto manifest = co_await asked;
+    if (Failed(manifest, "Collections Albums response error") || Failed(progress, "Collections Albums response error")) co_return;
+    if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
+
+    const auto scrap = Service<IConfigSettingsService>()->GetSetting("collections-scrap-config", CollectionsScrapConfig::DefaultConfig());
+    Model->Albums.clear();
+    for (auto& dto : manifest->Data->Albums) Model->Albums.push_back(Make<AlbumModel>(dto, scrap->ScrapAmountToRedeem));
+    for (auto& claims : progress->Data->Albums) {
+        if (auto album = Model->GetAlbum(claims->AlbumId)) ApplyClaims(*album, *claims);
+    }
+    _inventoryChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { RefreshProgresses(); });
+    RefreshProgresses();
+    for (auto& album : Model->Albums) {
+        for (auto& card : album->AllCards()) card->IsNew = Badges()->IsPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card->CommodityKey());
+        ClaimBooks(album);  // whatever was cut short the last time
+        RedeemThemeCoinFromScrap(album);
+    }
+    Announce();
+}
+
+void AlbumsController::RefreshProgresses() {
+    const auto profile = Profile();
+    const int masterCoins = profile->GetInventory(CommodityKeys::CollectionsMasterCoin);
+    bool changed = Model->MasterCoins->Progress != masterCoins;
+    if (changed) Model->MasterCoins->ForceUpdateProgress(masterCoins);
+    for (auto& album : Model->Albums) changed |= album->Refresh([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
+    if (changed) Announce();
+}
+
+void AlbumsController::Announce() const {
+    Model->RaiseChange();
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
+}
+
+// ---- Rewards: the inventory changes when the server has agreed ----
+
+void AlbumsController::ClaimAlbum(const Ref<AlbumModel>& album) {
+    if (album->HasGrandReward()) _routines.Start(SendAlbumClaim(album));
+}
+
+Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
+    album->Claimed = true;
+    Service<ILoadingScreenService>()->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
+    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("card-collections/me/albums/", album->Dto->Id, "/claim-completion-rewards")));
+    Service<ILoadingScreenService>()->StopLoading(this);
+    album->Claimed = !Failed(answer, "Error claiming album rewards");
+    album->RaiseChange();
+    Announce();
+    if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
+
+    std::vector<Ref<HarbixRewardModel>> rewards;
+    auto& granted = *answer->Data->Adjustments;
+    for (auto& line : granted.Adjustments) {
+        const auto ids = granted.CommodityInstanceIds.Get(line->CommodityKey);
+        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(rewards));
+    }
+    _rewardsController.ShowRewards(rewards, album->AlbumRewards, "collection_" + album->Dto->Name, nullptr);
+}
+
+std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& album) {
+    auto complete = album->Books;
+    std::erase_if(complete, [](auto& book) { return book->Cards.empty() || !book->ReadyToClaim(); });
+    for (auto& book : complete) _routines.Start(SendBookClaim(album, book));
+    return complete;
+}
+
+Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book) {
+    book->Claimed = true;
+    const Text route = Concat("card-collections/me/albums/", album->Dto->Id, "/sets/", book->Dto->Id, "/claim-completion-rewards");
+    const auto answer = co_await Ask(NetworkRequestConfig::Post(route));
+    book->Claimed = !Failed(answer, "Error claiming book rewards");
+    book->RaiseChange();
+    Profile()->ProcessInventoryTransactionResponse(answer->Data);
+}
+
+void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
+    if (album->ScrapCoins() > 0 && _redeeming.insert(album->Dto->Id).second) _routines.Start(SendRedemption(album));
+}
+
+Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
+    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("card-collections/scrap/", album->Dto->ScrapCommodityKey, "/redeem")));
+    _redeeming.erase(album->Dto->Id);
+    if (Failed(answer, "Error while redeeming scrap")) Profile()->RefreshInventory();
+    else Profile()->ProcessInventoryTransactionResponse(answer->Data);
+}
+
+void AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card, Answer<bool> done) {
+    auto request = Make<WildcardExchangeRequest>();
+    request->WildcardCommodityKey = wildcard.CommodityKey();
+    request->PickedCardCommodityKey = card.CommodityKey();
+    _routines.Start(SendExchange(request, std::move(done)));
+}
+
+Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {
+    const auto answer = co_await Ask<WildcardExchangeResponse>(NetworkRequestConfig::Post("card-collections/wildcard/exchange", request));
+    if (Failed(answer, "Error exchanging wildcard")) co_return done(false);
+    Profile()->ProcessInventoryTransactionResponse(answer->Data->Inventory);
+    done(true);
+}
+
+std::vector<Ref<VanityTileModel>> AlbumsController::GetUnownedAndNotActivetiles() const {
+    std::vector<Text> keys;
+    for (auto& album : Model->GetAlbums(AlbumsFilter::PAST)) std::ranges::copy(album->Dto->AssociatedTileSet, std::back_inserter(keys));
+    std::ranges::copy_if(GachaExtraTiles, std::back_inserter(keys), [&](auto& key) { return !Model->FindAlbumByReward(key); });
+    std::vector<Ref<VanityTileModel>> tiles;
+    for (auto& key : keys) {
+        auto tile = Service<IVanityService>()->GetTileModel(key);
+        if (tile && Profile()->GetInventory(key) < 1) tiles.push_back(tile);
+    }
+    return tiles;
+}
+
+// ---- What the player has not looked at ----
+
+int AlbumsController::GetHomeLobbyPipNumber() const {
+    auto isUnseen = [](auto& album) { return !Badges()->IsSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id); };
+    return int(std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); }) +
+               std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen)) +
+           Model->HasEnoughMasterCoins();
+}
+
+void AlbumsController::AddSeenAlbums() {
+    for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, true);
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
+}
+
+void AlbumsController::MarkNew(CardModel& card, bool isNew) {
+    if (std::exchange(card.IsNew, isNew) == isNew) return;
+    if (isNew) Badges()->AddPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
+    else Badges()->AddSeen(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
+}
+
+std::vector<Ref<CompressedImageDto>> AlbumsController::GetPlayerCurrentlyActiveAssets() {
+    std::vector<Ref<CompressedImageDto>> images;
+    for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) {
+        auto& dto = *album->Dto;
+        if (Badges()->IsSeen(SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY, dto.Id)) continue;
+        Badges()->AddSeen(SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY, dto.Id, true);
+        images.insert(images.end(), {dto.BackgroundImage, dto.LogoImage, dto.ThemedCoinIconImage});
+        for (auto& book : dto.Sets) {
+            images.push_back(book->IconImage);
+            for (auto& card : book->Items) images.push_back(card->Image);
+        }
+    }
+    std::erase(images, nullptr);
+    return images;
+}
+
+}

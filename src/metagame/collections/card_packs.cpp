@@ -1,0 +1,242 @@
+#include "metagame/collections/card_packs.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/collections/albums_controller.h"
+#include "metagame/collections/collections_ftue.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/requests.h"
+#include "platform/foundation/inventory_extra_data.h"
+#include "sdk/ads/api/ads_service.h"
+#include "social/api/inbox_service.h"
+
+namespace Lexaro {
+
+using enum CardPackVmState;
+
+static constexpr const char* COLLECTIONS_EXTRA_CARDS = "collections.extracards";
+static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> AdRewardsResponse{"AdRewardsResponse"};
+
+// ---- Kinds ----
+
+Routine CardPackController::Load(Ref<CollectionsModel> collections) {
+    const auto answer = co_await Ask<CardItemPacksManifestResponse>(NetworkRequestConfig::Get("card-collections/item-packs-manifest"));
+    if (Failed(answer, "CardPacks response error")) co_return;
+    if (answer->Data->ItemPacks.empty()) co_return Log::Error("CardPacks response is empty");
+    Take(answer->Data->ItemPacks, *collections);
+    DomainEvents::Raise(CardPackControllerInitializedEvent{});
+}
+
+void CardPackController::Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections) {
+    _cardPacks.clear();
+    for (auto& dto : manifest) {
+        if (auto album = collections.GetAlbum(dto->CardAlbumId)) _cardPacks.push_back(Make<CardPackModel>(dto, album));
+    }
+}
+
+Ref<CardPackModel> CardPackController::Find(Callee<bool(const CardItemPackDto&)> fits) const {
+    auto found = std::ranges::find_if(_cardPacks, [&](auto& pack) { return fits(*pack->Dto); });
+    return found == _cardPacks.end() ? nullptr : *found;
+}
+
+Ref<CardPackModel> CardPackController::Resolve(Ref<CardPackModel> pack) const {
+    for (size_t steps = 0; pack && pack->Dto->IsWildPack; ++steps) {
+        if (steps == _cardPacks.size()) return nullptr;  // they stand for each other
+        pack = Find([id = pack->Dto->OverwriteCardPackId](auto& dto) { return dto.ItemPackId == id; });
+    }
+    return pack;
+}
+
+Ref<CardPackModel> CardPackController::GetCardPackByCommodity(const Text& key) const {
+    return Resolve(Find([&](auto& dto) { return dto.CommodityKey == key; }));
+}
+
+Ref<CardPackModel> CardPackController::GetCardPackById(const Text& id) const {
+    return Resolve(Find([&](auto& dto) { return dto.ItemPackId == id; }));
+}
+
+Ref<CardPackModel> CardPackController::FindCardPackByAlbum(const Ref<AlbumModel>& album) const {
+    return Find([&](auto& dto) { return album && !dto.IsWildPack && dto.CardAlbumId == album->Dto->Id; });
+}
+
+Ref<CardItemPackTypeConfig> CardPackController::GetCardPackConfig(CardItemPackType type) {
+    return Service<IConfigSettingsService>()->GetSetting("card-item-pack-config", CardItemPackConfig::DefaultConfig())->Of(type);
+}
+
+// ---- Claiming ----
+
+bool CardPackResultModel::HasDuplicatedCards() const { return std::ranges::any_of(Cards, [](auto& card) { return card->IsDuplicate; }); }
+
+static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
+    std::vector<CardItemPackType> tiers;
+    for (auto& [id, pack] : packs) tiers.push_back(pack->Dto->Type);
+    return tiers;
+}
+
+OpenCardPackController::OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
+    Model->IsFtue = isFtue;
+    Model->AutoStartClaimOne = isFtue || packs.Count() == 1;
+    Model->Packs = std::move(packs);
+    Service<IAdsService>()->PreloadRewardedVideo(COLLECTIONS_EXTRA_CARDS);
+}
+
+void OpenCardPackController::UpdateState(CardPackVmState state) {
+    Model->State = state;
+    Model->IsAdBonusVisible = state == ShowCardsState && !Model->IsFtue && !Model->AdRewards.empty() &&
+                              Service<IAdsService>()->IsRewardedVideoEligible(COLLECTIONS_EXTRA_CARDS);
+    Model->RaiseChange();
+}
+
+void OpenCardPackController::Claim(CardPackVmState how) {
+    if (Model->State != PendingToClaimState || Model->Packs.Empty()) return;
+    OwnedPacks packs = Model->Packs;
+    Text route = "card-collections/me/owned-item-packs/claim-all";
+    if (how == OpenSingleState) {
+        auto& [id, pack] = *Model->Packs.begin();
+        packs = {{id, pack}};
+        route = Concat("card-collections/me/owned-item-packs/", id, "/claim");
+    }
+    if (!Model->AutoStartClaimOne) _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
+    UpdateState(how);
+    _routines.Start(SendClaim(std::move(packs), route));
+}
+
+// All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
+Routine OpenCardPackController::SendClaim(OwnedPacks packs, Text route) {
+    const auto answer = co_await Ask(NetworkRequestConfig::Post(route));
+    Model->Results.clear();
+    if (!Failed(answer, "Error claiming CardPack. Response not successful or null Data")) {
+        for (auto& [id, pack] : packs) Model->Packs.Remove(id);
+        for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
+            for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);
+        }
+        Model->AdRewards.clear();
+        for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);
+        Credit(answer->Data);
+    }
+    if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
+    const Awaited<bool> told;
+    CollectionsPopups::OpenServerError(told.Taker());
+    co_await told;
+    Finished.Raise();
+}
+
+// Before the inventory knows of it.
+void OpenCardPackController::AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward) {
+    const auto [album, card] = _albums->Model->FindCard(by, value);
+    if (!card) return;
+    auto result = std::ranges::find(Model->Results, album, &CardPackResultModel::Album);
+    if (result == Model->Results.end()) result = Model->Results.insert(result, {album, album->CardsProgress->Progress, album->ScrapProgress->Progress});
+
+    const auto drawn = card->OwnedCopy();
+    const bool isRepeated = std::ranges::count(result->Cards, card->Dto, [](auto& other) { return other->Dto; }) > 0;
+    drawn->IsAdReward = isAdReward;
+    drawn->IsDuplicate = !card->IsWildCard && (card->Owned() || isRepeated);
+    drawn->IsNew = !card->IsWildCard && !drawn->IsDuplicate;
+    if (drawn->IsNew) _albums->MarkNew(*card, true);
+    result->Cards.push_back(drawn);
+}
+
+void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& transaction) {
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(transaction);
+    for (auto& result : Model->Results) std::ranges::move(_albums->ClaimBooks(result.Album), std::back_inserter(result.Books));
+    Service<IAdsService>()->PreloadRewardedVideo(COLLECTIONS_EXTRA_CARDS);
+}
+
+// ---- With the cards face up ----
+
+void OpenCardPackController::OnShowCardsAnimationFinished() {
+    if (Model->State != ShowCardsAnimationState) return;
+    UpdateState(ShowCardsState);
+    if (Model->IsFtue) CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD);
+    else if (std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards)) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+    if (Model->IsFtue) _routines.Start(DismissAfter(1));
+}
+
+Routine OpenCardPackController::DismissAfter(double seconds) {
+    co_await TutorialOver();
+    co_await Seconds(seconds);
+    OnDismissCardList();
+}
+
+void OpenCardPackController::OnWatchAdClicked() {
+    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) _routines.Start(WatchAd());
+}
+
+Routine OpenCardPackController::WatchAd() {
+    const Awaited<bool> watched;
+    Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
+    if (co_await watched) {
+        const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("ad-rewards/request/", Model->AdRewards.front(), "/claim")));
+        Model->AdRewards.pop_front();
+        if (Failed(answer, "Error claiming ad rewards")) {
+            CollectionsPopups::OpenServerError();
+        } else {
+            for (auto& line : answer->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+            Credit(answer->Data);
+        }
+        UpdateState(ShowCardsState);
+        if (Model->AdRewards.empty()) _routines.Start(DismissAfter(2));
+    }
+    _isFlowLocked = false;
+}
+
+// ---- Into the albums ----
+
+void OpenCardPackController::OnDismissCardList() {
+    if (Model->State == ShowCardsState && !_isFlowLocked) StartCardsToBookAnimation(0);
+}
+
+void OpenCardPackController::StartCardsToBookAnimation(size_t result) {
+    if (result == Model->Results.size()) return CelebrateFrom(0);
+    Model->CurrentResultIndex = result;
+    UpdateState(CardsToBookAnimationState);  // the view sees how much scrap there is
+    _albums->RedeemThemeCoinFromScrap(Model->CurrentResult().Album);
+}
+
+void OpenCardPackController::OnCardsToBookAnimationFinished() {
+    if (Model->State == CardsToBookAnimationState) StartCardsToBookAnimation(Model->CurrentResultIndex + 1);
+}
+
+void OpenCardPackController::CelebrateFrom(size_t result) {
+    while (result < Model->Results.size() && Model->Results[result].Books.empty()) ++result;
+    Model->CurrentResultIndex = result;
+    if (result < Model->Results.size()) return UpdateState(CompleteAlbumAnimationState);
+    if (Model->Packs.Empty()) return Finished.Raise();
+    _routines.StopAll();
+    Model->Results.clear();
+    UpdateState(PendingToClaimState);
+}
+
+void OpenCardPackController::OnCompletedAlbumAnimationFinished() {
+    if (Model->State != CompleteAlbumAnimationState) return;
+    UpdateState(CompletedAlbumState);
+    CheckCollectionsFtue(FtueSequences::COLLECTIONS_COMPLETE_ALBUM);
+    _analytics.TrackShowEarnNowFromAlbumsCompleted();
+}
+
+void OpenCardPackController::OnAlbumEarnLaterClicked() {
+    if (Model->State == CompletedAlbumState) CelebrateFrom(Model->CurrentResultIndex + 1);
+}
+
+void OpenCardPackController::OnClosed() {
+    _routines.StopAll();
+    for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
+    if (Model->Packs.Empty()) return;
+    if (Model->State == PendingToClaimState) _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
+    auto request = Make<SendToInboxOwnedItemPackRequest>();
+    for (auto& [id, pack] : std::exchange(Model->Packs, {})) request->OwnedItemPackIds.push_back(id);
+    SendPacksToInbox(NetworkRequestConfig::Post("card-collections/me/owned-item-packs/send-to-inbox", request));
+}
+
+void SendPacksToInbox(NetworkRequestConfig request) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [](const Ref<Response>& answer) {
+        if (!answer->IsSuccess) return;  // they are sent at the next start
+        Service<IInboxService>()->Refresh(true);
+        Service<ILexaroProfileService>()->RefreshInventory();
+    });
+}
+
+}

@@ -1,0 +1,121 @@
+// The kinds of pack that there are, and the opening of those that the player has.
+#pragma once
+#include "metagame/api/records/card_configuration.h"
+#include "metagame/collections/album_models.h"
+#include "metagame/collections/collections_analytics.h"
+
+namespace Kindrel {
+struct NetworkRequestConfig;
+}
+
+namespace Lexaro {
+
+class AlbumsController;
+
+struct CardPackModel : ModelBase {
+    const Ref<CardItemPackDto> Dto;
+    const Ref<AlbumModel> Album;
+
+    CardPackModel(Ref<CardItemPackDto> dto, Ref<AlbumModel> album) : Dto(std::move(dto)), Album(std::move(album)) {}
+};
+
+// A wild pack stands for another kind: whoever asks for it gets that one. Null for what is not there.
+class CardPackController {
+public:
+    Routine Load(Ref<CollectionsModel> collections);
+    void Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);  // but those of unknown albums
+    bool IsInitialized() const { return !_cardPacks.empty(); }
+
+    Ref<CardPackModel> GetCardPackByCommodity(const Text& key) const;
+    Ref<CardPackModel> GetCardPackById(const Text& id) const;
+    Ref<CardPackModel> FindCardPackByAlbum(const Ref<AlbumModel>& album) const;
+    static Ref<CardItemPackTypeConfig> GetCardPackConfig(CardItemPackType type);
+
+private:
+    Ref<CardPackModel> Find(Callee<bool(const CardItemPackDto&)> fits) const;
+    Ref<CardPackModel> Resolve(Ref<CardPackModel> pack) const;
+
+    std::vector<Ref<CardPackModel>> _cardPacks;
+};
+
+void SendPacksToInbox(NetworkRequestConfig request);
+
+// ---- Opening ----
+
+using OwnedPacks = OrderedMap<Text, Ref<CardPackModel>>;  // by the id of each
+
+enum class CardPackVmState : int32_t {
+    PendingToClaimState = 0,
+    OpenSingleState = 1,  // these two wait for the server
+    OpenAllState = 2,
+    ShowCardsAnimationState = 3,
+    ShowCardsState = 4,
+    CardsToBookAnimationState = 5,  // album by album,
+    CompleteAlbumAnimationState = 6,  // and then each that has complete books
+    CompletedAlbumState = 7,
+};
+ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, ShowCardsAnimationState, ShowCardsState,
+           CardsToBookAnimationState, CompleteAlbumAnimationState, CompletedAlbumState)
+
+// What one opening has brought to one album.
+struct CardPackResultModel {
+    Ref<AlbumModel> Album;
+    int CardsBefore = 0, ScrapBefore = 0;
+    Lexaro::Cards Cards{};                // copies, as they were drawn
+    std::vector<Ref<BookModel>> Books{};  // that they complete
+
+    bool HasDuplicatedCards() const;
+};
+
+struct OpenCardPackModel : ModelBase {
+    CardPackVmState State{};
+    OwnedPacks Packs;  // that are still shut
+    bool IsFtue = false;
+    bool AutoStartClaimOne = false;
+    std::vector<CardPackResultModel> Results;
+    size_t CurrentResultIndex = 0;
+    std::deque<Text> AdRewards;  // requests that a video each may claim
+    bool IsAdBonusVisible = false;
+
+    const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }
+};
+
+// One for each popup. Its view shows each state, and says when it has.
+class OpenCardPackController : public Object {
+public:
+    OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums);
+
+    const Ref<OpenCardPackModel> Model = Make<OpenCardPackModel>();
+    Signal<> Finished;
+
+    // ---- The player ----
+    void ClaimOne() { Claim(CardPackVmState::OpenSingleState); }
+    void ClaimAll() { Claim(CardPackVmState::OpenAllState); }
+    void OnWatchAdClicked();
+    void OnDismissCardList();
+    void OnAlbumEarnLaterClicked();
+    void OnClosed();  // however it came about
+
+    // ---- The view ----
+    void OnShowCardsAnimationFinished();
+    void OnCardsToBookAnimationFinished();
+    void OnCompletedAlbumAnimationFinished();
+
+private:
+    void Claim(CardPackVmState how);
+    Routine SendClaim(OwnedPacks packs, Text route);
+    Routine WatchAd();
+    void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
+    void Credit(const Ref<InventoryTransactionResponse>& transaction);
+    Routine DismissAfter(double seconds);
+    void StartCardsToBookAnimation(size_t result);
+    void CelebrateFrom(size_t result);
+    void UpdateState(CardPackVmState state);
+
+    const Ref<AlbumsController> _albums;
+    const CollectionsAnalyticsController _analytics;
+    bool _isFlowLocked = false;  // by a video
+    Routines _routines;
+};
+
+}

@@ -1,0 +1,35 @@
+#include "metagame/collections/collections_ftue.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "metagame/api/store_front_contexts.h"
+#include "metagame/api/trigger_service.h"
+
+namespace Lexaro {
+
+bool CheckCollectionsFtue(FtueSequences sequence) { return Service<ITriggerService>()->CheckTrigger(EnumName(sequence), nullptr, false); }
+
+Wait TutorialOver() {
+    return Until([] { return !Service<ITriggerService>()->FtueRunning(); });
+}
+
+Routine CollectionsFtueController::Load() {
+    const Text listing = Service<IConfigSettingsService>()->GetSetting("collections-free-pack-store-listing-id");
+    if (listing.Empty()) co_return;
+    const Awaited<Ref<PurchaseItemModel>> item;
+    Service<ILexaroPurchaseService>()->GetSingleProduct(StoreFrontContexts::CollectionsFtuePack, listing, item.Taker());
+    _freePackItemModel = co_await item;
+}
+
+bool CollectionsFtueController::CanPurchaseFTUEPack() const {
+    return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached() && !Service<ITriggerService>()->FtueRunning();
+}
+
+void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const {
+    auto purchase = Make<LexaroPurchaseModel>(_freePackItemModel);
+    purchase->HasToShowConfirmation = false;
+    purchase->AddCallback(std::move(callback));
+    Service<ILexaroPurchaseService>()->Buy(purchase);
+}
+
+}

@@ -1,0 +1,173 @@
+#include "metagame/collections/collections_popups.h"
+
+#include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/collections/collections_service.h"
+
+namespace Lexaro {
+
+void CollectionsPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_album", _album);
+    binder.Field("_subject", _subject);
+    PopupContent::Fields(binder);
+}
+
+void CollectionsPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _album.Set(ConfigAs<CollectionsPopupConfig>().Album);
+    _subject.Set(ConfigAs<CollectionsPopupConfig>().Subject);
+}
+
+void CollectionsPopupContent::OnClose() {
+    PopupContent::OnClose();
+    ConfigAs<CollectionsPopupConfig>().Closed(_wasAccepted);
+}
+
+void ICollectionsPicker::Tell(const ViewModel<>& view) {
+    if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) picker->Pick(view.ModelObject());
+}
+
+void PlayCollectionsSound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
+
+// ---- Pace ----
+
+Routine Pace::Over(float seconds, Function<void(float)> pose) {
+    for (float t = 0; t < 1 && !IsHurried; t += Frame::Delta() / seconds) {
+        pose(t);
+        co_await NextFrame();
+    }
+    pose(1);
+}
+
+Routine Pace::OneByOne(size_t count, float gap, float seconds, Function<void(size_t, float)> pose) {
+    const float total = float(std::max<size_t>(count, 1) - 1) * gap + seconds;
+    size_t done = 0;
+    co_await Over(total, [&](float whole) {
+        for (size_t i = done; i < count && whole * total >= float(i) * gap; ++i) {
+            const float t = whole < 1 ? std::min((whole * total - float(i) * gap) / seconds, 1.f) : 1;
+            pose(i, t);
+            done += t == 1;
+        }
+    });
+}
+
+// ---- Which is which ----
+
+namespace CollectionsPopups {
+
+namespace {
+
+struct Screen {
+    Text name = "";
+    Text type = UIScreenType::Popup;
+    Text subcategory = "", flow = "", category = "collection";
+    Text id{};  // when it is not its name
+};
+
+Ref<CollectionsPopupConfig> Configure(Text asset, const Screen& screen, Ref<AlbumModel> album = nullptr, Ref<Object> subject = nullptr) {
+    auto config = Make<CollectionsPopupConfig>(std::move(asset), "lobby/collections2.ab");
+    config->Album = std::move(album);
+    config->Subject = std::move(subject);
+    if (screen.name.Empty()) return config;
+    config->PopupContentAnalyticsModel =
+        Make<PopupContentAnalyticsModel>(screen.id.Or(screen.name), screen.name, screen.type, screen.category, screen.subcategory, screen.flow);
+    return config;
+}
+
+void Open(const Ref<CollectionsPopupConfig>& config, Answer<bool> closed = nullptr) {
+    config->Closed = std::move(closed);
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+constexpr auto Page = UIScreenType::Screen, Card = UIScreenType::Popup;
+
+}
+
+Ref<PopupConfig> Lobby() { return Configure("CollectionsPopupContent", {"LOBBY_COLLECTIONS", Page, "lobby", "collection_lobby"}); }
+
+void OpenPast() {
+    Open(Configure("CollectionsPastPopupContent", {"past_collections", Page}));
+    if (Collections().HasEnoughMasterCoins()) Collections().Analytics.TrackShowGetTileFromLobby();
+}
+
+void OpenAlbum(const Ref<AlbumModel>& album, bool isFromCosmetic) {
+    auto& analytics = Collections().Analytics;
+    analytics.TrackOpenAlbumDetail(*album, isFromCosmetic);
+    Open(Configure("AlbumPopupContent", {"collection_" + album->Dto->Name, Page, "collection"}, album));
+    analytics.TrackCollectionDetailsShown();
+    if (album->HasCompletedThemedCoins()) analytics.TrackShowGetTileFromCollectionsView();
+}
+
+void OpenBook(const Ref<AlbumModel>& album, const Ref<BookModel>& book) {
+    Collections().Analytics.TrackClickAlbum(*book);
+    Open(Configure("CardBookPopupContent", {"album_" + book->Dto->Name, Page, "album"}, album, book));
+    Collections().Analytics.TrackAlbumDetailsShown();
+}
+
+void OpenShare(const Ref<AlbumModel>& album) {
+    Collections().Analytics.TrackClickShareCollectionFromLobby();
+    Open(Configure("ShareCompletedCollectionPopup", {"share_completed_collection", Card, "share"}, album));
+}
+
+void OpenScrap(const Ref<AlbumModel>& album) { Open(Configure("Cardpack_duplicate_card_meter", {}, album)); }
+void OpenWildcards(const Ref<AlbumModel>& album) { Open(Configure("WildcardsInfoPopup", {}, album)); }
+
+void OpenDetails(const Ref<AlbumModel>& album, const Ref<Object>& subject) {
+    Screen screen{"card_pack_details", Card, "cardpack"};
+    if (auto card = subject.As<CardModel>()) screen.id = "card_detail", screen.name = "card_detail_" + card->Dto->Name;
+    if (auto tile = subject.As<BaseVanityModel>()) screen.name = "tile_detail_" + tile->Name, screen.subcategory = "tiles";
+    Open(Configure("CollectionsVanityDetailsPopup", screen, album, subject));
+}
+
+void OpenCreateCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card, Answer<bool> created) {
+    Open(Configure("WildcardsCreatePopup", {.name = "wildcard_create_" + card->Dto->Name, .id = "wildcards_create"}, album, card), std::move(created));
+}
+
+void OpenFirstPack() {
+    const auto pack = Collections().Packs->GetCardPackByCommodity(Collections().Ftue->GetFtueCardPackKey());
+    Open(Configure("CollectionsMutlipanelPopup", {"first_pack", Card, "collection"}, pack->Album, pack));
+}
+
+void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixResponse<>> closed) {
+    auto config = Configure("CardPackFlow", {"open_card_pack", Card, "cardpack", "open_card_pack"}, nullptr, controller);
+    config->Closed = [closed = std::move(closed)](bool seen) { closed(seen ? HarbixDataState::SUCCESS : HarbixDataState::ERROR); };
+    Service<IPopupsService>()->OpenPopup(config, true, nullptr, true);
+}
+
+void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card) { Open(Configure("CardDetailsPopup", {}, album, card)); }
+void OpenOdds(const Ref<CardPackModel>& pack) { Open(Configure("CardPackInfoPopup", {}, pack->Album, pack)); }
+
+void OpenGacha(const Ref<AlbumModel>& album) {
+    Open(Configure("ThemedCoinGachaPopupContent", album ? Screen{"collection_get_tile", Page, "collection"} : Screen{"past_collections_get_tile", Page}, album));
+}
+
+void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept) {
+    const Screen screen{"past_collections_choose_tile", Card, "collection", "collection_master_coins_reroll"};
+    Open(Configure("LexaroCoinGachaSelectATile", screen, nullptr, chosen), std::move(kept));
+}
+
+void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed) {
+    Open(Configure("LexaroCoinGachaKeepTilesPopup", {}, nullptr, tile), std::move(agreed));
+}
+
+void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed) {
+    const Screen screen{.name = "past_collections_reroll_popup", .flow = "collection_master_coins_reroll"};
+    Open(Configure("LexaroCoinGachaNewTilesPopup", screen, nullptr, cost), std::move(agreed));
+}
+
+void OpenHowToPlay() { Open(Configure("CollectionsHowToPlay", {})); }
+
+void OpenHowToPlayThemedCoin() {
+    Open(Configure("HowToPlayPopupContentCollectionsTc", {.name = "collections_how_to_play_themed_coins", .category = "ftue"}));
+}
+
+void OpenHowToPlayMasterCoin() {
+    Open(Configure("HowToPlayPopupContentCollectionSc", {.name = "collections_how_to_play_scrap_coins", .category = "ftue"}));
+}
+
+void OpenServerError(Answer<bool> closed) { Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed)); }
+
+}
+
+}

@@ -1,0 +1,194 @@
+#include "metagame/collections/collections_service.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/register.h"
+#include "metagame/collections/requests.h"
+#include "metagame/progression/feature_popups.h"
+#include "platform/network/api/network_events.h"
+
+namespace Lexaro {
+
+static constexpr const char* COLLECTIONS_ENABLED_CONFIG = "collections-enabled";
+
+CollectionsService& Collections() { return *CommonServiceFactory::GetService<CollectionsService>(); }
+
+// ---- Its life ----
+
+void CollectionsService::Init() {
+    Forget();
+    _gate.emplace();
+    _gate->AddConfigEnabled(COLLECTIONS_ENABLED_CONFIG, "collections-min-client-version", {});
+    _gate->AddIsNotStreamlineGameModeCheck();
+    _gate->AddIsFeatureUnlockCheck(FeatureLocks::META);
+    _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
+        DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::META, enabled});
+        LoadIfNeeded();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Forget(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+        if (e.IsOnline) LoadIfNeeded();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+        if (e.View == NavigationViews::LOBBY_TILES) Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
+        if (e.View == NavigationViews::LOBBY_HOME && e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) OfferFirstPackAtHome();
+    });
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
+    Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
+    _gate->RefreshAndNotify();
+}
+
+// The next player may be another one.
+void CollectionsService::Forget() {
+    _routines.StopAll();
+    _connections.Clear();
+    _downloads.Clear();
+    _gate.reset();
+    _hasOfferedFirstPack = false;
+    Albums = Make<AlbumsController>();
+    Packs = Make<CardPackController>();
+    Gacha = Make<CardCollectionsGachaController>();
+    MasterGacha = Make<MasterCoinsCollectionGachaController>();
+    Ftue = Make<CollectionsFtueController>();
+    _packMania = Make<VureDuvidController>();
+}
+
+// At first, after a failure, and when the album that ran is over.
+void CollectionsService::LoadIfNeeded() {
+    const bool hasAll = Packs->IsInitialized() && Gacha->IsInitialized() && MasterGacha->IsInitialized();
+    const bool isCurrent = !Albums->Model->GetAlbums(AlbumsFilter::FEATURED).empty();
+    if (FeatureEnabled() && !_loading.Running() && !(hasAll && isCurrent)) _loading = _routines.Start(InitData());
+}
+
+Routine CollectionsService::InitData() {
+    if (!Albums->IsInitialized()) SendPacksToInbox(NetworkRequestConfig::Post("card-collections/me/owned-item-packs/send-pending-to-inbox"));
+    _routines.Start(Ftue->Load());
+    _routines.Start(Gacha->Load());
+    _routines.Start(MasterGacha->Load(Albums.Get()));
+    _routines.Start(_packMania->Load());
+    co_await Albums->Load();
+    if (!Albums->IsInitialized()) co_return;
+    co_await Packs->Load(Albums->Model);
+    if (!Service<IConfigSettingsService>()->GetSetting("collections-download-active-assets", false)) co_return;
+    for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
+}
+
+// ---- The lobby ----
+
+bool CollectionsService::GetIsConfigEnabled() const { return Service<IConfigSettingsService>()->GetSetting(COLLECTIONS_ENABLED_CONFIG, false); }
+
+FeatureAccessPointLocation CollectionsService::GetFeatureAccessPointLocation() const {
+    return Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_META", FeatureAccessPointLocation::NONE);
+}
+
+NavigationViews CollectionsService::GetLobbyNavigationView() const {
+    return GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER ? NavigationViews::LOBBY_TILES : NavigationViews::POPUP_LOBBY_TILES;
+}
+
+Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
+    if (_gate && _gate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
+    if (!FeatureEnabled()) return VanityPopups::Lobby();
+    Analytics.TrackOpenCollectionsLobby("collection_header_tab", "header");
+    return CollectionsPopups::Lobby();
+}
+
+Ref<PopupConfig> CollectionsService::GetInventoryPopupConfig(CollectionTabs defaultTab) const {
+    if (!FeatureEnabled()) return VanityPopups::Inventory(defaultTab);
+    std::map<Text, Text> albumNames;
+    for (auto& album : Albums->Model->Albums) {
+        for (auto& tile : album->Dto->AssociatedTileSet) albumNames[tile] = album->Name();
+    }
+    return VanityPopups::CollectionsInventory(std::move(albumNames), defaultTab);
+}
+
+int CollectionsService::GetLobbyPipCount() const {
+    return GetIsConfigEnabled() ? Albums->GetHomeLobbyPipNumber() : Service<IVanityService>()->GetPipCount();
+}
+
+void CollectionsService::LobbyOpened() {
+    LoadIfNeeded();
+    if (ShouldRunFtue()) return CollectionsPopups::OpenFirstPack();
+    Albums->AddSeenAlbums();
+    if (Albums->IsInitialized()) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LOBBY_FTUE);
+    if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
+}
+
+// Once a session, and over nothing else.
+void CollectionsService::OfferFirstPackAtHome() {
+    if (!ShouldRunFtue() || Service<IPopupsService>()->IsPopupOpen() || std::exchange(_hasOfferedFirstPack, true)) return;
+    if (Service<IConfigSettingsService>()->GetSetting("tutorials-enabled", true)) CollectionsPopups::OpenFirstPack();
+}
+
+// ---- Packs ----
+
+void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, bool isFtue, Answer<HarbixResponse<>> callback) {
+    OwnedPacks owned;
+    for (auto& pack : packs) {
+        if (!pack->PrizeBoxId.Empty() && CanOpenCardPack(pack->CommodityKey)) owned.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
+    }
+    if (owned.Empty()) {
+        Log().Warn("Tried to claim CardPacks but the list is null or empty.");
+        return callback(HarbixDataState::ERROR);
+    }
+    Service<ILoadingScreenService>()->CancelLoading();
+    CollectionsPopups::OpenCardPacks(Make<OpenCardPackController>(std::move(owned), isFtue, Albums), std::move(callback));
+}
+
+void CollectionsService::ShowCardpackContent(const Text& commodityKey) {
+    if (auto pack = Packs->GetCardPackByCommodity(commodityKey)) return CollectionsPopups::OpenOdds(pack);
+    Log().WithDimension("commodity", commodityKey).Warn("Couldn't find CardPack commodity");
+    Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(FeatureLocks::META));
+}
+
+// ---- Coins and tiles ----
+
+Ref<CompressedImageDto> CollectionsService::GetThemedCoinAsset(const Text& commodityKey) const {
+    auto album = Albums->Model->FindAlbum([&](auto& it) { return it.ThemedCoinCommodityKey == commodityKey; });
+    return album ? album->Dto->ThemedCoinIconImage : nullptr;
+}
+
+void CollectionsService::OpenCollectionsVanityDetailsPopup(const Ref<BaseVanityModel>& model) {
+    if (!model) return;
+    if (model->Type == MetagameObjectType::Tile) Analytics.TrackVanityDetail(*model);
+    const auto album = FeatureEnabled() ? Albums->Model->FindAlbumByReward(model->CommodityKey) : nullptr;
+    if (album) CollectionsPopups::OpenDetails(album, model);
+    else Service<IPopupsService>()->OpenPopup(VanityPopups::Details(model));
+}
+
+// ---- Registration ----
+
+void RegisterCollections() {
+    Parts::Register<CollectionsPopupContent>("CollectionsPopupContent");
+    RegisterAlbumViews();
+    RegisterDetailViews();
+    RegisterPackViews();
+    RegisterGachaViews();
+    RegisterPackManiaViews();
+}
+
+void RegisterCollectionsService() {
+    const auto service = Make<CollectionsService>();
+    CommonServiceFactory::Register<CollectionsService>(service);
+    CommonServiceFactory::Register<ICollectionsService>(service);
+    Service<GlobalPopupManager> router;
+    using enum NavigationViews;
+    for (auto view : {POPUP_LOBBY_TILES, POPUP_LOBBY_COLLECTIONS}) router->AddPopup(view, [](auto&) { return Collections().GetVanityPopupConfig(); });
+    router->AddPopup(POPUP_VANITY_TILES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });
+    router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::FRAMES); });
+}
+
+}

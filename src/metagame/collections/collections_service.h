@@ -1,0 +1,65 @@
+// Switches the albums on when the player is ready for them, and keeps their controllers.
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "metagame/api/collections_service.h"
+#include "metagame/api/feature_enabled_helper.h"
+#include "metagame/collections/albums_controller.h"
+#include "metagame/collections/card_packs.h"
+#include "metagame/collections/collections_analytics.h"
+#include "metagame/collections/collections_ftue.h"
+#include "metagame/collections/gachas.h"
+#include "metagame/collections/pack_mania.h"
+
+namespace Lexaro {
+
+class CollectionsService final : public BaseService, public ICollectionsService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    // They are empty until the feature is on and the server has answered, and made anew for each player.
+    Ref<AlbumsController> Albums = Make<AlbumsController>();
+    Ref<CardPackController> Packs = Make<CardPackController>();
+    Ref<CardCollectionsGachaController> Gacha = Make<CardCollectionsGachaController>();
+    Ref<MasterCoinsCollectionGachaController> MasterGacha = Make<MasterCoinsCollectionGachaController>();
+    Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
+    const CollectionsAnalyticsController Analytics;
+
+    bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
+    bool GetIsConfigEnabled() const override;
+    bool ShouldRunFtue() const override { return CanOpenCardPack(Ftue->GetFtueCardPackKey()) && Ftue->CanPurchaseFTUEPack(); }
+    FeatureAccessPointLocation GetFeatureAccessPointLocation() const override;
+    NavigationViews GetLobbyNavigationView() const override;
+    Ref<PopupConfig> GetVanityPopupConfig() const override;
+    Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const override;
+    int GetLobbyPipCount() const override;
+    void LobbyOpened();
+
+    bool CanOpenCardPack(const Text& commodityKey) const override { return FeatureEnabled() && Packs->GetCardPackByCommodity(commodityKey); }
+    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, Answer<HarbixResponse<>> callback) override {
+        OpenCardPack(packs, false, std::move(callback));
+    }
+    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, bool isFtue, Answer<HarbixResponse<>> callback);
+    void ShowCardpackContent(const Text& commodityKey) override;
+    const VureDuvidController& PackMania() const override { return *_packMania; }
+
+    bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }
+    bool HasEnoughMasterCoins() const override { return Albums->Model->HasEnoughMasterCoins(); }
+    Ref<CompressedImageDto> GetThemedCoinAsset(const Text& commodityKey) const override;
+    void OpenCollectionsVanityDetailsPopup(const Ref<BaseVanityModel>& model) override;
+
+private:
+    void Init() override;
+    void Forget();
+    void LoadIfNeeded();
+    Routine InitData();
+    void OfferFirstPackAtHome();
+
+    Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
+    std::optional<FeatureEnabledHelper> _gate;
+    bool _hasOfferedFirstPack = false;
+    Connections _connections, _downloads;
+    RoutineHandle _loading;
+    Routines _routines;
+};
+
+CollectionsService& Collections();
+
+}

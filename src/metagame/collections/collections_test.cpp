@@ -1,0 +1,307 @@
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "base/json.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/requests.h"
+#include "modes/api/arena_models.h"
+#include "platform/foundation/testing.h"
+#include "sdk/ads/api/testing.h"
+#include "social/inbox/card_pack_batch.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Collector : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    Collector() { settings["collections-enabled"] = settings["inventory-adjust-may-credit"] = "true"; }
+
+    static Ref<AlbumModel> Album() { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); }
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(1);
+        Shot(name);
+    }
+    void Give(const Text& key, int quantity) {
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = key;
+        request->Quantity = quantity;
+        const auto answer = Ask(NetworkRequestConfig::Post("inventory/adjust", request));
+        Until([&] { return answer.Ready(); });
+        profile->ProcessInventoryTransactionResponse(answer.Result()->Data);
+    }
+    void Unlock() {
+        Give("Stars", 300);
+        Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+        Service<ILevelUpService>()->ShowLevelup(nullptr);
+        Tap("Collect");
+        Until([&] { return Collections().Packs->IsInitialized(); });
+        Until([&] {
+            Wait(0.5);
+            if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // whatever else has opened
+            return !popups->IsPopupOpen();
+        });
+    }
+    void TapChild(std::string_view list, size_t index) {
+        Until([&] { return Sees(list) && Await(list).ChildCount() > index; });
+        auto& child = Await(list).Child(index);
+        const Text name = std::exchange(child.name, "Chosen");
+        Tap("Chosen");
+        child.name = name;
+    }
+    void AwaitPopup(const Text& name, Where where = Where::current()) {
+        Until([&] { return popups->CurrentPopupName() == name; }, 30, where);
+    }
+    // What this device has counted is what the server has.
+    void ExpectInventoryInStep() {
+        auto counts = [&] {
+            std::vector<int> all{Album()->ScrapProgress->Progress, Album()->ThemedCoinsProgress->Progress, Album()->GetNumTilesCollected(),
+                                 profile->GetInventory("CollectionsMasterCoin"), profile->GetInventory("Gems")};
+            for (auto& card : Album()->AllCards()) all.push_back(card->Count);
+            return all;
+        };
+        const auto before = counts();
+        profile->RefreshInventory();
+        Wait(0.3);
+        EXPECT_EQ(counts(), before);
+    }
+};
+
+}
+
+TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTogether) {
+    Start();
+    Testing::HeardLog log;
+    Tap("CollectionsButton");
+    AwaitPopup("LockedMetaPopupContent");
+    Tap("Card/Close");
+    Unlock();
+    Look("collections-01-home");
+    EXPECT_EQ(Reads("CollectionsButton/Pip"), "1");
+
+    Tap("CollectionsButton");
+    Await("Gift/Pack");
+    Look("collections-02-gift");
+    Tap("Card/Accept");
+    Await("Open/Done");
+    Shot("collections-03-cards");
+    AwaitPopup("CollectionsPopupContent");
+    Look("collections-04-lobby");
+    EXPECT_GE(Album()->CardsProgress->Progress, 3);
+    EXPECT_FALSE(Collections().ShouldRunFtue());
+    ExpectInventoryInStep();
+    Tap("PageHeader/Back");
+
+    Give("Gems", 140);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+    Look("collections-05-store");
+    Tap("GoldPack/Art/Odds");
+    Await("Content/Odds");
+    Wait(0.2);
+    EXPECT_EQ(Reads("Content/Odds"), "Common | 70% | Rare | 24% | Epic | 5% | Legendary | 1%");
+    Look("collections-06-odds");
+    Tap("Card/Accept");
+    Tap("CollectorBundle/Buy");
+    AwaitPopup("BundlePurchaseConfirmation");
+    Tap("Collect");
+    Await("OpenOne");
+    Look("collections-07-packs");
+    Tap("OpenOne");
+    Await("Open/Done");
+    TapChild("Table", 0);
+    AwaitPopup("CardDetailsPopup");
+    Look("collections-08-drawn-card");
+    Tap("Card/Accept");
+    Tap("Open/Done");
+    Wait(0.9);
+    Shot("collections-09-flight");
+    Tap("Choice/Later");
+    Until([&] { return !popups->IsPopupOpen(); });
+
+    Tap("InboxButton");
+    EXPECT_EQ(Reads(Await("OpenPacks").Path()), "Open packs (3)");
+    Look("collections-10-inbox");
+    Tap("OpenPacks");
+    Tap("OpenAll");
+    Await("Open/Done");
+    EXPECT_EQ(Await("Table").ChildCount(), 16);
+    Look("collections-11-many");
+    Tap("Open/Done");
+    Until([&] {
+        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) Hand::Tap("Onward/Continue");
+        return popups->CurrentPopupName() == "InboxPopupContent";
+    });
+    Until([&] { return !Sees("OpenPacks"); });
+    EXPECT_LT(Album()->ScrapProgress->Progress, 100);
+    ExpectInventoryInStep();
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+}
+
+TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Testing::HeardLog log;
+    Unlock();
+    const auto album = Album();
+    const auto last = album->Books[0]->Cards[0];
+    for (auto& card : album->Books[0]->Cards) {
+        if (card != last) Give(card->CommodityKey(), 1);
+    }
+    Give(album->Wildcards[2]->CommodityKey(), 1);
+    Tap("CollectionsButton");
+    Tap("Past");
+    Look("collections-20-past");
+    const std::string alphabetical = Reads(Await("Content/Albums").Child(0).Path());
+    Tap("Direction");
+    Wait(0.1);
+    EXPECT_NE(Reads(Await("Content/Albums").Child(0).Path()), alphabetical);
+    Tap("PageHeader/Back");
+    Tap("HowTo");
+    Look("collections-21-how-to");
+    Tap("Card/Accept");
+    TapChild("Running/Albums", 0);
+    Look("collections-22-album");
+    TapChild("Content/Books", 0);
+    Look("collections-23-book");
+    Tap("Spares/Wildcards");
+    Look("collections-24-wildcards");
+    Tap("Card/Accept");
+    TapChild("Row1", 0);
+    Look("collections-25-missing");
+    Tap("UseWildcard");
+    Look("collections-26-create");
+    Tap("Card/Accept");
+    Await("BookComplete");
+    Look("collections-27-created");
+    Until([&] { return album->ThemedCoinsProgress->Progress == 3; });
+    EXPECT_EQ(album->Wildcards[2]->Count, 0);
+    Tap("Card/Close");
+    Tap("Sheet/Next");
+    Look("collections-28-empty-book");
+    Tap("PageHeader/Back");
+
+    Tap("GetTile");
+    Look("collections-29-gacha");
+    Tap("Offer/Draw");
+    Await("Won/New");
+    Look("collections-30-new-tile");
+    Tap("New/Equip");
+    auto won = *std::ranges::find_if(album->ThemeCoinRewards, [](auto& tile) { return tile->Collected; });
+    Until([&] { return Service<IVanityService>()->GetTileModel(won->CommodityKey)->IsEquipped; });
+
+    for (auto& tile : album->ThemeCoinRewards) {
+        if (!tile->Collected) Give(tile->CommodityKey, 1);
+    }
+    Give(album->ThemedCoinCommodityKey, 3);
+    Give("CollectionsMasterCoin", 5);
+    Tap("Won/Continue");
+    Tap("Offer/Draw");
+    Await("ToMaster");
+    Look("collections-31-duplicate");
+    Tap("ToMaster");
+    Look("collections-32-master");
+    Tap("Offer/Draw");
+    AwaitPopup("LexaroCoinGachaSelectATile");
+    Look("collections-33-choice");
+    const auto draw = Collections().MasterGacha->DrawModel;
+    const auto offered = draw->LootResultOptions;
+    const int gems = profile->GetInventory("Gems");
+    Tap("Card/Close");  // which costs nothing
+    Tap("Offer/Draw");
+    Tap("Reroll");
+    EXPECT_EQ(draw->LootResultOptions, offered);
+    Look("collections-34-reroll");
+    Tap("Card/Accept");
+    Until([&] { return draw->ReRollNumber == 1; });
+    EXPECT_EQ(profile->GetInventory("Gems"), gems - 10);
+    const Text wanted = draw->LootResultOptions.at(1);
+    EXPECT_EQ(std::ranges::count(offered, wanted), 0);
+    TapChild("Choices", 1);
+    Look("collections-35-keep");
+    Tap("Card/Accept");
+    Tap("Won/Continue");
+    EXPECT_EQ(profile->GetInventory(wanted), 1);
+    Tap("PageHeader/Back");
+    TapChild("Tiles/Shelf", 0);
+    Look("collections-36-tile");
+    Tap("ViewAlbum");
+    EXPECT_EQ(popups->PopupCount(), 2);
+
+    // A claim that fails can be made again.
+    for (auto& card : album->AllCards()) {
+        if (!card->IsWildCard && !card->Owned()) Give(card->CommodityKey(), 1);
+    }
+    TellServer("route=card-collections/me/albums&faults=400");
+    Tap("ClaimAlbum");
+    AwaitPopup("CollectionsServerErrorPopup");
+    Look("collections-37-error");
+    Tap("Card/Accept");
+    Tap("ClaimAlbum");
+    Tap("Skip");
+    Tap("Summary/Done");
+    Await("Open/Done");  // the chest's pack
+    EXPECT_TRUE(album->Claimed);
+    EXPECT_GT(profile->GetInventory("Gems"), gems + 190);
+    ExpectInventoryInStep();
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "of the claim that failed";
+}
+
+TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    const auto ads = FakeVideos::Install();
+    Unlock();
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+    Tap("DailyPack/Buy");
+    Await("Open/Done");
+    const size_t dealt = Await("Table").ChildCount();
+    Look("collections-40-video");
+    ads->IsWatched = false;
+    Tap("Open/Video");
+    Wait(0.5);
+    EXPECT_EQ(Await("Table").ChildCount(), dealt);
+    ads->IsWatched = true;
+    Tap("Open/Video");
+    Until([&] { return Await("Table").ChildCount() > dealt; });
+    Until([&] { return !popups->IsPopupOpen(); }, 30);
+    ExpectInventoryInStep();
+
+    const auto manifest = FromJson<VureDuvidManifestResponse>(std::string_view(R"({
+        "TimedEvents": [{"Id": "over", "StartTime": "2027-03-01T00:00:00Z", "EndTime": "2027-03-02T00:00:00Z",
+                         "Targets": [{"Feature": "ADVENTURE", "CardPackId": "CardPack.Gold", "Quantity": 1}]},
+                        {"Id": "now", "StartTime": "2027-03-10T00:00:00Z", "EndTime": "2027-03-11T00:00:00Z",
+                         "Targets": [{"Feature": "GAUNTLET", "CardPackId": "CardPack.Bronze", "Quantity": 2}]}],
+        "FixedEvents": [{"Id": "room", "Targets": [{"Feature": "SIT_N_GO", "Multiplier": 2}]}]})"));
+    VureDuvidController mania;
+    mania.Take(*manifest);
+    EXPECT_EQ(mania.GetGameModes(), std::set{GameMode::GAUNTLET});
+    EXPECT_TRUE(mania.GenerateRewardModels(GameMode::ADVENTURE).empty());
+    const auto extra = mania.GenerateRewardModels(GameMode::GAUNTLET);
+    ASSERT_EQ(extra.size(), 1);
+    EXPECT_TRUE(extra[0]->IsCardPack() && extra[0]->Quantity == 2);
+
+    LexaroArenaUpdateEvent rooms;
+    auto& room = *rooms.Cards.emplace_back(Make<LexaroArenaModel>());
+    room.VureDuvidFixedEventId = "room";
+    room.StartsOn = manifest->TimedEvents[1]->StartTime;
+    room.ExpiresOn = manifest->TimedEvents[1]->EndTime;
+    DomainEvents::Raise(rooms);
+    EXPECT_EQ(mania.GetGameModes(), (std::set{GameMode::GAUNTLET, GameMode::SIT_N_GO}));
+
+    // The inbox opens together as many as it may, and passes over what would be too many.
+    IInboxService::Items inbox;
+    for (int packs : {4, 8, 3, 5}) inbox.emplace_back(Make<InboxModel>())->Rewards = {Make<HarbixRewardModel>("CardPack.Bronze", packs)};
+    EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
+}

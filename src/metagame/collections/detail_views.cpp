@@ -1,0 +1,267 @@
+// A card, a pack or a tile at close quarters, and what can be done with it there.
+#include "app/lobby/api/navigation_service.h"
+#include "base/awaited.h"
+#include "base/culture.h"
+#include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/aids/screenshot_utils.h"
+#include "metagame/api/source_information.h"
+#include "metagame/api/store_front_contexts.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/register.h"
+#include "social/api/share_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+enum class DetailType : int32_t { Card = 0, CardPack = 1, Tile = 3 };
+
+class CollectionsCommodityDetailPopup final : public CollectionsPopupContent {
+public:
+    static void Describe(PartFields& f) {
+        CollectionsPopupContent::Describe(f);
+        f.Field("_cardView", &CollectionsCommodityDetailPopup::_cardView);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_detailType", _detailType);
+        binder.Field("_card", _card);
+        binder.Field("_cardPack", _cardPack);
+        binder.Field("_tile", _tile);
+        binder.Field("_caption", _caption);
+        binder.Field("_hint", _hint);
+        binder.Field("_sources", _sources);
+        binder.Field("_showWildcardAvailableToClaim", _showWildcardAvailableToClaim);
+        binder.Field("_showWildcardUnavailableToClaim", _showWildcardUnavailableToClaim);
+        binder.Field("_isBookComplete", _isBookComplete);
+        binder.Field("_isInStore", _isInStore);
+        binder.Field("_canEquip", _canEquip);
+        binder.Field("_isEquipped", _isEquipped);
+        binder.Field("_onOpenCreateCardFromWildcard", _onOpenCreateCardFromWildcard);
+        binder.Field("_onCardPackInfoClick", _onCardPackInfoClick);
+        binder.Field("_onStore", _onStore);
+        binder.Field("_onEquip", _onEquip);
+        binder.Field("_onViewAlbum", _onViewAlbum);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        if (auto card = Subject<CardModel>()) ShowCard(card);
+        else if (auto pack = Subject<CardPackModel>()) ShowPack(pack);
+        else ShowTile(*Subject<BaseVanityModel>());
+    }
+    AlbumModel& Album() const { return *_album.Value(); }
+
+    // Where the player gets what he lacks: while the album runs, by its packs.
+    void ShowSources(bool isMissing, const std::vector<int>& featureIds) {
+        const bool isToBeHad = isMissing && !Album().IsPastAlbum();
+        _isInStore.Set(isToBeHad);
+        _sources.Clear(false);
+        if (isToBeHad) _sources.AddRange(Service<IVanityService>()->GetWhereToFindModelsByIds(featureIds));
+    }
+    void GoToStore() {
+        Service<IPopupsService>()->DestroyAllPopups();
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::CardPacksStore);
+    }
+
+    // ---- A card ----
+    void ShowCard(const Ref<CardModel>& card) {
+        const auto wildcard = card->Owned() ? nullptr : Album().FindAvailableWildcard(*card);
+        const auto pack = Collections().Packs->FindCardPackByAlbum(_album);
+        titleString = LocalizedName(card->Dto->Name);
+        _detailType.Set(DetailType::Card);
+        _card.Set(card);
+        _caption.Set(Concat(GetRarityName(card->Rarity()), " · ", LocalizedName(Album().GetBookByCard(*card)->Dto->Name)));
+        _hint.Set({card->Owned() ? "COLLECTIONS_CARD_OWNED" : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST" : "COLLECTIONS_CARD_MISSING", ""});
+        _showWildcardAvailableToClaim.Set(wildcard && wildcard->Owned());
+        _showWildcardUnavailableToClaim.Set(wildcard && !wildcard->Owned());
+        ShowSources(!card->Owned() && !_showWildcardAvailableToClaim, pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
+    }
+    Routine CreateCard() {
+        const Awaited<bool> created;
+        CollectionsPopups::OpenCreateCard(_album, Subject<CardModel>(), created.Taker());
+        if (!co_await created) co_return;
+        _isBookComplete.Set(!Collections().Albums->ClaimBooks(_album).empty());
+        ShowCard(Subject<CardModel>());
+        PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
+        const Vec3 size = *_cardView->Place().scale;
+        co_await _pace.Over(0.45f, [&](float t) { _cardView->Place().scale = Vec3(size.x * Pace::Overshoot(t), size.y, 1); });
+    }
+
+    // ---- A pack ----
+    void ShowPack(const Ref<CardPackModel>& pack) {
+        titleString = LocalizedName("COLLECTIONS_PACKS");
+        _detailType.Set(DetailType::CardPack);
+        _cardPack.Set(pack);
+        _caption.Set(Album().Name());
+        _hint.Set({"COLLECTIONS_HOW_PACKS", ""});
+        ShowSources(true, pack->Dto->RelatedFeaturesIds);
+    }
+
+    // ---- A tile ----
+    void ShowTile(BaseVanityModel& tile) {
+        const auto* known = dynamic_cast<VanityTileModel*>(&tile);
+        titleString = tile.Name;
+        _detailType.Set(DetailType::Tile);
+        _tile.Set(Make<ThemeCoinRewardModel>(tile.CommodityKey, true));
+        _caption.Set(Album().Name());
+        _hint.Set({tile.IsComplete() ? "COLLECTIONS_TILE_OWNED" : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST" : "COLLECTIONS_TILE_MISSING", ""});
+        _canEquip.Set(tile.IsComplete() && !tile.IsEquipped);
+        _isEquipped.Set(tile.IsEquipped);
+        ShowSources(!tile.IsComplete(), known ? known->Sources : std::vector<int>());
+    }
+    void Equip() {
+        auto& tile = *Subject<BaseVanityModel>();
+        const bool isFromInventory = Service<IPopupsService>()->PreviousPopupName() == "CollectionsInventoryContent";
+        tile.VanityContextPlace = isFromInventory ? Text("inventory") : Text("collection_" + Album().Dto->Name);
+        tile.Equip();
+        _canEquip.Set(false);
+        _isEquipped.Set(true);
+    }
+    void ViewAlbum() {
+        const auto album = _album.Value();
+        DestroyPopup();
+        CollectionsPopups::OpenAlbum(album, true);
+    }
+    void ShowOdds() {
+        if (auto pack = Collections().Packs->FindCardPackByAlbum(_album)) CollectionsPopups::OpenOdds(pack);
+        if (auto tile = Subject<BaseVanityModel>()) Collections().Analytics.TrackCardPackInfo(*tile);
+    }
+
+    Weak<Node> _cardView;
+    Pace _pace;
+    Observable<DetailType> _detailType;
+    Observable<Ref<Object>> _card, _cardPack, _tile;
+    Observable<Text> _caption;
+    Observable<LocalizableString> _hint;
+    ObservableList<Ref<DynamicSourceInformationModel>> _sources{true};
+    Observable<bool> _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped;
+    Observable<Action<>> _onOpenCreateCardFromWildcard{[this] { _routines.Start(CreateCard()); }};
+    Observable<Action<>> _onCardPackInfoClick{[this] { ShowOdds(); }}, _onStore{[this] { GoToStore(); }};
+    Observable<Action<>> _onEquip{[this] { Equip(); }}, _onViewAlbum{[this] { ViewAlbum(); }};
+};
+
+// It is accepted once the server has made the card.
+class WildcardCreatePopupContent final : public CollectionsPopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_card", _card);
+        binder.Field("_wildcardModel", _wildcardModel);
+        binder.Field("_textParameters", _textParameters);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        auto& card = *Subject<CardModel>();
+        _card.Set(card.OwnedCopy());
+        _wildcardModel.Set(_album.Value()->FindAvailableWildcard(card));
+        _textParameters.Set({LocalizedName(card.Dto->Name), ToLower(GetRarityName(_wildcardModel.Value()->Rarity()))});
+    }
+    void Accept() override {
+        if (!_exchange.Running()) _exchange = _routines.Start(Exchange());
+    }
+    void Cancel() override {
+        if (!_exchange.Running()) CollectionsPopupContent::Cancel();
+    }
+    Routine Exchange() {
+        const Awaited<bool> made;
+        Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value(), made.Taker());
+        co_await made ? CollectionsPopupContent::Accept() : CollectionsPopups::OpenServerError();
+    }
+
+    Observable<Ref<CardModel>> _card, _wildcardModel;
+    Observable<std::vector<Text>> _textParameters;
+    RoutineHandle _exchange;
+};
+
+// ---- A pack's odds ----
+
+struct RarityOddsModel : ModelBase {
+    CardRarity Rarity;
+    double Percent;
+    RarityOddsModel(CardRarity rarity, double percent) : Rarity(rarity), Percent(percent) {}
+};
+
+class RarityOddsVM final : public ViewModel<RarityOddsModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rarity", _rarity);
+        binder.Field("_name", _name);
+        binder.Field("_chance", _chance);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _rarity.Set(Model()->Rarity);
+        _name.Set(GetRarityName(Model()->Rarity));
+        _chance.Set(Format("{0:0.##}", Model()->Percent));
+    }
+
+    Observable<CardRarity> _rarity;
+    Observable<Text> _name, _chance;
+};
+
+class CardPackInfoPopupContent final : public CollectionsPopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_numberOfCards", _numberOfCards);
+        binder.Field("_hasGrantedRarity", _hasGrantedRarity);
+        binder.Field("_grantedRarityTextParams", _grantedRarityTextParams);
+        binder.Field("_chanceTypes", _chanceTypes);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        auto& pack = *Subject<CardPackModel>()->Dto;
+        titleString = LocalizedName(pack.Name);
+        _numberOfCards.Set(pack.ItemCount);
+        _hasGrantedRarity.Set(pack.GrantedRarity > MetagameRarity::COMMON);
+        _grantedRarityTextParams.Set(GetRarityName(CardRarity(pack.GrantedRarity)));
+        const auto tier = CardPackController::GetCardPackConfig(pack.Type);
+        auto weights = tier ? tier->RarityWeights : std::vector<Ref<RarityWeight>>();
+        std::erase_if(weights, [](auto& it) { return it->Rarity == MetagameRarity::UNDEFINED || it->Weight <= 0; });
+        double total = 0;
+        for (auto& it : weights) total += it->Weight;
+        for (auto& it : weights) _chanceTypes.Add(Make<RarityOddsModel>(CardRarity(it->Rarity), 100 * it->Weight / total));
+    }
+
+    Observable<int> _numberOfCards;
+    Observable<bool> _hasGrantedRarity;
+    Observable<Text> _grantedRarityTextParams;
+    ObservableList<Ref<RarityOddsModel>> _chanceTypes;
+};
+
+// ---- Sharing ----
+
+class ShareCompletedCollectionPopupContent final : public CollectionsPopupContent {
+public:
+    static void Describe(PartFields& f) {
+        CollectionsPopupContent::Describe(f);
+        f.Field("rtScreenshot", &ShareCompletedCollectionPopupContent::rtScreenshot);
+    }
+
+private:
+    void Accept() override {
+        const auto pictures = ScreenshotUtils::GetRenderTextureTextures({rtScreenshot.Get()});
+        Collections().Analytics.TrackClickShareCollectionFromPopup();
+        Service<IShareService>()->ShareCompletedCollection(pictures.at(0), _album.Value()->Name());
+        CollectionsPopupContent::Accept();
+    }
+
+    Weak<RectTransform> rtScreenshot;
+};
+
+}
+
+void RegisterDetailViews() {
+    Parts::Register<CardPackInfoPopupContent>("CardPackInfoPopupContent");
+    Parts::Register<CollectionsCommodityDetailPopup>("CollectionsCommodityDetailPopup");
+    Parts::Register<RarityOddsVM>("RarityOddsVM");
+    Parts::Register<ShareCompletedCollectionPopupContent>("ShareCompletedCollectionPopupContent");
+    Parts::Register<WildcardCreatePopupContent>("WildcardCreatePopupContent");
+}
+
+}

@@ -1,0 +1,241 @@
+// Where coins become tiles.
+#include "base/awaited.h"
+#include "engine/particles.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/register.h"
+
+namespace Lexaro {
+
+namespace {
+
+MasterCoinsCollectionGachaController& MasterGacha() { return *Collections().MasterGacha; }
+
+enum class GachaState : int32_t { Idle = 0, Drawing = 1, NewTile = 2, DuplicateTile = 3 };
+
+// With an album it draws by that album's coins, without one by master coins.
+class ThemedCoinGachaPopupContent final : public CollectionsPopupContent {
+public:
+    static void Describe(PartFields& f) {
+        CollectionsPopupContent::Describe(f);
+        f.Field("_urn", &ThemedCoinGachaPopupContent::_urn);
+        f.Field("_prize", &ThemedCoinGachaPopupContent::_prize);
+        f.Field("_sparks", &ThemedCoinGachaPopupContent::_sparks);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_state", _state);
+        binder.Field("_isMasterCoin", _isMasterCoin);
+        binder.Field("_coins", _coins);
+        binder.Field("_canDraw", _canDraw);
+        binder.Field("_hasDrawModel", _hasDrawModel);
+        binder.Field("_hint", _hint);
+        binder.Field("_tilesClone", _tilesClone);
+        binder.Field("_rewardModel", _rewardModel);
+        binder.Field("_isEquipped", _isEquipped);
+        binder.Field("_masterCoinsAmount", _masterCoinsAmount);
+        binder.Field("_masterCoinsProgress", _masterCoinsProgress);
+        binder.Field("_masterCoinsProgressCompleted", _masterCoinsProgressCompleted);
+        binder.Field("_onGetTile", _onGetTile);
+        binder.Field("_onEquip", _onEquip);
+        binder.Field("_onLaterClicked", _onLaterClicked);
+        binder.Field("_onSwitchToMasterCoinClicked", _onSwitchToMasterCoinClicked);
+        binder.Field("_onInfoClicked", _onInfoClicked);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        _masterCoinsProgress.Set(Collections().Albums->Model->MasterCoins);
+        ShowIdle();
+        if (_canDraw) _isMasterCoin ? Collections().Analytics.TrackLoadMasterCoinGetTile() : Collections().Analytics.TrackLoadGetTile();
+    }
+    void OnIntroComplete() override {
+        if (!_isMasterCoin && _canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_GET_TILE);
+        if (_isMasterCoin && !_canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
+    }
+    void Cancel() override {
+        if (_state == GachaState::Idle) CollectionsPopupContent::Cancel();
+        else if (_state != GachaState::Drawing) ShowIdle();
+    }
+
+    // The tiles are copies, so that a draw does not show among them before its time.
+    void ShowIdle() {
+        auto& albums = *Collections().Albums;
+        const auto album = _album.Value();
+        _state.Set(GachaState::Idle);
+        _isMasterCoin.Set(!album);
+        _hasDrawModel.Set(!album && MasterGacha().DrawModel->HasData());
+        _coins.Set(album ? album->ThemedCoinsProgress : albums.Model->MasterCoins);
+        _tilesClone.Clear();
+        if (album) {
+            for (auto& tile : album->ThemeCoinRewards) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected));
+            _canDraw.Set(album->HasCompletedThemedCoins());
+            _hint.Set({!_canDraw ? "COLLECTIONS_GACHA_SHORT" : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL" : "COLLECTIONS_GACHA_TEXT", ""});
+            return;
+        }
+        const auto toWin = albums.GetUnownedAndNotActivetiles();
+        for (auto& tile : toWin | std::views::take(4)) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
+        _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
+        _hint.Set({_canDraw ? "COLLECTIONS_MASTER_TEXT" : toWin.empty() ? "COLLECTIONS_MASTER_NONE" : "COLLECTIONS_MASTER_SHORT", ""});
+    }
+    void OnGetTile() {
+        if (_state != GachaState::Idle || !_canDraw) return;
+        Service<ITriggerService>()->HintClose(true, true);
+        _state.Set(GachaState::Drawing);
+        if (!_hasDrawModel) Collections().Analytics.TrackTapButtonToTakeTile(_isMasterCoin);
+        _routines.Start(_isMasterCoin ? ChooseTile() : DrawTile());
+    }
+    Routine DrawTile() {
+        const Awaited<GachaPrize> drawn;
+        Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value(), drawn.Taker());
+        co_await Shake([drawn] { return drawn.Ready(); });
+        co_await (drawn.Result().Tile.Empty() ? Fail() : Reveal(drawn.Result()));
+    }
+    // A choice that the player puts off waits for him; it costs nothing to come back to it.
+    Routine ChooseTile() {
+        if (!_hasDrawModel) {
+            const Awaited<bool> drawn;
+            MasterGacha().Claim(drawn.Taker());
+            co_await Shake([drawn] { return drawn.Ready(); });
+            if (!drawn.Result()) co_return co_await Fail();
+        }
+        const Awaited<bool> kept;
+        const auto chosen = Make<ThemeCoinRewardModel>(nullptr);
+        CollectionsPopups::OpenSelectTile(chosen, kept.Taker());
+        if (co_await kept) co_await Reveal({chosen->CommodityKey});
+        else ShowIdle();
+    }
+    Routine Shake(Function<bool()> isDone) {
+        do {
+            PlayCollectionsSound("chest_rattle");
+            co_await _pace.Over(0.9f, [this](float t) { _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38)); });
+        } while (!isDone());
+    }
+    Routine Fail() {
+        const Awaited<bool> told;
+        CollectionsPopups::OpenServerError(told.Taker());
+        co_await told;
+        ShowIdle();
+    }
+    Routine Reveal(GachaPrize prize) {
+        _rewardModel.Set(Make<ThemeCoinRewardModel>(prize.Tile, true));
+        _isEquipped.Set(false);
+        _masterCoinsAmount.Set(prize.MasterCoins);
+        _masterCoinsProgressCompleted.Set(Collections().HasEnoughMasterCoins() && !Collections().Albums->GetUnownedAndNotActivetiles().empty());
+        _state.Set(prize.IsNew ? GachaState::NewTile : GachaState::DuplicateTile);
+        PlayCollectionsSound(prize.IsNew ? "match_won" : "coin_bag_ring_gemstone_item_12");
+        _sparks->Emit(prize.IsNew ? 90 : 20);
+        co_await _pace.Over(0.5f, [this](float t) {
+            _prize->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1);
+            _prize->Place().rotation = Vec3(0, 0, 40 * (1 - Pace::Overshoot(t)));
+        });
+        if (prize.IsNew) co_return;
+        if (_masterCoinsProgressCompleted) Collections().Analytics.TrackShowGetTileFromMasterCoinFlow();
+        if (CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATE_TILE)) co_await TutorialOver();
+        CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN);
+    }
+    void OnEquip() {
+        if (auto tile = Service<IVanityService>()->GetTileModel(_rewardModel.Value()->CommodityKey)) {
+            tile->VanityContextPlace = "collection_" + (_isMasterCoin ? Text("master_coin") : _album.Value()->Dto->Name);
+            tile->Equip();
+        }
+        _isEquipped.Set(true);
+    }
+    void OnSwitchToMasterCoinClicked() {
+        _album.Set(nullptr);
+        Collections().Analytics.TrackClickGetTile();
+        Collections().Analytics.TrackLoadMasterCoinGetTile();
+        ShowIdle();
+    }
+    void OnInfoClicked() {
+        const bool isAboutMasterCoins = _isMasterCoin || _state == GachaState::DuplicateTile;
+        isAboutMasterCoins ? CollectionsPopups::OpenHowToPlayMasterCoin() : CollectionsPopups::OpenHowToPlayThemedCoin();
+    }
+
+    Weak<Node> _urn, _prize;
+    Weak<Particles> _sparks;
+    Pace _pace;
+
+    Observable<GachaState> _state;
+    Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _isEquipped, _masterCoinsProgressCompleted;
+    Observable<Ref<Object>> _coins, _masterCoinsProgress;
+    Observable<LocalizableString> _hint;
+    ObservableList<Ref<ThemeCoinRewardModel>> _tilesClone;
+    Observable<Ref<ThemeCoinRewardModel>> _rewardModel;
+    Observable<int> _masterCoinsAmount;
+    Observable<Action<>> _onGetTile{[this] { OnGetTile(); }}, _onEquip{[this] { OnEquip(); }}, _onLaterClicked{[this] { ShowIdle(); }};
+    Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }}, _onInfoClicked{[this] { OnInfoClicked(); }};
+};
+
+// It is accepted once the player has a tile, and writes into its subject which.
+class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_tiles", _tiles);
+        binder.Field("_canReRoll", _canReRoll);
+        binder.Field("_rerollCostModel", _rerollCostModel);
+        binder.Field("_onRerollPressed", _onRerollPressed);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        _changes = MasterGacha().DrawModel->OnChange([this] { ShowChoices(); });
+        ShowChoices();
+    }
+    void Cancel() override {
+        if (!_errand.Running()) CollectionsPopupContent::Cancel();
+    }
+    void ShowChoices() {
+        auto& draw = *MasterGacha().DrawModel;
+        if (!draw.HasData()) return;
+        _tiles.Clear();
+        for (auto& key : draw.LootResultOptions) _tiles.Add(Make<ThemeCoinRewardModel>(key, true));
+        _canReRoll.Set(draw.CanReRoll);
+        _rerollCostModel.Set(MasterGacha().GetRerollCost());
+    }
+    void Run(Routine errand) {
+        if (!_errand.Running() && !IsBeingClosed()) _errand = _routines.Start(std::move(errand));
+    }
+    void Pick(const Ref<Object>& tile) override { Run(Keep(tile.As<ThemeCoinRewardModel>())); }
+
+    Routine Keep(Ref<ThemeCoinRewardModel> tile) {
+        const Awaited<bool> agreed, kept;
+        CollectionsPopups::AskToKeep(tile, agreed.Taker());
+        if (!co_await agreed) co_return;
+        MasterGacha().SelectTile(tile->CommodityKey, kept.Taker());
+        if (!co_await kept) co_return CollectionsPopups::OpenServerError();
+        Subject<ThemeCoinRewardModel>()->CommodityKey = tile->CommodityKey;
+        Accept();
+    }
+    Routine Reroll() {
+        const auto cost = _rerollCostModel.Value();
+        const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
+        if (missing > 0) co_return Service<ILexaroPurchaseService>()->DisplayUpsell(cost->CommodityKey, missing, "collections_reroll");
+        const Awaited<bool> agreed, drawn;
+        CollectionsPopups::AskToReroll(cost, agreed.Taker());
+        if (!co_await agreed) co_return;
+        Collections().Analytics.TrackClickNewTiles();
+        MasterGacha().Claim(drawn.Taker());
+        co_await drawn ? PlayCollectionsSound("shuffletiles") : CollectionsPopups::OpenServerError();
+    }
+
+    ObservableList<Ref<ThemeCoinRewardModel>> _tiles;
+    Observable<bool> _canReRoll;
+    Observable<Ref<HarbixCostModel>> _rerollCostModel;
+    Observable<Action<>> _onRerollPressed{[this] { Run(Reroll()); }};
+    RoutineHandle _errand;
+    Connection _changes;
+};
+
+}
+
+void RegisterGachaViews() {
+    Parts::Register<LexaroCoinGachaSelectATileContent>("LexaroCoinGachaSelectATileContent");
+    Parts::Register<ThemedCoinGachaPopupContent>("ThemedCoinGachaPopupContent");
+}
+
+}

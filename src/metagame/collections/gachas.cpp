@@ -1,0 +1,115 @@
+#include "metagame/collections/gachas.h"
+
+#include "metagame/api/profile_service.h"
+#include "metagame/collections/albums_controller.h"
+#include "metagame/collections/requests.h"
+#include "rules/board/api/constants/commodity_keys.h"
+
+namespace Lexaro {
+
+// ---- Themed coins ----
+
+Routine CardCollectionsGachaController::Load() {
+    using Manifest = GachaEventManifestResponse<CardCollectionsGachaEventDto, CardCollectionsGachaDrawDto>;
+    const auto answer = co_await Ask<Manifest>(NetworkRequestConfig::Get("cards-gacha/manifest"));
+    if (!Failed(answer, "Collections Gacha response error")) _events = answer->Data->Events;
+}
+
+static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) { return line->CommodityKey == CommodityKeys::CollectionsMasterCoin; }
+
+void CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album, Answer<GachaPrize> callback) {
+    if (auto event = _events.Get(album.Dto->GachaKey)) {
+        for (auto& draw : event->DrawConfigs) {
+            if (std::ranges::all_of(draw->Cost, IsMasterCoin)) continue;
+            _routines.Start(Draw(Concat("cards-gacha/", event->Key, "/", draw->Key, "/draw"), std::move(callback)));
+            return;
+        }
+    }
+    Log::Error("Missing themed coin gacha key in the list of events! Config issue?", {{"album GachaKey", album.Dto->GachaKey}});
+    callback(GachaPrize());
+}
+
+Routine CardCollectionsGachaController::Draw(Text route, Answer<GachaPrize> callback) {
+    const auto answer = co_await Ask<GachaResultDto>(NetworkRequestConfig::Post(route));
+    Service<ILexaroProfileService> profile;
+    GachaPrize prize;
+    if (Failed(answer, "Error claiming themed coin gacha")) {
+        profile->RefreshInventory();
+        co_return callback(prize);
+    }
+    profile->ProcessInventoryTransactionResponse(answer->Data->Inventory);
+    for (auto& line : answer->Data->Results) {
+        if (IsMasterCoin(line)) prize.MasterCoins = line->Quantity;
+        else prize.Tile = line->CommodityKey, prize.IsNew = line->Quantity > 0;
+    }
+    callback(prize);
+}
+
+// ---- Master coins ----
+
+void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int reRollNumber, bool canReRoll) {
+    GachaId = std::move(gachaId);
+    LootResultOptions = std::move(options);
+    ReRollNumber = reRollNumber;
+    CanReRoll = canReRoll;
+    RaiseChange();
+}
+
+Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
+    const auto asked = Ask<MasterGachaDto>(NetworkRequestConfig::Get("cards-gacha/master/manifest"));
+    co_await LoadPending();
+    const auto answer = co_await asked;
+    if (Failed(answer, "Master Coins Gacha response error")) co_return;
+    _dto = answer->Data;
+    albums->GachaExtraTiles = _dto->ExtraTiles;
+    albums->Model->MasterCoins->ProgressGoal = _dto->Cost->Quantity;
+    albums->Model->MasterCoins->RaiseChange();
+    albums->Announce();
+}
+
+Routine MasterCoinsCollectionGachaController::LoadPending() {
+    const auto answer = co_await Ask<MasterGachaPendingResponse>(NetworkRequestConfig::Get("cards-gacha/master/pending"));
+    if (Failed(answer, "Master Coins Pending response error")) co_return;
+    auto& pending = *answer->Data;
+    DrawModel->Update(pending.EventId, pending.LootResultOptions, pending.ReRollNumber, pending.CanReRoll);
+}
+
+Ref<HarbixCostModel> MasterCoinsCollectionGachaController::GetRerollCost() const {
+    const auto cost = _dto->ReRollCostAfter(DrawModel->ReRollNumber);
+    return Make<HarbixCostModel>(cost->CommodityKey, cost->Quantity);
+}
+
+// After a failure only the server knows whether the draw was made.
+Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
+    if (!_dto) co_return done(false);
+    const bool isReRoll = DrawModel->HasData();
+    auto request = Make<MasterGachaDrawRequest>();
+    request->ExpectedCost = isReRoll ? _dto->ReRollCostAfter(DrawModel->ReRollNumber) : _dto->Cost;
+    request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
+    const auto answer = co_await Ask<MasterGachaDrawResponse>(NetworkRequestConfig::Post(Concat("cards-gacha/master/", _dto->Id, "/draw"), request));
+    if (Failed(answer, "Error claiming master coin gacha")) {
+        Service<ILexaroProfileService>()->RefreshInventory();
+        _routines.Start(LoadPending());
+        co_return done(false);
+    }
+    auto& draw = *answer->Data;
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(draw.Inventory);
+    DrawModel->Update(draw.GachaId, draw.LootResultOptions, draw.CurrentReRollNumber, draw.CanReRoll);
+    done(true);
+}
+
+Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<bool> done) {
+    auto request = Make<MasterGachaPickRequest>();
+    request->PickedCommodityKey = commodityKey;
+    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("cards-gacha/master/", DrawModel->GachaId, "/pick"), request));
+    if (Failed(answer, "Error selecting tile")) {
+        Service<ILexaroProfileService>()->RefreshInventory();
+        _routines.Start(LoadPending());
+        co_return done(false);
+    }
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
+    DrawModel->Update(nullptr, {}, 0, false);
+    done(true);
+}
+
+}

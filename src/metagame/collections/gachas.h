@@ -1,0 +1,62 @@
+// The two ways from coins to tiles.
+#pragma once
+#include "metagame/api/records/gacha.h"
+#include "metagame/collections/album_models.h"
+
+namespace Lexaro {
+
+class AlbumsController;
+
+struct GachaPrize {
+    Text Tile;            // none when the draw has failed
+    int MasterCoins = 0;  // that the player gets instead,
+    bool IsNew = true;    // when he has the tile already
+};
+
+// An album's coins win one of its tiles, by chance.
+class CardCollectionsGachaController {
+public:
+    Routine Load();
+    bool IsInitialized() const { return !_events.Empty(); }
+    void ClaimThemedCoinGatcha(const AlbumModel& album, Answer<GachaPrize> callback);
+
+private:
+    Routine Draw(Text route, Answer<GachaPrize> callback);
+
+    OrderedMap<Text, Ref<CardCollectionsGachaEventDto>> _events;
+    Routines _routines;
+};
+
+// A choice that the player has paid for. The server keeps it until he has made it.
+struct MasterCoinDrawModel : ModelBase {
+    Text GachaId;
+    std::vector<Text> LootResultOptions;
+    int ReRollNumber = 0;
+    bool CanReRoll = false;
+
+    bool HasData() const { return !GachaId.Empty(); }
+    void Update(Text gachaId, std::vector<Text> options, int reRollNumber, bool canReRoll);
+};
+
+// Master coins buy a choice among tiles that no running album offers.
+class MasterCoinsCollectionGachaController {
+public:
+    const Ref<MasterCoinDrawModel> DrawModel = Make<MasterCoinDrawModel>();
+
+    Routine Load(AlbumsController* albums);
+    bool IsInitialized() const { return bool(_dto); }
+    Ref<HarbixCostModel> GetRerollCost() const;
+
+    void Claim(Answer<bool> done) { _routines.Start(Draw(std::move(done))); }  // other tiles, while a choice is pending
+    void SelectTile(const Text& commodityKey, Answer<bool> done) { _routines.Start(Pick(commodityKey, std::move(done))); }
+
+private:
+    Routine LoadPending();
+    Routine Draw(Answer<bool> done);
+    Routine Pick(Text commodityKey, Answer<bool> done);
+
+    Ref<MasterGachaDto> _dto;
+    Routines _routines;
+};
+
+}

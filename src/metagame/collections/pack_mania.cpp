@@ -1,0 +1,189 @@
+#include "metagame/collections/pack_mania.h"
+
+#include "app/lobby/api/enums/lobby.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/requests.h"
+#include "modes/api/arena_models.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Lexaro {
+
+// ---- An event ----
+
+VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidTimedEventDto>& timed)
+    : Dto(timed), TimerModel(Make<::Harbix::TimerModel>(timed->StartTime, timed->EndTime)), AmountModifier(VureduvidAmountModifier::PLUS_ONE) {
+    for (auto& target : timed->Targets) GameModes.insert(target->Feature);
+}
+
+VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidFixedEventDto>& fixed) : Dto(fixed), AmountModifier(VureduvidAmountModifier::PER_TWO) {
+    for (auto& target : fixed->Targets) GameModes.insert(target->Feature);
+}
+
+void VureDuvidEventModel::CallCTA() const {
+    DynamicLinkEvent link;
+    link.Path = EnumName(TopLevelRoute(Dto->CtaDeepLink));
+    link.DeeplinkParams = Dto->CtaDeepLinkParams;
+    DomainEvents::Raise(link);
+}
+
+// ---- All of them ----
+
+Routine VureDuvidController::Load() {
+    const auto answer = co_await Ask<VureDuvidManifestResponse>(NetworkRequestConfig::Get("pack-mania/manifest"));
+    if (!Failed(answer, "VureDuvid response error")) Take(*answer->Data);
+}
+
+void VureDuvidController::Take(const VureDuvidManifestResponse& manifest) {
+    _events.clear();
+    for (auto& dto : manifest.TimedEvents) _events.push_back(Make<VureDuvidEventModel>(dto));
+    for (auto& dto : manifest.FixedEvents) _events.push_back(Make<VureDuvidEventModel>(dto));
+    std::erase_if(_events, [](auto& event) {
+        auto& rules = event->Dto->EligibilityRule;
+        return !rules.empty() && !Service<IRuleEngineService>()->Eval(rules);
+    });
+    FollowRooms();
+}
+
+Connection VureDuvidController::ListenToArenas() {
+    return DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& update) {
+        _rooms = update.Cards;
+        FollowRooms();
+    });
+}
+
+void VureDuvidController::FollowRooms() {
+    for (auto& event : _events) {
+        auto room = std::ranges::find(_rooms, event->Dto->Id, [](auto& it) { return it->VureDuvidFixedEventId; });
+        if (room == _rooms.end() || !event->Dto.Is<VureDuvidFixedEventDto>()) continue;
+        event->TimerModel = Make<TimerModel>((*room)->StartsOn, (*room)->ExpiresOn);
+        event->RaiseChange();
+    }
+}
+
+Ref<VureDuvidEventModel> VureDuvidController::CurrentModel() const {
+    auto found = std::ranges::find_if(_events, [](auto& event) { return event->IsActive(); });
+    return found == _events.end() ? nullptr : *found;
+}
+
+std::set<GameMode> VureDuvidController::GetGameModes() const {
+    std::set<GameMode> modes;
+    for (auto& event : _events) {
+        if (event->IsActive()) modes.insert(event->GameModes.begin(), event->GameModes.end());
+    }
+    return modes;
+}
+
+Ref<VureDuvidEventModel> VureDuvidController::GetActiveTimedEvent(GameMode mode) const {
+    for (auto& event : _events) {
+        if (event->Dto.Is<VureDuvidTimedEventDto>() && event->IsActive() && event->GameModes.contains(mode)) return event;
+    }
+    return nullptr;
+}
+
+std::vector<Ref<HarbixRewardModel>> VureDuvidController::GenerateRewardModels(GameMode mode) const {
+    std::vector<Ref<HarbixRewardModel>> rewards;
+    const auto event = GetActiveTimedEvent(mode);
+    if (!event) return rewards;
+    for (auto& target : event->Dto.As<VureDuvidTimedEventDto>()->Targets) {
+        const auto pack = Collections().Packs->GetCardPackById(target->CardPackId);
+        if (!pack || target->Feature != mode) continue;
+        rewards.emplace_back(Make<HarbixRewardModel>(pack->Dto->CommodityKey, target->Quantity))->RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+    }
+    return rewards;
+}
+
+Ref<DynamicGamePopupConfig> VureDuvidController::InfoPopup() { return Make<DynamicGamePopupConfig>("VureDuvid_Info_Popup", "lobby/collections2.ab"); }
+
+// ---- Views ----
+
+namespace {
+
+class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_timerModel", _timerModel);
+        binder.Field("_logo", _logo);
+        binder.Field("_title", _title);
+        binder.Field("_description", _description);
+        binder.Field("_ctaText", _ctaText);
+        binder.Field("_amountModifier", _amountModifier);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& dto = *Model()->Dto;
+        _timerModel.Set(Model()->TimerModel);
+        _logo.Set(dto.Logo);
+        _title.Set(LocalizedName(dto.Name));
+        _description.Set(LocalizedName(dto.Description));
+        _ctaText.Set(LocalizedName(dto.CtaText));
+        _amountModifier.Set(Model()->AmountModifier);
+    }
+
+    Observable<Ref<Object>> _timerModel;
+    Observable<Ref<CompressedImageDto>> _logo;
+    Observable<Text> _title, _description, _ctaText;
+    Observable<VureduvidAmountModifier> _amountModifier;
+};
+
+// For a mode's lobby: it is seen while packs are to be won there.
+class PackManiaButtonVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_gameMode", &PackManiaButtonVM::_gameMode); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isVureDuvid", _isVureDuvid);
+        binder.Field("_onVureduvidPressed", _onVureduvidPressed);
+    }
+    void OnEnabled() override { _isVureDuvid.Set(Service<ICollectionsService>()->PackMania().GetActiveTimedEvent(_gameMode) != nullptr); }
+    void OnPressed() {
+        OnEnabled();
+        if (_isVureDuvid) Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup());
+    }
+
+    GameMode _gameMode{};
+    Observable<bool> _isVureDuvid;
+    Observable<Action<>> _onVureduvidPressed{{this, &PackManiaButtonVM::OnPressed}};
+};
+
+class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_vureDuvidEventModel", _vureDuvidEventModel);
+        binder.Field("_hasArena", _hasArena);
+        binder.Field("_hasGauntlet", _hasGauntlet);
+        binder.Field("_hasAdventures", _hasAdventures);
+        binder.Field("_onButtonPressed", _onButtonPressed);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        auto& mania = Service<ICollectionsService>()->PackMania();
+        const auto modes = mania.GetGameModes();
+        if (!mania.HasActiveEvent()) Log::Warn("CurrentModel is null in VureDuvidInfoPopupContent");
+        _vureDuvidEventModel.Set(mania.CurrentModel());
+        _hasArena.Set(modes.contains(GameMode::SIT_N_GO));
+        _hasGauntlet.Set(modes.contains(GameMode::GAUNTLET));
+        _hasAdventures.Set(modes.contains(GameMode::ADVENTURE));
+    }
+    void OnButtonPressed() {
+        const auto event = _vureDuvidEventModel.Value();
+        Cancel();
+        if (event) event->CallCTA();
+    }
+
+    Observable<Ref<VureDuvidEventModel>> _vureDuvidEventModel;
+    Observable<bool> _hasArena, _hasGauntlet, _hasAdventures;
+    Observable<Action<>> _onButtonPressed{{this, &VureDuvidInfoPopupContent::OnButtonPressed}};
+};
+
+}
+
+void RegisterPackManiaViews() {
+    Parts::Register<PackManiaButtonVM>("PackManiaButtonVM");
+    Parts::Register<VureDuvidEventVM>("VureDuvidEventVM");
+    Parts::Register<VureDuvidInfoPopupContent>("VureDuvidInfoPopupContent");
+}
+
+}

@@ -1,0 +1,414 @@
+// Packs: in the store, as a gift, and being opened.
+#include "base/awaited.h"
+#include "engine/particles.h"
+#include "engine/template.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
+#include "metagame/collections/register.h"
+#include "metagame/store/purchase_popups.h"
+#include "metagame/store/store_views.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum CardPackVmState;
+
+class CardPackVM final : public ViewModel<CardPackModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rarity", _rarity);
+        binder.Field("_icon", _icon);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _rarity.Set(Model()->Dto->Type);
+        _icon.Set(Model()->Album->Dto->LogoImage);
+    }
+
+    Observable<CardItemPackType> _rarity;
+    Observable<Ref<CompressedImageDto>> _icon;
+};
+
+// ---- Opening ----
+
+// The cards of an opening, laid out so that all of them fit.
+class CardTable {
+public:
+    struct Place {
+        Ref<CardModel> card;
+        Weak<Node> view;
+        Vec2 at;
+        bool isFaceUp = false;
+    };
+    std::vector<Place> places;
+    float scale = 1;
+
+    void Clear() {
+        for (auto& place : std::exchange(places, {})) place.view->Destroy();
+    }
+    // Adds the cards that it lacks, face down.
+    void Lay(const std::vector<CardPackResultModel>& results, Node& table, const Template& look) {
+        for (auto& result : results) {
+            for (auto& card : result.Cards) {
+                if (std::ranges::count(places, card, &Place::card)) continue;
+                auto& view = look.Instantiate(&table);
+                view.Get<ViewModel<>>()->Bind(card);
+                view.Place().scale = Vec3();
+                places.push_back({card, &view, {}});
+            }
+        }
+        Arrange(table.Rect()->Size());
+    }
+    void Pose(const Place& place, Vec2 at, float size, float width = 1) const {
+        place.view->Rect()->anchoredPosition = at;
+        place.view->Place().scale = Vec3(scale * size * width, scale * size, 1);
+    }
+
+private:
+    void Arrange(Vec2 room) {
+        constexpr Vec2 Cell{200, 264};
+        const int count = int(places.size());
+        int columns = 1;
+        scale = 0;
+        for (int tried = 1; tried <= count; ++tried) {
+            const float fit = std::min({1.15f, room.x / (Cell.x * float(tried)), room.y / (Cell.y * float((count + tried - 1) / tried))});
+            if (fit > scale) scale = fit, columns = tried;
+        }
+        const int rows = (count + columns - 1) / columns;
+        for (int i = 0; i < count; ++i) {
+            const int row = i / columns, inRow = std::min(columns, count - row * columns);
+            places[size_t(i)].at = Vec2((float(i % columns) - float(inRow - 1) / 2) * Cell.x, (float(rows - 1) / 2 - float(row)) * Cell.y) * scale;
+        }
+    }
+};
+
+class OpenCardPacksPopupContent final : public CollectionsPopupContent, public ICollectionsPicker {
+public:
+    static void Describe(PartFields& f) {
+        CollectionsPopupContent::Describe(f);
+        f.Field("_cardTemplate", &OpenCardPacksPopupContent::_cardTemplate);
+        f.Field("_packRow", &OpenCardPacksPopupContent::_packRow);
+        f.Field("_tableNode", &OpenCardPacksPopupContent::_tableNode);
+        f.Field("_albumTransform", &OpenCardPacksPopupContent::_albumTransform);
+        f.Field("_scrapMeterTransform", &OpenCardPacksPopupContent::_scrapMeterTransform);
+        f.Field("_trophy", &OpenCardPacksPopupContent::_trophy);
+        f.Field("_sparks", &OpenCardPacksPopupContent::_sparks);
+    }
+
+private:
+    static constexpr size_t MaxIntroCardPacks = 4;
+    static constexpr int MaxSpins = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_state", _state);
+        binder.Field("_introCardPacks", _introCardPacks);
+        binder.Field("_cardPacksCount", _cardPacksCount);
+        binder.Field("_showClaimButtons", _showClaimButtons);
+        binder.Field("_isAdBonusVisible", _isAdBonusVisible);
+        binder.Field("_cardsProgress", _cardsProgress);
+        binder.Field("_scrapProgress", _scrapProgress);
+        binder.Field("_books", _books);
+        binder.Field("_totalCoinsCollected", _totalCoinsCollected);
+        binder.Field("_onClaimOne", _onClaimOne);
+        binder.Field("_onClaimAll", _onClaimAll);
+        binder.Field("_onWatchAdClicked", _onWatchAdClicked);
+        binder.Field("_onDismissCardList", _onDismissCardList);
+        binder.Field("_onEarnNowClicked", _onEarnNowClicked);
+        binder.Field("_onEarnLaterClicked", _onEarnLaterClicked);
+        binder.Field("_onTouchClick", _onTouchClick);
+        CollectionsPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        CollectionsPopupContent::ProcessConfig();
+        _controller = Subject<OpenCardPackController>();
+        _connections += _controller->Model->OnChange([this] { Follow(); });
+        _connections += _controller->Finished.Connect([this] { CollectionsPopupContent::Accept(); });
+        Follow();
+    }
+    void OnDestroyed() override {
+        _connections.Clear();
+        _routines.StopAll();
+        if (_controller && Collections().FeatureEnabled()) _controller->OnClosed();
+        CollectionsPopupContent::OnDestroyed();
+    }
+    // The back key takes the next step.
+    void Cancel() override {
+        if (_state == PendingToClaimState) CollectionsPopupContent::Accept();
+        else if (_state == ShowCardsState) _controller->OnDismissCardList();
+        else if (_state == CompletedAlbumState) _controller->OnAlbumEarnLaterClicked();
+        else Hurry();
+    }
+    void Hurry() { _pace.IsHurried = !Opening().IsFtue && _state >= ShowCardsAnimationState && _state != ShowCardsState; }
+    void Pick(const Ref<Object>& model) override {
+        if (_state != ShowCardsState) return Hurry();
+        const auto card = model.As<CardModel>();
+        CollectionsPopups::OpenDrawnCard(Collections().Albums->Model->FindCard(&CollectionsItemDto::Id, card->Dto->Id).first, card);
+    }
+    void EarnNow() {
+        Collections().Analytics.TrackClickEarnNowFromCardpackView();
+        CollectionsPopups::OpenGacha(_album);
+    }
+    const OpenCardPackModel& Opening() const { return *_controller->Model; }
+
+    void Follow() {
+        auto& model = Opening();
+        _state.Set(model.State);
+        _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
+        _isAdBonusVisible.Set(model.IsAdBonusVisible);
+        _pace.IsHurried = false;
+        _routines.StopAll();
+        _routines.Start(Show(model.State));
+    }
+    // Each ends by telling the controller, whose next state takes its place.
+    Routine Show(CardPackVmState state) {
+        switch (state) {
+        case PendingToClaimState: return ShowPacks();
+        case OpenSingleState:
+        case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
+        case ShowCardsAnimationState: return Reveal();
+        case ShowCardsState: return TurnCards();  // those that a video has added
+        case CardsToBookAnimationState: return FlyToAlbum();
+        case CompleteAlbumAnimationState: return Celebrate();
+        default: return _pace.Pause(0.1f);
+        }
+    }
+
+    void ListPacks(size_t most) {
+        _introCardPacks.Clear(false);
+        for (auto& [id, pack] : Opening().Packs) {
+            if (size_t(_introCardPacks.Count()) < most) _introCardPacks.Add(Make<CardPackModel>(pack->Dto, pack->Album));
+        }
+    }
+    Routine ShowPacks() {
+        _table.Clear();
+        _cardPacksCount.Set(int(Opening().Packs.Count()));
+        ListPacks(MaxIntroCardPacks);
+        co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
+        if (Opening().AutoStartClaimOne) _controller->ClaimOne();
+    }
+    void PosePacks(float size, float degrees) {
+        _packRow->Place().scale = Vec3(size, size, 1);
+        _packRow->Place().rotation = Vec3(0, 0, degrees);
+    }
+    Routine Rattle(size_t packs) {
+        if (size_t(_introCardPacks.Count()) > packs) ListPacks(packs);
+        for (;;) co_await _pace.Over(0.5f, [this](float t) { PosePacks(1, 2 * std::sin(t * 12.6f)); });
+    }
+
+    Routine Reveal() {
+        PlayCollectionsSound("chest_rattle");
+        co_await _pace.Over(0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
+        PlayCollectionsSound("chest_open");
+        PosePacks(0, 0);
+        Sparkle(*_packRow, 40);
+        co_await TurnCards();
+        _controller->OnShowCardsAnimationFinished();
+    }
+    Routine TurnCards() {
+        const size_t first = _table.places.size();
+        _table.Lay(Opening().Results, *_tableNode, *_cardTemplate);
+        const auto added = std::span(_table.places).subspan(first);
+        for (auto& place : std::span(_table.places).first(first)) _table.Pose(place, place.at, 1);
+        if (added.empty()) co_return;
+        const float share = 1 / float(added.size());
+        co_await _pace.OneByOne(added.size(), std::min(0.05f, 0.6f * share), 0.3f, [&](size_t i, float t) {
+            _table.Pose(added[i], added[i].at * Pace::Overshoot(t), std::lerp(0.3f, 1.f, t));
+        });
+        co_await _pace.OneByOne(added.size(), std::min(0.28f, 3 * share), 0.36f, [&](size_t i, float t) {
+            _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
+            if (t >= 0.5f && !std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
+        });
+    }
+    void TurnUp(const CardTable::Place& place) {
+        place.view->Find("Back")->SetActive(false);
+        if (_pace.IsHurried) return;
+        const bool isSpecial = place.card->Rarity() >= CardRarity::EPIC || place.card->IsWildCard;
+        PlayCollectionsSound(isSpecial ? "puzzle_piece" : place.card->IsNew ? "tile_new" : "tilepickup");
+        if (isSpecial) Sparkle(*place.view, 30);
+    }
+    void Sparkle(Node& at, int count) {
+        _sparks->Place()->SetWorldPosition(at.Place().WorldPosition());
+        _sparks->Emit(count);
+    }
+
+    // New cards fly to the album; duplicates to the scrap meter, which fills once for each coin that it pays.
+    Routine FlyToAlbum() {
+        auto& result = Opening().CurrentResult();
+        auto& album = *result.Album;
+        const int scrap = album.ScrapProgress->Progress, perCoin = album.ScrapProgress->ProgressGoal, coins = album.ScrapCoins();
+        const auto cardsMeter = Make<ProgressModel>(result.CardsBefore, album.CardsProgress->ProgressGoal);
+        const auto scrapMeter = Make<ProgressModel>(std::min(result.ScrapBefore, perCoin), perCoin);
+        _album.Set(result.Album);
+        _cardsProgress.Set(cardsMeter);
+        _scrapProgress.Set(scrapMeter);
+        _totalCoinsCollected.Set(0);
+        co_await _pace.Pause(0.25f);
+
+        for (const bool duplicates : {false, true}) {
+            auto flying = _table.places;
+            std::erase_if(flying, [&](auto& it) { return it.card->IsDuplicate != duplicates || !std::ranges::count(result.Cards, it.card); });
+            if (flying.empty()) continue;
+            auto& target = duplicates ? *_scrapMeterTransform : *_albumTransform;
+            const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
+            co_await _pace.OneByOne(flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
+                _table.Pose(flying[i], flying[i].at + (Vec2(end.x, end.y) - flying[i].at) * Pace::Smooth(t), t < 1 ? 1 - 0.75f * t * t : 0);
+                if (t < 1) return;
+                if (flying[i].card->IsNew) cardsMeter->ForceUpdateProgress(cardsMeter->Progress + 1);
+                if (!_pace.IsHurried) PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
+            });
+        }
+        for (int spin = 1; spin <= std::min(coins, MaxSpins); ++spin) {
+            co_await Fill(scrapMeter, perCoin);
+            PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
+            Sparkle(*_scrapMeterTransform, 16);
+            _totalCoinsCollected.Set(spin == MaxSpins ? coins : spin);
+            scrapMeter->ForceUpdateProgress(0);
+        }
+        if (result.HasDuplicatedCards()) co_await Fill(scrapMeter, scrap - coins * perCoin);
+        co_await _pace.Pause(0.7f);
+        _controller->OnCardsToBookAnimationFinished();
+    }
+    Routine Fill(Ref<ProgressModel> meter, int to) {
+        const float from = float(meter->Progress);
+        co_await _pace.Over(0.5f, [&](float t) { meter->ForceUpdateProgress(RoundToInt(std::lerp(from, float(to), Pace::Smooth(t)))); });
+    }
+
+    Routine Celebrate() {
+        auto& result = Opening().CurrentResult();
+        _album.Set(result.Album);
+        _books.Clear(false);
+        _books.AddRange(result.Books);
+        PlayCollectionsSound("match_won");
+        Sparkle(*_trophy, 80);
+        co_await _pace.Over(0.5f, [this](float t) { _trophy->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1); });
+        _controller->OnCompletedAlbumAnimationFinished();
+    }
+
+    Ref<Template> _cardTemplate;
+    Weak<Node> _packRow, _tableNode, _albumTransform, _scrapMeterTransform, _trophy;
+    Weak<Particles> _sparks;
+
+    Observable<CardPackVmState> _state;
+    ObservableList<Ref<CardPackModel>> _introCardPacks;
+    ObservableList<Ref<BookModel>> _books;
+    Observable<int> _cardPacksCount, _totalCoinsCollected;
+    Observable<bool> _showClaimButtons, _isAdBonusVisible;
+    Observable<Ref<Object>> _cardsProgress, _scrapProgress;
+    Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
+    Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
+    Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
+    Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};
+    Observable<Action<>> _onEarnNowClicked{[this] { EarnNow(); }}, _onTouchClick{[this] { Hurry(); }};
+
+    Ref<OpenCardPackController> _controller;
+    CardTable _table;
+    Pace _pace;
+    Connections _connections;
+};
+
+// ---- The first one is free ----
+
+class CollectionsMultipanelPopup final : public CollectionsPopupContent {
+    void Accept() override {
+        if (!_buying.Running()) _buying = _routines.Start(Buy());
+    }
+    void Cancel() override {
+        if (!_buying.Running()) CollectionsPopupContent::Cancel();
+    }
+    Routine Buy() {
+        const Awaited<Ref<PurchaseTransaction>> bought;
+        Collections().Ftue->BuyFtuePack(bought.Taker());
+        const auto transaction = co_await bought;
+        if (!transaction->IsSuccesfulPurchase()) co_return Log::Error("Error purchashing free card pack");
+        DestroyPopup();
+        Collections().OpenCardPack(PrizeBoxesOf(*transaction), true, nullptr);
+    }
+
+    RoutineHandle _buying;
+};
+
+// ---- In the store ----
+
+struct StoreCardPacksItemModel : ModelBase {
+    Ref<Lexaro::AlbumModel> AlbumModel;
+    std::vector<Ref<StoreItemModel>> Items;
+};
+
+class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> {
+    static constexpr size_t Columns = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_albumModel", _albumModel);
+        binder.Field("_singleItems", _singleItems);
+        binder.Field("_bundleItems", _bundleItems);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _albumModel.Set(Model()->AlbumModel);
+        _singleItems.Clear();
+        _bundleItems.Clear(false);
+        std::vector<Ref<StoreRowModel>> rows;
+        for (auto& item : Model()->Items) {
+            if (item->PurchaseModel->Credits.size() > 1) {
+                _bundleItems.Add(item);
+                continue;
+            }
+            if (rows.empty() || rows.back()->Items.size() == Columns) rows.push_back(Make<StoreRowModel>());
+            rows.back()->Items.push_back(item);
+        }
+        _singleItems.AddRange(rows);
+    }
+
+    Observable<Ref<Object>> _albumModel;
+    ObservableList<Ref<StoreRowModel>> _singleItems{true};
+    ObservableList<Ref<StoreItemModel>> _bundleItems{true};
+};
+
+// The offers album by album. One whose pack is not known is not shown.
+class StoreCardPacksSectionVM final : public StoreSectionVM {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_elements", _elements);
+        StoreSectionVM::Fields(binder);
+    }
+    void OnCreated() override {
+        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>([this](auto&) { Arrange(); });
+    }
+    static Ref<AlbumModel> AlbumOf(const StoreItemModel& item) {
+        for (auto& line : item.PurchaseModel->Credits) {
+            if (Collections().CanOpenCardPack(line.CommodityKey)) return Collections().Packs->GetCardPackByCommodity(line.CommodityKey)->Album;
+        }
+        return nullptr;
+    }
+    bool IsShown(const StoreItemModel& item) const override { return StoreSectionVM::IsShown(item) && AlbumOf(item); }
+    void GenerateElements(const std::vector<Ref<StoreItemModel>>& items) override {
+        std::vector<Ref<StoreCardPacksItemModel>> elements;
+        for (auto& item : items) {
+            const auto album = AlbumOf(*item);
+            auto element = std::ranges::find(elements, album, [](auto& it) { return it->AlbumModel; });
+            if (element == elements.end()) element = elements.insert(element, Make<StoreCardPacksItemModel>());
+            (*element)->AlbumModel = album;
+            (*element)->Items.push_back(item);
+        }
+        _elements.Clear();
+        _elements.AddRange(elements);
+    }
+
+    ObservableList<Ref<StoreCardPacksItemModel>> _elements;
+    Connection _packsKnown;
+};
+
+}
+
+void RegisterPackViews() {
+    Parts::Register<CardPackVM>("CardPackVM");
+    Parts::Register<CollectionsMultipanelPopup>("CollectionsMultipanelPopup");
+    Parts::Register<OpenCardPacksPopupContent>("OpenCardPacksPopupContent");
+    Parts::Register<StoreCardPacksElementVM>("StoreCardPacksElementVM");
+    Parts::Register<StoreCardPacksSectionVM>("StoreCardPacksSectionVM");
+}
+
+}

@@ -1,0 +1,72 @@
+#include "metagame/prize_boxes/prize_box_model.h"
+
+#include "metagame/api/collections_service.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+
+namespace Lexaro {
+
+static bool IsCombinable(const HarbixRewardModel& reward) {
+    const auto type = reward.RewardType();
+    return reward.IsCurrency() || reward.IsThemedCoin() || type == PrizeBoxRewardType::LEXARO_MASTERS || type == PrizeBoxRewardType::MASTER_COIN;
+}
+
+static PrizeBoxItemTiers ParseVanityRarity(const BaseVanityModel& model) {
+    using enum PrizeBoxItemTiers;
+    if (model.ParentId == 0) return NONE;
+    return model.Rarity >= MetagameRarity::EPIC ? TIER_3 : model.Rarity == MetagameRarity::RARE ? TIER_2 : TIER_1;
+}
+
+PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
+    using enum PrizeBoxCompletionStates;
+    return QuantityStart >= QuantityMax ? COMPLETED : QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
+}
+
+void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, bool isAdsPerk) {
+    if (quantity <= 0) return;
+    if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
+    const auto added = Make<HarbixRewardModel>(commodityKey, quantity);
+    if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) tier = std::max(tier, ParseVanityRarity(*cosmetic));
+    else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) return;  // of no tile, and of no album
+
+    auto same = std::ranges::find_if(Rewards, [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.IsAdsPerk == isAdsPerk; });
+    if (same == Rewards.end() || !IsCombinable(*added)) return Rewards.push_back({added, tier, isAdsPerk});
+    same->RewardModel->Quantity += quantity;
+    same->RewardTier = std::max(same->RewardTier, tier);
+}
+
+void PrizeBoxModel::SortRewards() {
+    std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::pair(reward.RewardTier, -reward.RewardModel->Quantity); });
+}
+
+void PrizeBoxModel::ReckonProgress(size_t first) {
+    Service<IVanityService> vanity;
+    std::map<Text, int> shown;  // by the lines before
+    auto owned = [&](const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key) + shown[key]; };
+
+    for (auto& line : std::span(Rewards).subspan(first)) {
+        auto& reward = *line.RewardModel;
+        const Text key = reward.CapacityCommodityKey();
+        const auto card = vanity->GetTileCardModel(key);
+        if (card) line.Parent = vanity->GetBaseVanityModelByRefId(card->ParentId);
+        if (!line.Parent) {
+            line.QuantityMax = HarbixRewardModel(key, 1).Capacity.value_or(0);
+            line.QuantityStart = std::min(owned(key), line.QuantityMax);
+            line.QuantityEnd = std::min(owned(key) + reward.Quantity, line.QuantityMax);
+        } else {
+            for (auto& sibling : vanity->GetBaseVanityModelsByParentId(card->ParentId, line.Parent->CategoryKey)) {
+                const int needed = sibling->PartsTotalNeeded, before = owned(sibling->CommodityKey);
+                const int after = before + (sibling->CommodityKey == key ? reward.Quantity : 0);
+                line.QuantityMax += needed;
+                line.QuantityStart += std::min(before, needed);
+                line.QuantityEnd += std::min(after, needed);
+                line.Siblings.emplace_back(Make<HarbixRewardModel>(sibling->CommodityKey, after))->Claimed = after >= needed;
+            }
+        }
+        shown[key] += reward.Quantity;
+    }
+}
+
+}

@@ -1,0 +1,175 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/vanity.h"
+#include "metagame/api/reward_popups.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
+#include "metagame/collections/requests.h"
+#include "sdk/ads/api/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Prizes : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+
+    Prizes() { settings["inventory-adjust-may-credit"] = "true"; }
+
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.8);
+        Shot(name);
+    }
+    // At the server alone.
+    Ref<HarbixRewardModel> Grant(const Text& key, int quantity) {
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = key;
+        request->Quantity = quantity;
+        const auto answer = Ask(NetworkRequestConfig::Post("inventory/adjust", request));
+        Until([&] { return answer.Ready(); });
+        return Make<HarbixRewardModel>(key, quantity);
+    }
+    void Close(std::string_view button = "Card/Accept", Where where = Where::current()) {
+        Tap(button, where);
+        Until([&] { return !popups->IsPopupOpen(); }, 10, where);
+    }
+    Ref<PurchaseItemModel> Listing(const Text& storefront, const Text& name) {
+        const Awaited<Ref<PurchaseItemModel>> item;
+        Service<ILexaroPurchaseService>()->GetSingleProduct(storefront, name, item.Taker());
+        Until([&] { return item.Ready(); });
+        return item.Result();
+    }
+};
+
+}
+
+TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
+    Start();
+    std::optional<bool> shown;
+    Service<IPrizeBoxService>()->Show("Test", {Grant("Card.Jewels.Emerald.1", 1), Grant("Card.Jewels.Emerald.2", 1), Grant("Tile.Garden.Rose", 1),
+                                               Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
+                                      [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
+    Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
+    Wait(2);
+    popups->DestroyAllPopups();
+    Await("TapHint");
+    EXPECT_FALSE(Sees("Prize/Progress")) << "gems fill nothing";
+    for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
+        Hand::Tap("Anywhere");
+        Wait(0.1);
+        Await("TapHint");
+        EXPECT_EQ(Reads("Prize/Progress"), progress);
+        Look(Concat("prizes-card-", *progress));
+    }
+    Hand::Tap("Anywhere");
+    Await("Summary/Done");
+    Look("prizes-summary");
+    Close("Summary/Done");
+    Until([&] { return shown.has_value(); });
+    EXPECT_TRUE(*shown);
+    EXPECT_TRUE(Service<IVanityService>()->GetBaseVanityModelByRefId(1021)->IsComplete());
+}
+
+TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
+    Start();
+    const auto ads = FakeVideos::Install();
+    popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
+    Look("prizes-for-sale");
+    Tap("Content/Buy");
+    Tap("Card/Accept");
+    Tap("Skip");
+    Await("Offer/Card/Watch");
+    Look("prizes-video");
+    const int coins = profile->GetInventory("Coins");
+    ads->IsWatched = false;
+    Tap("Offer/Card/Watch");
+    Wait(0.5);
+    EXPECT_EQ(profile->GetInventory("Coins"), coins);
+
+    ads->IsLoaded = false;  // who waits in vain gets it all the same
+    Tap("Offer/Card/Watch");
+    Wait(10);
+    Tap("Button0");
+    Await("TapHint");
+    Tap("Skip");
+    Await("Summary/Done");
+    Look("prizes-two-rows");
+    const int withVideo = profile->GetInventory("Coins");
+    EXPECT_GE(withVideo, coins + 80);
+    Tap("Summary/Done");
+    Wait(1);
+    EXPECT_EQ(profile->GetInventory("Coins"), withVideo) << "by the server's count";
+    Close("Card/Close");
+
+    // A box that is summed up by its metadata.
+    auto box = Make<HarbixRewardModel>("PrizeBox.Wood", 1);
+    auto metadata = Make<PrizeBoxMetadata>(*box->Metadata.As<PrizeBoxMetadata>());
+    metadata->Metadata = R"({"GemsCountMin": 5, "GemsCountMax": "20", "LootCountMin": 2, "LootCountMax": 5, "CardPacksMin": 0, "CardPacksMax": 0,
+                             "VouchersCountMax": 3, "NoDuplicates": "True", "LootCharms": {"Charm.UnlimitedDuels.30m": 1, "Unknown": 1},
+                             "LootRarities": "{\"Legendary\": 0.1, \"Epic\": 0, \"Rare\": 29.4, \"Common\": 70.5}"})";
+    box->Metadata = metadata;
+    popups->OpenPopup(RewardPopups::Disclosure(box));
+    Await("NoDuplicates");
+    Look("prizes-odds");
+    EXPECT_TRUE(Reads("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | ")) << Reads("Content/Odds");
+    EXPECT_EQ(Await("Content/Odds").ChildCount(), 3);
+    EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
+}
+
+TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
+    Start();
+    const int gems = profile->GetInventory("Gems");
+    auto refund = Make<RefundDTO>();
+    refund->Mode = GameMode::SIT_N_GO;
+    refund->RoomName = "Quick Fire";
+    popups->OpenPopup(RewardPopups::Refund(refund));
+    Wait(0.5);
+    EXPECT_TRUE(Reads("Content/Message").starts_with("Your round in Quick Fire"));
+    Close();
+    refund->RefundedItems = Make<LineItemAdjustmentDto>();
+    refund->RefundedItems->CommodityKey = "Gems";
+    refund->RefundedItems->Quantity = 20;
+    popups->OpenPopup(RewardPopups::Refund(refund));
+    Look("prizes-refund");
+    EXPECT_EQ(profile->GetInventory("Gems"), gems);
+    Close();
+    EXPECT_EQ(profile->GetInventory("Gems"), gems + 20);
+
+    int closed = 0;
+    popups->OpenPopup(RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closed; }));
+    Look("prizes-claim");
+    Close("Card/Close");
+    EXPECT_EQ(closed, 1);
+
+    const Connection offers = DomainEvents::RegisterDomainEventHandler<UpsellPopupCloseEvent>([&](auto&) { ++closed; });
+    popups->OpenPopup(RewardPopups::FastPlayBoostUpsell("NoSuchStore", {"", "More"}, {"", "For your round"}, "test"));
+    Until([&] { return closed == 2; });
+    popups->OpenPopup(RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
+    Await("Content/Buy");
+    Look("prizes-boost");
+    Tap("Content/Buy");
+    Tap("Card/Accept");
+    Tap("Collect");
+    Until([&] { return closed == 3 && !popups->IsPopupOpen(); });
+
+    for (const char* id : {"InfoPopupUnlockedMapleTile", "InfoPopupUnlockedVouchers", "InfoPopupLexaroBoosts"}) {
+        popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(id));
+        Look(Concat("prizes-", id));
+        Close();
+    }
+    popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupMeta"));
+    for (int slide = 0; slide < 2; ++slide) Look(Concat("prizes-tiles-", slide)), Tap("Next");
+    Close("Next");
+}

@@ -1,0 +1,95 @@
+#include "metagame/prize_boxes/video_offer.h"
+
+#include "app/popups/api/generic_prompt_popup.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "framework/shell/api/popups_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+using enum PrizeBoxAdvertismentState;
+
+static constexpr const char* BOOST_LOOTBOX_REWARDED = "game.boostLootBox";
+
+static void Track(Text interaction, Text button = nullptr) {
+    ScreenInteractionEvent event;
+    event.ScreenName = "chest";
+    event.EntityName = "chest_open_upsell";
+    event.InteractionCategory = "rewarded_video";
+    event.InteractionType = std::move(interaction);
+    event.ButtonName = std::move(button);
+    AnalyticsModule().Publish(event);
+}
+
+// ---- The video ----
+
+bool PrizeBoxVideos::CanBeOffered() {
+    Service<IAdsService> ads;
+    if (!ads->IsRewardedVideoEligible(BOOST_LOOTBOX_REWARDED)) return false;
+    ads->PreloadRewardedVideo(BOOST_LOOTBOX_REWARDED);
+    return true;
+}
+
+Routine PrizeBoxVideos::Play(bool* isEarned) {
+    auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
+    if (!CanBeOffered()) co_return;
+    co_await Until(isLoaded, Service<IConfigSettingsService>()->GetSetting("pricebox-reward-video-loading-timeout", 10.f));
+    if (!isLoaded()) {
+        *isEarned = MakeUpForTimeOut();
+        co_return;
+    }
+    const Awaited<bool> watched;
+    Service<IAdsService>()->ShowRewardedVideo(BOOST_LOOTBOX_REWARDED, watched.Taker());
+    *isEarned = co_await watched;
+}
+
+bool PrizeBoxVideos::MakeUpForTimeOut() {
+    const bool isEarned = _timeOuts++ <= Service<IConfigSettingsService>()->GetSetting("rv-max-rewards-per-session-on-timeout", 5);
+    auto prompt = Make<GenericPromptPopup::Config>();
+    prompt->TitleKey = "GENERIC_HEADER_ERROR";
+    prompt->DescriptionKey = isEarned ? "PRIZEBOX_VIDEO_GIFT" : "TIMEOUT_VIDEO_ADS";
+    prompt->Buttons = {{"PRIZEBOX_CONTINUE", "Continue", [] {}}};
+    Service<IPopupsService>()->OpenPopup(prompt, true, nullptr, true);
+    return isEarned;
+}
+
+// ---- The offer ----
+
+void PrizeBoxAdvertVM::Fields(ObservableBinder& binder) {
+    binder.Field("_icon", _icon);
+    binder.Field("_videoAdDisclosed", _videoAdDisclosed);
+    binder.Field("_isRewardVideoLoading", _isRewardVideoLoading);
+    binder.Field("_onAdvertAccept", _onAdvertAccept);
+    binder.Field("_onAdvertReject", _onAdvertReject);
+    ViewModel::Fields(binder);
+}
+
+void PrizeBoxAdvertVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _icon.Set(Model()->VideoAdCardCommodity->GetIcon());
+    _videoAdDisclosed.Clear();
+    _videoAdDisclosed.AddRange(LootBoxDisclosureModel::Populate(*Model()->VideoAdCardCommodity));
+    Track("IMPRESSION");
+}
+
+void PrizeBoxAdvertVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _isRewardVideoLoading.Set(Model()->State == ADVERT_PLAY);
+}
+
+void PrizeBoxAdvertVM::OnAdvertAccept() {
+    if (Model()->State != ADVERT_IDLE) return;
+    Track("CLICK", "watch_ad");
+    Model()->ChangeState(ADVERT_PLAY);
+    Model()->AdsHandler();
+}
+
+void PrizeBoxAdvertVM::Reject(PrizeBoxAdvertismentModel& offer) {
+    if (offer.State != ADVERT_IDLE) return;
+    Track("CLICK", "REJECT");
+    offer.ChangeState(ADVERT_DISMISS);
+}
+
+}

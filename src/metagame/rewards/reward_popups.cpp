@@ -1,0 +1,195 @@
+#include "metagame/api/reward_popups.h"
+
+#include "base/culture.h"
+#include "engine/parts.h"
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/purchase_item.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/inventory.h"
+
+namespace Lexaro {
+
+namespace {
+
+// An entry that the server has given back.
+class RefundPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<RefundDTO> RefundDto;
+        explicit Config(Ref<RefundDTO> refund) : PopupConfig("RefundPopupContent", "popups/refund.ab"), RefundDto(std::move(refund)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& refund = *ConfigAs<Config>().RefundDto;
+        if (auto& items = refund.RefundedItems; items && items->Quantity != 0) _cost = Make<HarbixRewardModel>(items->CommodityKey, items->Quantity);
+        const bool isDuel = refund.Mode == GameMode::DUEL, isFreeArena = !isDuel && !_cost;
+        const char* key = isDuel ? "REFUND_DUELS_MESSAGE" : isFreeArena ? "REFUND_ARENA_FREE_MESSAGE" : "REFUND_ARENA_MESSAGE";
+        _message.Set(Format(LocalizableString{key, key}.Localize(), LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
+        _refundedCost.Set(_cost);
+        _hasCost.Set(_cost != nullptr);
+        if (isFreeArena && !refund.StyleId.Empty()) {
+            _assetStaticLogo.Set(Make<AssetConfig>("Logo_Static.png", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
+        }
+        _hasLogo.Set(_assetStaticLogo.Value() != nullptr);
+    }
+    void OnClose() override {
+        if (_cost) {
+            LocalInventoryEvent change;
+            change.Credits.push_back(_cost->ToPurchaseCommodityModel());
+            DomainEvents::Raise(change);
+        }
+        PopupContent::OnClose();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_message", _message);
+        binder.Field("_refundedCost", _refundedCost);
+        binder.Field("_hasCost", _hasCost);
+        binder.Field("_assetStaticLogo", _assetStaticLogo);
+        binder.Field("_hasLogo", _hasLogo);
+        PopupContent::Fields(binder);
+    }
+
+    Ref<HarbixRewardModel> _cost;
+    Observable<Text> _message;
+    Observable<Ref<Object>> _refundedCost;
+    Observable<Ref<AssetConfig>> _assetStaticLogo;
+    Observable<bool> _hasCost, _hasLogo;
+};
+
+// Either button sends the reward to its counter, and the popup goes when it has arrived.
+class RewardClaimConfirmation final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<HarbixRewardModel> Reward;
+        Action<> Callback;
+        Config(Ref<HarbixRewardModel> reward, Action<> closed)
+            : PopupConfig("RewardClaimConfirmation", "popups.ab"), Reward(std::move(reward)), Callback(std::move(closed)) {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& reward = ConfigAs<Config>().Reward;
+        _reward.Set(reward);
+        _rewardText.Set(Format("{0:N0} {1}", reward->Quantity, CommodityName(reward->CommodityKey, reward->Quantity)));
+    }
+    void Accept() override {
+        if (!_flight.Running()) _flight = Start(FlyUp());
+    }
+    void Cancel() override { Accept(); }
+    void OnClose() override {
+        PopupContent::OnClose();
+        if (auto& closed = ConfigAs<Config>().Callback) closed();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_reward", _reward);
+        binder.Field("_rewardText", _rewardText);
+        PopupContent::Fields(binder);
+    }
+    Routine FlyUp() {
+        if (!std::exchange(_hasFlown, true)) {
+            const auto arrived = Make<bool>(false);
+            ConfigAs<Config>().Reward->FlyUp([arrived] { *arrived = true; });
+            co_await Until([arrived] { return *arrived; }, 3);  // a fly-up that is cancelled tells nobody
+        }
+        PopupContent::Accept();
+    }
+
+    Observable<Ref<Object>> _reward;
+    Observable<Text> _rewardText;
+    RoutineHandle _flight;
+    bool _hasFlown = false;
+};
+
+class FastPlayBoostUpsellPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text StoreFrontContext, Trigger;
+        LocalizableString Title, Description;
+        Config() : PopupConfig("FastPlayUpsellPopupContent", "popups/fastplayupsell.ab") {}
+    };
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& config = ConfigAs<Config>();
+        titleString = config.Title.Localize();
+        _description.Set(config.Description);
+        _triggerLocation.Set(config.Trigger);
+        _confirmation = DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { Leave(); });
+        Service<ILexaroPurchaseService>()->GetProducts(config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
+            if (self) listings.empty() ? self->Leave() : self->Offer(listings.front());
+        });
+    }
+    void OnIntroComplete() override {
+        _hasArrived = true;
+        if (_isOver) Accept();
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        _confirmation = {};
+        DomainEvents::Raise(UpsellPopupCloseEvent{});
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_product", _product);
+        binder.Field("_hasProduct", _hasProduct);
+        binder.Field("_productName", _productName);
+        binder.Field("_credit", _credit);
+        binder.Field("_description", _description);
+        binder.Field("_triggerLocation", _triggerLocation);
+        PopupContent::Fields(binder);
+    }
+    void OnEnabled() override {  // the confirmation covered it
+        if (_isOver) After(0.3, [this] { Accept(); });
+    }
+    void Offer(const Ref<PurchaseItemModel>& listing) {
+        _product.Set(listing);
+        _productName.Set(listing->DisplayName());
+        _credit.Set(Make<HarbixRewardModel>(listing->FirstCredit().CommodityKey, listing->FirstCredit().Quantity));
+        _hasProduct.Set(true);
+    }
+    void Leave() {
+        _isOver = true;
+        if (_hasArrived && IsActiveAndEnabled()) Accept();
+    }
+
+    Observable<Ref<PurchaseItemModel>> _product;
+    Observable<Ref<Object>> _credit;
+    Observable<bool> _hasProduct;
+    Observable<Text> _productName, _triggerLocation;
+    Observable<LocalizableString> _description;
+    bool _hasArrived = false, _isOver = false;
+    Connection _confirmation;
+};
+
+}
+
+Ref<PopupConfig> RewardPopups::Refund(Ref<RefundDTO> refund) { return Make<RefundPopupContent::Config>(std::move(refund)); }
+
+Ref<PopupConfig> RewardPopups::ClaimConfirmation(Ref<HarbixRewardModel> reward, Action<> closed) {
+    return Make<RewardClaimConfirmation::Config>(std::move(reward), std::move(closed));
+}
+
+Ref<PopupConfig> RewardPopups::FastPlayBoostUpsell(Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger) {
+    auto config = Make<FastPlayBoostUpsellPopupContent::Config>();
+    config->StoreFrontContext = std::move(storeFrontContext);
+    config->Title = std::move(title);
+    config->Description = std::move(description);
+    config->Trigger = std::move(trigger);
+    return config;
+}
+
+void RegisterRewardPopups() {
+    Parts::Register<FastPlayBoostUpsellPopupContent>("FastPlayBoostUpsellPopupContent");
+    Parts::Register<RefundPopupContent>("RefundPopupContent");
+    Parts::Register<RewardClaimConfirmation>("RewardClaimConfirmation");
+}
+
+}

@@ -1,0 +1,21 @@
+// For tests: videos that are always at hand.
+#pragma once
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+struct FakeVideos final : BaseService, IAdsService {
+    bool IsLoaded = true, IsWatched = true;
+
+    static Ref<FakeVideos> Install() {
+        auto videos = Make<FakeVideos>();
+        CommonServiceFactory::Register<IAdsService>(videos);
+        return videos;
+    }
+    bool IsRewardedVideoEligible(const Text&) override { return true; }
+    bool IsRewardedVideoLoaded() const override { return IsLoaded; }
+    void ShowRewardedVideo(const Text&, Answer<bool> watched) override { watched(IsWatched); }
+};
+
+}

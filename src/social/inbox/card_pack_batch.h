@@ -1,0 +1,63 @@
+// One button for the inbox's card packs: as many as may be opened together.
+#pragma once
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "social/api/inbox_model.h"
+#include "social/api/inbox_service.h"
+
+namespace Lexaro {
+
+struct CardPackBatch {
+    IInboxService::Items Items;
+    int Packs = 0;
+
+    // In their order, those that still fit.
+    static CardPackBatch Choose(const IInboxService::Items& inbox, int limit) {
+        CardPackBatch batch;
+        for (auto& item : inbox) {
+            const int packs = PacksOf(*item);
+            if (packs < 1 || batch.Packs + packs > limit) continue;
+            batch.Items.push_back(item);
+            batch.Packs += packs;
+        }
+        return batch;
+    }
+
+private:
+    // None when it holds anything else but stars and gems.
+    static int PacksOf(const InboxModel& item) {
+        int packs = 0;
+        for (auto& reward : item.Rewards) {
+            if (reward->IsCardPack()) packs += reward->Quantity;
+            else if (reward->Category() != HarbixCategoryEnum::CURRENCY_XP && reward->Category() != HarbixCategoryEnum::CURRENCY_GEMS) return 0;
+        }
+        return item.CanCollectAll() ? packs : 0;
+    }
+};
+
+class ClaimInboxCardPacksVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_cardPackCount", _cardPackCount);
+        binder.Field("_isClaimAllCardPacksButtonVisible", _isClaimAllCardPacksButtonVisible);
+        binder.Field("_claimAllCardPacks", _claimAllCardPacks);
+    }
+    void OnStarted() override {
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Refresh(); });
+        Refresh();
+    }
+    CardPackBatch Batch() const { return CardPackBatch::Choose(_inbox->GetInbox(), _settings->GetSetting("claim-inbox-cardpacks-limit", 10)); }
+    void Refresh() {
+        _cardPackCount.Set(Batch().Packs);
+        _isClaimAllCardPacksButtonVisible.Set(_cardPackCount > 0 && _settings->GetSetting("claim-inbox-cardpacks-button-enabled", false));
+    }
+
+    Service<IInboxService> _inbox;
+    Service<IConfigSettingsService> _settings;
+    Observable<int> _cardPackCount;
+    Observable<bool> _isClaimAllCardPacksButtonVisible;
+    Observable<Action<>> _claimAllCardPacks{[this] { _inbox->ClaimAll(Batch().Items, nullptr); }};
+    Connections _connections;
+};
+
+}
