@@ -5,6 +5,8 @@
 #include "app/options/register.h"
 #include "app/popups/register.h"
 #include "app/startup/register.h"
+#include "education/coaching/register.h"
+#include "education/exercises/register.h"
 #include "education/tutorial/register.h"
 #include "education/welcome/register.h"
 #include "engine/register.h"
@@ -58,6 +60,8 @@ inline void RegisterRooms() {
     Lexaro::RegisterOptions();
     Lexaro::RegisterWelcome();
     Lexaro::RegisterTutorial();
+    Lexaro::RegisterCoaching();
+    Lexaro::RegisterExercises();
     Lexaro::RegisterLobby();
     Lexaro::RegisterMetagame();
     Lexaro::RegisterChallenges();

@@ -60,6 +60,7 @@ Routes LevelRoutes();
 Routes MetagameRoutes();
 Routes LooksRoutes();
 Routes CharmRoutes();
+Routes CoachingRoutes();
 Routes RatingRoutes();
 Routes LiveOpsRoutes();
 Routes QuestRoutes();

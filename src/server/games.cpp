@@ -25,6 +25,7 @@
 #include "server/blocks.h"
 #include "server/boosts.h"
 #include "server/call.h"
+#include "server/coaching.h"
 #include "server/chat.h"
 #include "server/content.h"
 #include "server/daily_puzzle.h"
@@ -214,7 +215,7 @@ static Text NewGameId() {
 }
 
 // Of a game that has its board and its players.
-static Ref<GameDetailDto> Start(Ref<GameDetailDto> game, const LexaroGameCreateRequest& request) {
+static Ref<GameDetailDto> Start(Call& call, Ref<GameDetailDto> game, const LexaroGameCreateRequest& request) {
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
@@ -235,6 +236,7 @@ static Ref<GameDetailDto> Start(Ref<GameDetailDto> game, const LexaroGameCreateR
         OfferBoosts(*game, FreeBoosts);
         OfferPowerMeter(*game);
     }
+    if (game->GameMode == GameMode::EDUCATION) OfferCoach(call.database, *game);
     if (isBlitz) AddClocks(*game);
     OfferStars(*game);
 
@@ -243,6 +245,7 @@ static Ref<GameDetailDto> Start(Ref<GameDetailDto> game, const LexaroGameCreateR
     manager.ProcessAction(StartOf(*game));  // deals the racks
     if (isBlitz) StartClocks(manager);
     PrepareBoosts(*game);
+    PrepareCoach(*game);
     return game;
 }
 
@@ -254,12 +257,12 @@ static Ref<Response> CreateArenaGame(Call& call, const LexaroGameCreateRequest& 
     return Response::Success<GameDetailDto>(game);
 }
 
-static Ref<GameDetailDto> NewGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
+static Ref<GameDetailDto> NewGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players) {
     auto game = request.GameMode == GameMode::EXPRESS
         ? NewExpressGame(NewGameId(), players, request.Locale, request.ExpressKey)
         : NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
     game->GameMode = request.GameMode.value_or(GameMode::CLASSIC);
-    return Start(game, request);
+    return Start(call, game, request);
 }
 
 static Ref<Response> Seat(Call& call, const Ref<GameDetailDto>& game) {
@@ -283,7 +286,7 @@ static Ref<Response> CreateGame(Call& call) {
     auto wanted = request->Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
     const size_t seats = mode == GameMode::CLASSIC || mode == GameMode::MODERN ? MostPlayers
-                       : mode == GameMode::EXPRESS || mode == GameMode::BLITZ ? 2 : 0;
+                       : mode == GameMode::EXPRESS || mode == GameMode::BLITZ || mode == GameMode::EDUCATION ? 2 : 0;
     if (wanted.size() >= seats) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
     std::vector<int> players{call.userId};
@@ -292,6 +295,7 @@ static Ref<Response> CreateGame(Call& call) {
         if (!userId) return Response::Failure(Errors::Games::OpponentNameNotFound);
         if (HasBlocked(call.database, userId, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
         if (userId != Anybody && std::ranges::count(players, userId)) return Response::Failure(Errors::Games::CannotPlaySelf);
+        if (auto refusal = mode == GameMode::EDUCATION ? WhyCoachingRefused(call, *request, userId) : nullptr) return Response::Failure(refusal);
         players.push_back(userId);
     }
     for (int& userId : players) {
@@ -299,7 +303,7 @@ static Ref<Response> CreateGame(Call& call) {
         if (IsPractice(userId)) EndPractice(call, userId);
     }
 
-    return Seat(call, NewGame(*request, players));
+    return Seat(call, NewGame(call, *request, players));
 }
 
 // ---- Turns ----
@@ -325,6 +329,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     FollowDuel(call, *game);
     FollowGauntletGame(call, *game);
     PrepareBoosts(*game);
+    PrepareCoach(*game);
     ++game->Version;
     game->LastTurnDate = Clock::Instance()->ServerTime();
     AllowNudgeLater(*game);

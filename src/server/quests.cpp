@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/accounts.h"
@@ -12,6 +13,7 @@
 #include "server/inbox.h"
 #include "server/inventory.h"
 #include "server/opponents.h"
+#include "server/store.h"
 
 namespace Lexaro::Server {
 
@@ -29,6 +31,7 @@ struct Quest : Record {
     Text Counts;            // a statistic; without one, its finished tasks
     int Days = 1;           // after so many it begins anew; weeks begin on Monday
     bool Once = false;      // it begins with the player's first day, and never again
+    int Level = 0;          // from which on it is given
     std::vector<Ref<Quest>> Tasks;  // of those with one SortPriority a player gets one, and another the next time
 
     static const RecordType record;
@@ -41,6 +44,7 @@ const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
     {3, "Days", &Quest::Days},
     {4, "Once", &Quest::Once},
     {5, "Tasks", &Quest::Tasks},
+    {6, "Level", &Quest::Level},
 });
 
 std::vector<Ref<Quest>> ReadQuests() { return ReadContent<std::vector<Ref<Quest>>>("quests.json"); }
@@ -53,7 +57,9 @@ bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today())
 
 class QuestLog {
 public:
-    QuestLog(Database& database, int userId) : _database(database), _userId(userId) {}
+    QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
+        std::erase_if(_quests, [level = FindProfile(database, userId)->Level](auto& quest) { return quest->Level > level; });
+    }
 
     void CatchUp();  // what his statistics have gained since the last time counts for today
     Challenges Assigned();
@@ -62,6 +68,7 @@ public:
     template <class Grant>
     Ref<Response> Collect(const Text& id, std::optional<int> upTo, Collecting how);
     bool Extend(const Text& id);
+    Ref<Error> Buy(const PurchaseChallengeProgressRequest& request);
     void PostUncollected();
 
 private:
@@ -74,7 +81,7 @@ private:
 
     Database& _database;
     const int _userId;
-    const std::vector<Ref<Quest>> _quests = ReadQuests();
+    std::vector<Ref<Quest>> _quests = ReadQuests();
 };
 
 void QuestLog::CatchUp() {
@@ -121,11 +128,12 @@ Challenges QuestLog::Round(const Quest& quest, int firstDay) {
     std::map<int, std::vector<Ref<Quest>>> choices;
     for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
     for (auto& [place, tasks] : choices) {
-        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], firstDay, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        const int opens = firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
+        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], opens, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
         task->Type = ChallengeType::SUBTASK;
         if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // the quest has the prize
         dto->Subtasks.push_back(task->Id);
-        dto->Progress += task->IsComplete();
+        dto->Progress = std::min(dto->Progress + task->IsComplete(), dto->Goal);
         all.push_back(task);
     }
     return all;
@@ -237,6 +245,23 @@ bool QuestLog::Extend(const Text& id) {
     return true;
 }
 
+// The next milestone, at the price of the listing that is named after it.
+Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
+    using namespace LexaroErrors::Challenges;
+    CatchUp();
+    auto dto = Find(request.ChallengeId);
+    if (!dto) return NoChallengeFound;
+    if (request.Milestone <= dto->Progress) return CannotPurchaseEarnedMilestone;
+    if (request.Milestone > dto->Progress + 1) return CannotSkipMilestones;
+    auto isForSale = [&](auto& milestone) { return milestone->Milestone == request.Milestone && milestone->CanPurchase; };
+    const auto price = Listings().GetListingDebits("ChallengeProgressPurchase", Concat("milestone_", request.Milestone));
+    if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) return MilestoneNotPurchaseable;
+    if (!Inventory(_database).DebitCommodity(_userId, price[0]->CommodityKey, price[0]->Quantity, {})) return Errors::Economy::InsufficientFunds;
+    auto& quest = *std::ranges::find(_quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
+    _database.Run("UPDATE tallies SET count = count + 1 WHERE user = ? AND key = ? AND day = ?", {_userId, quest->Counts, Today()});
+    return nullptr;
+}
+
 }
 
 // A client collects by itself what it is told to be complete, even in the middle of a match. So it is only told to look
@@ -252,7 +277,8 @@ void AdvanceQuests(Call& call, const GameDetailDto& game) {
             if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id)) continue;
             ChallengeUpdatedDomainEvent update;
             update.Challenge = dto;
-            if (dto->Type == ChallengeType::EXERCISE && dto->IsComplete()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
+            const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
+            if (waitsForTap && dto->IsComplete()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
             else call.push.Send(player->UserId, update);
         }
     }
@@ -293,6 +319,11 @@ static Ref<Response> Extend(Call& call) {
     return QuestLog(call.database, call.userId).Extend(call.names[0]) ? List(call) : Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
 }
 
+static Ref<Response> PurchaseProgress(Call& call) {
+    auto refusal = QuestLog(call.database, call.userId).Buy(*call.Body<PurchaseChallengeProgressRequest>());
+    return refusal ? Response::Failure(refusal) : List(call);
+}
+
 Routes QuestRoutes() {
     return {
         {HttpMethod::Get, "config/dailypoints/manifest", ListChests, true},
@@ -303,6 +334,7 @@ Routes QuestRoutes() {
         {HttpMethod::Put, "challenges/{}/claim-videoad", Dismiss<Collecting::All>},
         {HttpMethod::Put, "challenges/{}/claim-to-inbox", Dismiss<Collecting::AllToInbox>},
         {HttpMethod::Post, "challenges/{}/extend", Extend},
+        {HttpMethod::Post, "challenges/{}/purchaseprogress", PurchaseProgress},
     };
 }
 

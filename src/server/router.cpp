@@ -36,7 +36,7 @@ Router::Router(const std::filesystem::path& data)
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), AdventureRoutes(),
                          ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(), ShowdownRoutes(),
                          DuelRoutes(), GauntletRoutes(),
-                         PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
+                         PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(),
                          InboxRoutes(), LiveOpsRoutes(), QuestRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());

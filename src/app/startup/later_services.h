@@ -23,7 +23,6 @@ using Services = List<
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,
     // Modes and events
-    struct IExerciseService,
     // Other players
     struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;

@@ -23,7 +23,9 @@
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
 #include "base/strings.h"
-#include "education/api/education_service.h"
+#include "education/api/exercise_service.h"
+#include "education/coaching/register.h"
+#include "education/exercises/register.h"
 #include "education/onboarding_service.h"
 #include "education/tutorial/ftue_service.h"
 #include "education/welcome/register.h"
@@ -38,7 +40,6 @@
 #include "framework/shell/popups_service.h"
 #include "match/aids/hints/hint_service.h"
 #include "match/aids/meter/word_power_meter_service.h"
-#include "match/board/api/move_assessment.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_service.h"
@@ -294,16 +295,16 @@ void RegisterCoreClient() {
     RegisterShowdownServices();
     RegisterFeature<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
     Services::Register<ILexaroExpressService, LexaroExpressService>();
-    Services::Register<IEducationService, Absent<IEducationService>>();
+    RegisterEducationServices();
     Services::Register<ITournamentService, Absent<ITournamentService>>();
     RegisterArenaServices();
     RegisterAdventuresServices();
     RegisterLadderServices();
     RegisterRoundExtensionServices();
     Services::Register<IQuestService, QuestService>();
+    RegisterExerciseService();
     RouteChallengePopups();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
-    Services::Register<IBoardMoveAssessmentController, Absent<IBoardMoveAssessmentController>>();
     RegisterStoreServices();
     Services::Register<IPlayerStatsService, LexaroPlayerStatsService>();
     Services::Register<IMatchSummaryService, MatchSummaryService>();
@@ -421,6 +422,7 @@ void InitializeLate() {
     Initialize<ChallengesService>();
     Initialize<IDailyPointChestService>();
     Initialize<IQuestService>();
+    Initialize<IExerciseService>();
     Initialize<IEventCardService>();
     Initialize<IInboxService>();
     Initialize<IToastService>();

@@ -14,18 +14,19 @@ struct EducationUndoEvent {};  // the player has taken back a move that the coac
 
 class IEducationService : public virtual IBaseService {
 public:
-    virtual bool IsFeatureActive() const { return false; }
-    virtual void TryLaunchEottFTUE() {}  // explains the tray that opens after a turn
-    virtual GameLocale GetCoachLanguage() const { return GameLocale::English_US; }
-    virtual void CreateGame(Answer<Ref<GameDetailDto>> /*onGameCreate*/, const Text& /*gameCreationFunnel*/) {}  // or null
-    virtual void OpenGame(const Text& /*gameCreationFunnel*/, Answer<bool> /*entered*/) {}  // the one that runs, or a new one
-    virtual Text GetRecommendedCoachingLevel() const { return ""; }
+    virtual bool IsFeatureActive() const = 0;
+    virtual void TryLaunchEottFTUE() = 0;  // explains the tray that opens after a turn
+    virtual GameLocale GetCoachLanguage() const = 0;
+    virtual void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& gameCreationFunnel) = 0;  // or null
+    // The one that runs, or a new one; the lobby, while that has not been explained. The section is for analytics.
+    virtual void OpenGame(const Text& gameCreationFunnel, const Text& section, Answer<bool> entered) = 0;
+    virtual Text GetRecommendedCoachingLevel() const = 0;
 
     // ---- How the player did in one ----
 
-    virtual Ref<Object> CreateEducationStatsModel(const GameDetailDto&) { return nullptr; }
-    virtual void RefreshStats() {}
-    virtual void OpenStatsPopup(const Ref<Object>& /*stats*/) {}
+    virtual Ref<Object> CreateEducationStatsModel(const GameDetailDto&) = 0;
+    virtual void RefreshStats() = 0;
+    virtual void OpenStatsPopup(const Ref<Object>& stats) = 0;
 };
 
 }

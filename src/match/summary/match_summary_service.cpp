@@ -109,7 +109,7 @@ void MatchSummaryService::EducationRematch(const Text& context) {
     if (_rematch) return;
     _rematch = ++_requests;
     ReportResultsShown();
-    Service<IEducationService>()->OpenGame(context, [self = Weak(this), number = _rematch](bool) {
+    Service<IEducationService>()->OpenGame(context, "", [self = Weak(this), number = _rematch](bool) {
         if (self && self->_rematch == number) self->_rematch = 0;
     });
 }

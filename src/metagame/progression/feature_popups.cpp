@@ -52,6 +52,7 @@ static constexpr struct {
     {FeatureLocks::ARENAS, "InfoPopupLockedArena", "LockedArenasPopupContent", "popups/lockedunlockedarenas.ab"},
     {FeatureLocks::DAILY_PUZZLE, "InfoPopupLockedDailyPuzzle", "LockedDailyPuzzlePopupContent", "popups/lockedunlockeddailypuzzle.ab"},
     {FeatureLocks::DUELS, "InfoPopupLockedDuels", "LockedDuelsPopupContent", "popups/lockedunlockedduels.ab"},
+    {FeatureLocks::EXERCISES, "InfoPopupLockedExercises", "LockedExercisesPopupContent", "popups/lockedunlockedexercises.ab"},
     {FeatureLocks::GAME_ROOMS, "InfoPopupLockedGameRooms", "LockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
     {FeatureLocks::GAUNTLET, "InfoPopupLockedGauntlet", "LockedGauntletPopupContent", "popups/lockedunlockedgauntlet.ab"},
     {FeatureLocks::LEAGUES, "InfoPopupLockedLeagues", "LockedLeaguesPopupContent", "popups/lockedleagues.ab"},

@@ -84,7 +84,7 @@ GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& con
             })};
         case GameModuleType::EDUCATION:
             if (!Service<IEducationService>()->IsFeatureActive()) return {};
-            return {Entry(Kind::EDUCATION, View::EDUCATION, [] { Service<IEducationService>()->OpenGame("FriendsPageModule", nullptr); })};
+            return {Entry(Kind::EDUCATION, View::EDUCATION, [] { Service<IEducationService>()->OpenGame("FriendsPageModule", "lexaro_university", nullptr); })};
         default: return {};
     }
 }

@@ -24,10 +24,11 @@ class GameLocaleVM final : public ViewModel<GameLocaleModel> {
 
 // A row for each language. What a tap on one does is the derived popup's matter.
 class BaseLanguagePopup : public PopupContent {
-protected:
+public:
     using enum GameLocale;
     static constexpr std::array GameLocales{English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
 
+protected:
     BaseLanguagePopup() { toggleHeader = true; }
     void Fields(ObservableBinder& binder) override;
     void AddRows(std::span<const GameLocale> locales);

@@ -3,6 +3,10 @@
 #include "framework/mvvm/action.h"
 #include "rules/modes/api/enums/coaching_assessment.h"
 
+namespace Engine {
+class Node;
+}
+
 namespace Lexaro {
 
 class IBoardManager;
@@ -10,7 +14,7 @@ class IBoardManager;
 class IBoardMoveAssessmentController {
 public:
     virtual ~IBoardMoveAssessmentController() = default;
-    virtual void Attach(IBoardManager* /*board*/) {}  // null when it goes
+    virtual void Attach(IBoardManager* /*board*/, Engine::Node* /*panels*/) {}  // null when it goes
 
     // True when it has tips, and shows them: the move is not made, unless the player then insists.
     virtual bool Objects(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }

@@ -78,7 +78,7 @@ void BoardManager::InitializeBoardObjects() {
     Rounds.NoteDeepLink();
     BindViews();
     Listen();
-    Coaching.Coach->Attach(this);
+    Coaching.Coach->Attach(this, Views.Panels.Get());
     _commands = AddBoardCommands(*this);
     LockRewardDisplay(true);
     SetBottomInfoPanel();
@@ -176,7 +176,7 @@ void BoardManager::DestroyBoardObjects() {
     _connections.Clear();
     _commands.Clear();
     Gauntlet.Unload();
-    Coaching.Coach->Attach(nullptr);
+    Coaching.Coach->Attach(nullptr, nullptr);
     LockRewardDisplay(false);
     Board.StopWaiting();
     Turn.Preview = Turn.Committed = nullptr;

@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+
+#include "education/api/education_service.h"
+#include "education/testing.h"
+#include "match/core/game_boosts.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/testing.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/api/records/coaching.h"
+#include "rules/modes/api/records/coaching_assessment.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/laid_tiles.h"
+#include "social/api/chat_message_model.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+struct Coaching : Pupil {
+    static constexpr GameLocale English = GameLocale::English_US;
+    Service<IEducationService> education;
+
+    void StartWithCoach() {
+        StartAtLevel(3, 300);
+        Until([&] { return education->IsFeatureActive(); });
+    }
+    static Ref<EducationDataParcel> Lesson() { return GetParcel<EducationDataParcel>(Board().Rules().Game->Data); }
+    void LayTiles(const std::vector<Ref<TransferTile>>& tiles) {
+        Wait(1);
+        for (auto& tile : tiles) Lay(*Tile::GetLetterForFlag(English, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+    }
+    void LayWeakestWord() {
+        auto& classic = *Board().Rules().Classic;
+        const auto rack = BotMoveHelper::CreateRack(English, Board().Rules().RackOf(OwnUserId()));
+        const auto moves = DawgBoardScanner(DawgFile{English, DawgType::Common}).GetSortedMoves(*classic.BoardLayout, *classic.BoardState, rack);
+        LayTiles(BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
+    }
+    Ref<Error> WhyNoGame(int opponent, const Text& level) {
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameType = GameType::LEXARO;
+        request->GameMode = Lexaro::GameMode::EDUCATION;
+        request->SetOpponentUserId(opponent);
+        request->Metadata.Add("education-coaching-level-id", level);
+        return Post<GameDetailDto>("hxgame", request)->Error;
+    }
+};
+
+TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
+    StartWithCoach();
+    Testing::HeardLog log;
+    Tap("EventsTab");
+    Look("coach-0-events");
+    Tap("EventCardEducation");
+    Await("Middle/Play");
+    Look("coach-1-lobby");
+    Tap("Doors/Glossary");
+    Look("coach-2-glossary");
+    Tap("Topics/Topic");
+    Await("Blocks/Block");
+    EXPECT_TRUE(Reads("Blocks").starts_with("A square counts only"));
+    Look("coach-3-topic");
+    Tap("Accept");
+    Tap("EducationGlossaryPopupPopup/container/Content/PageHeader/Back");
+    TellServer("seed=7");
+    Tap("Middle/Play");
+    Until(IsOnBoard);
+    AwaitTurn();
+    Wait(1);
+    const std::string rack = Sorted(Rack());
+
+    Choose({"Pass", "ConfirmPass"});
+    Await("Choices/PassAnyway");
+    Look("coach-4-pass");
+    EXPECT_EQ(Reads("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", Lesson()->LastAssessment->Assessment->Move->Score, " points."));
+    Tap("Choices/Undo");
+    Until([] { return !Sees("Choices/Undo"); });
+    EXPECT_EQ(Turns(), "BOOST");
+
+    const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
+    LayWeakestWord();
+    Tap("Playing/Play");
+    Await("Choices/PlayAnyway");
+    Look("coach-5-advice");
+    Tap("Choices/Undo");
+    Until([&] { return Sorted(Rack()) == rack; });
+    EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
+
+    std::vector<Text> praise;
+    auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>([&](auto& e) { praise.push_back(e.Message->Message); });
+    const auto best = Lesson()->MoveAssessor->BestSuggestedMove()->Move;
+    LayTiles(best->Tiles);
+    Tap("Playing/Play");
+    Until([&] { return !praise.empty(); });
+    Look("coach-6-praise");
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
+
+    Choose({"Exchange"});
+    Wait(0.4);
+    Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
+    Tap("ConfirmSwap");
+    Await("Choices/SwapAnyway");
+    Look("coach-7-swap");
+    Tap("Choices/SwapAnyway");
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    EXPECT_EQ(praise.size(), 1u);
+
+    Tap("Boost_EducationQuickWordBoost");
+    Until([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
+    Look("coach-8-quick-word");
+    Choose({"Resign", "ConfirmResign"});
+    Tap("More/ShowStats");
+    Await("container/Content/Stats/Stat");
+    Look("coach-9-stats");
+    EXPECT_THAT(Reads("container/Content/Stats"), testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesson) {
+    using namespace LexaroErrors::Education;
+    StartWithCoach();
+    EXPECT_TRUE(WrongCoachingLevel.Is(WhyNoGame(30, "guru")));
+    EXPECT_TRUE(TeacherNotAllowed.Is(WhyNoGame(11, "beginner")));
+    TellServer("seed=7");
+    education->OpenGame("HomeLobbyCards", "", nullptr);
+    Until(IsOnBoard);
+    AwaitTurn();
+    EXPECT_TRUE(PendingActiveGame.Is(WhyNoGame(30, "beginner")));
+    const Text id = Board().GameId();
+    LayWeakestWord();
+    Tap("Playing/Play");
+    Await("Choices/PlayAnyway");
+    const std::string advice = Reads("Bubble/Message");
+    Wait(0.5);
+
+    Quit();
+    Start();
+    Until([&] { return education->IsFeatureActive() && !Sees("Loading"); });
+    education->OpenGame("HomeLobbyCards", "", nullptr);
+    Await("Choices/PlayAnyway");
+    EXPECT_EQ(Board().GameId(), id);
+    EXPECT_EQ(Reads("Bubble/Message"), advice);
+    Tap("Choices/PlayAnyway");
+    AwaitState(READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    EXPECT_EQ(GetParcel<EducationDataParcel>(OnServer(id)->Data)->Statistics->Current->MistakeMoves, 1);
+}
+
+}

@@ -1,0 +1,87 @@
+#include "education/coaching/education_analytics.h"
+
+#include "base/json.h"
+
+namespace Lexaro::EducationAnalytics {
+
+namespace {
+
+using namespace UIInteractionType;
+
+constexpr const char *Category = "education", *GlossaryFlow = "education_glossary", *TooltipFlow = "education_coach_tooltip";
+
+UIAnalyticsModel Event(std::string_view interaction, Text object, Text flow, int flowOrder) {
+    UIAnalyticsModel event;
+    Service<IScreenContextService>()->FillInScreens(event);
+    event.InteractionType = interaction;
+    event.InteractionObject = std::move(object);
+    event.InteractionObjectCategory = UIInteractionObjectCategory::Display;
+    event.FlowName = std::move(flow);
+    event.FlowOrder = flowOrder;
+    return event;
+}
+
+void Send(const UIAnalyticsModel& event) { AnalyticsModule().Publish(event); }
+
+// The bubble counts as a screen of its own.
+void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& content) {
+    event.ScreenId = event.ScreenName = screen;
+    event.ScreenType = UIScreenType::Popup;
+    event.ScreenCategory = Category;
+    event.ScreenSubcategory = "game";
+    event.ScreenSection = {};
+    event.ScreenContent = ToJson(content);
+    Send(event);
+}
+
+Value Describe(const Text& key, int order) { return Value::Map{{"key", key}, {"order", Text(Concat(order))}}; }
+
+}
+
+Ref<PopupContentAnalyticsModel> LobbyScreen() {
+    return Make<PopupContentAnalyticsModel>("LOBBY_EDUCATION", "LOBBY_EDUCATION", UIScreenType::Screen, Category, "lobby", "education_lobby", "extras");
+}
+
+Ref<PopupContentAnalyticsModel> GlossaryScreen() {
+    return Make<PopupContentAnalyticsModel>("glossary_education", "glossary_education", UIScreenType::Screen, Category, "glossary", GlossaryFlow);
+}
+
+Ref<PopupContentAnalyticsModel> TopicScreen(const Text& topicKey) {
+    return Make<PopupContentAnalyticsModel>(topicKey, topicKey, UIScreenType::Popup, Category, "glossary", GlossaryFlow);
+}
+
+void SendEventsLobbyPressed(EventsLobbyContainerId container) {
+    auto event = Event(Tap, "enter_education_card", "enter_education_lobby", 1);
+    event.ScreenSection = EnumName(container);
+    event.ScreenContent = "button_content:Education";
+    Send(event);
+}
+
+void SendEducationCardClicked(CardClick result, const Text& section) {
+    static constexpr std::pair<const char*, const char*> Names[] = {{"enter_education_card", "enter_education_lobby"},
+                                                                    {"start_practice_card", "start_education_practice"},
+                                                                    {"continue_practice_card", "enter_education_practice"}};
+    auto [object, flow] = Names[int(result)];
+    auto event = Event(Tap, object, flow, 1);
+    event.ScreenSection = section;
+    Send(event);
+}
+
+void SendStatsPressed() { Send(Event(Tap, "stats_card", "education_stats", 1)); }
+void SendGlossaryPressed() { Send(Event(Tap, "glossary_card", GlossaryFlow, 1)); }
+void SendGlossaryOpened(int flowOrder) { Send(Event(Load, "screen", GlossaryFlow, flowOrder)); }
+void SendGlossaryTopicPressed(const Text& topicKey, int flowOrder) { Send(Event(Tap, topicKey, GlossaryFlow, flowOrder)); }
+
+void SendCoachTooltipShown(const std::vector<Text>& feedbackKeys, bool isPraise) {
+    Value::List items;
+    for (auto& key : feedbackKeys) items.push_back(Describe(key, int(items.size()) + 1));
+    const char* screen = isPraise ? "coach_tooltip_praise" : "coach_tooltip_mistake";
+    SendOfTooltip(Event(Load, "screen", TooltipFlow, 1), screen, Value::Map{{"message_key", items}});
+}
+
+void SendCoachTooltipScroll(const Text& feedbackKey, int order) {
+    const char* screen = order > 1 ? "coach_tooltip_warnings" : "coach_tooltip_mistake";
+    SendOfTooltip(Event(Scroll, "coach_tooltip", TooltipFlow, 2), screen, Describe(feedbackKey, order));
+}
+
+}

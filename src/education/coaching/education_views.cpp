@@ -1,0 +1,320 @@
+#include "education/coaching/education_views.h"
+
+#include "education/api/enums/ftue_sequences.h"
+#include "education/coaching/education_analytics.h"
+#include "education/coaching/move_assessment.h"
+#include "education/coaching/register.h"
+#include "engine/device.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/games/api/game_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+// The server sends a text, or the key of one.
+Text Translate(const Text& text) { return LocalizableString(text, text).Localize(); }
+
+struct ClassroomConfig : PopupConfig {
+    Ref<Classroom> Room;
+    Ref<EducationGlossaryTopic> Topic;
+
+    ClassroomConfig(Text asset, Text archive, Ref<Classroom> room, Ref<::Harbix::PopupContentAnalyticsModel> screen)
+        : PopupConfig(std::move(asset), std::move(archive)), Room(std::move(room)) {
+        PopupContentAnalyticsModel = std::move(screen);
+    }
+};
+
+// ---- The lobby ----
+
+class EducationLobbyPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasMatch", _hasMatch);
+        binder.Field("_isJoining", _isJoining);
+        binder.Field("_onPlayPressed", _onPlayPressed);
+        binder.Field("_currentLocale", _currentLocale);
+        binder.Field("_openLanguagePopup", _openLanguagePopup);
+        binder.Field("_onStatsPressed", _onStatsPressed);
+        binder.Field("_onGlossaryPressed", _onGlossaryPressed);
+        binder.Field("_stat", _stat);
+        binder.Field("_hasStat", _hasStat);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _connections.Clear();
+        _connections += Room().Join.IsJoiningGame.AddListener([this](bool isJoining) { _isJoining.Set(isJoining); });
+        _connections += Room().Language.OnLanguageChanged.Connect([this] { Refresh(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { Refresh(); });
+        _stat.Set(Room().Stats.GetLobbyStatModel());
+        _hasStat.Set(_stat.Value() && _stat.Value()->Value > 0);
+        Refresh();
+    }
+    void OnIntroComplete() override {
+        if (!_hasMatch) Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_LOBBY), nullptr, false);
+    }
+
+    Classroom& Room() const { return *ConfigAs<ClassroomConfig>().Room; }
+    void Refresh() {
+        _hasMatch.Set(EducationJoinGameController::ActiveGame() != nullptr);
+        _currentLocale.Set(Room().Language.Locale());
+    }
+    void Play() {
+        if (!_isJoining) Room().Join.OpenGame("EducationLobby", "", nullptr);
+    }
+    void ShowStats() {
+        EducationAnalytics::SendStatsPressed();
+        Service<IPopupsService>()->OpenPopup(EducationPopups::Stats(Room().Stats.Model));
+    }
+    void ShowGlossary() {
+        EducationAnalytics::SendGlossaryPressed();
+        Service<IPopupsService>()->OpenPopup(EducationPopups::Glossary(ConfigAs<ClassroomConfig>().Room));
+    }
+
+    Observable<bool> _hasMatch, _isJoining, _hasStat;
+    Observable<GameLocale> _currentLocale;
+    Observable<Ref<EducationStatModel>> _stat;
+    Observable<Action<>> _onPlayPressed{[this] { Play(); }}, _openLanguagePopup{[this] { Room().Language.OpenDictionaryLanguage(); }};
+    Observable<Action<>> _onStatsPressed{[this] { ShowStats(); }}, _onGlossaryPressed{[this] { ShowGlossary(); }};
+    Connections _connections;
+};
+
+// ---- The glossary ----
+
+class EducationGlossaryPopup final : public PopupContent {
+public:
+    void OpenTopic(const Ref<EducationGlossaryTopic>& topic) {
+        auto& room = ConfigAs<ClassroomConfig>().Room;
+        EducationAnalytics::SendGlossaryTopicPressed(topic->Key, ++room->Glossary.FlowOrder);
+        auto screen = EducationAnalytics::TopicScreen(topic->Key);
+        auto config = Make<ClassroomConfig>("EducationGlossaryTopicPopup", "lobby/education/glossary.ab", room, screen);
+        config->Topic = topic;
+        Service<IPopupsService>()->OpenPopup(config);
+    }
+
+private:
+    static constexpr int INITIAL_FLOW_ORDER = 2;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_categories", _categories);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _categories.Clear();
+        _categories.AddRange(ConfigAs<ClassroomConfig>().Room->Glossary.Model->Categories);
+    }
+    void OnIntroComplete() override {
+        EducationAnalytics::SendGlossaryOpened(ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder = INITIAL_FLOW_ORDER);
+    }
+
+    ObservableList<Ref<EducationGlossaryCategory>> _categories;
+};
+
+class EducationGlossaryCategoryElementVM final : public ViewModel<EducationGlossaryCategory> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_topics", _topics);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _title.Set(Translate(Model()->Title));
+        _topics.Clear();
+        _topics.AddRange(Model()->Topics);
+    }
+
+    Observable<Text> _title;
+    ObservableList<Ref<EducationGlossaryTopic>> _topics;
+};
+
+class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossaryTopic> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_image", _image);
+        binder.Field("_title", _title);
+        binder.Field("_content", _content);
+        binder.Field("_onViewPressed", _onViewPressed);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _image.Set(Model()->TopicLogo);
+        _title.Set(Translate(Model()->Title));
+        _content.Set(Translate(Model()->Description));
+    }
+
+    Observable<Ref<CompressedImageDto>> _image;
+    Observable<Text> _title, _content;
+    Observable<Action<>> _onViewPressed{[this] { node->GetInParents<EducationGlossaryPopup>()->OpenTopic(Model()); }};
+};
+
+class EducationGlossaryTopicPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_logo", _logo);
+        binder.Field("_description", _description);
+        binder.Field("_blocks", _blocks);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const auto& topic = *ConfigAs<ClassroomConfig>().Topic;
+        titleString = Translate(topic.Title);
+        _logo.Set(topic.TopicLogo);
+        _description.Set(Translate(topic.Description));
+        _blocks.Clear();
+        _blocks.AddRange(topic.Blocks);
+    }
+    void OnIntroComplete() override { EducationAnalytics::SendGlossaryOpened(++ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder); }
+
+    Observable<Ref<CompressedImageDto>> _logo;
+    Observable<Text> _description;
+    ObservableList<Ref<EducationGlossaryItemBlock>> _blocks;
+};
+
+// A video is watched in the browser.
+class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossaryItemBlock> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_contentType", _contentType);
+        binder.Field("_content", _content);
+        binder.Field("_image", _image);
+        binder.Field("_onClick", _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto type = Model()->ContentType;
+        auto image = type == EducationGlossaryContentType::Image ? Make<CompressedImageDto>() : nullptr;
+        if (image) image->OriginalUrl = Model()->Content;
+        _image.Set(image);
+        _content.Set(type == EducationGlossaryContentType::Text ? Translate(Model()->Content) : Model()->Content);
+        _contentType.Set(type == EducationGlossaryContentType::Video ? EducationGlossaryContentType::Hyperlink : type);
+    }
+
+    Observable<EducationGlossaryContentType> _contentType;
+    Observable<Text> _content;
+    Observable<Ref<CompressedImageDto>> _image;
+    Observable<Action<>> _onClick{[this] { Engine::System::OpenUrl(Model()->Content); }};
+};
+
+// ---- Statistics ----
+
+// So many of the last games.
+struct SpanModel : ModelBase {
+    int Games = 0;
+    bool IsSelected = false;
+};
+
+class EducationStatsPopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<EducationStatsModel> Model;
+        explicit Config(Ref<EducationStatsModel> model) : PopupConfig("EducationStatsPopup", "lobby/education/stats.ab"), Model(std::move(model)) {}
+    };
+
+    void Select(int games) {
+        for (auto span : _spans) {
+            span->IsSelected = span->Games == games;
+            span->RaiseChange();
+        }
+        _stats.Clear();
+        _stats.AddRange(ConfigAs<Config>().Model->Stats.at(games));
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_spans", _spans);
+        binder.Field("_hasChoice", _hasChoice);
+        binder.Field("_stats", _stats);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _spans.Clear();
+        for (auto& [games, stats] : ConfigAs<Config>().Model->Stats) {
+            auto span = Make<SpanModel>();
+            span->Games = games;
+            _spans.Add(span);
+        }
+        _hasChoice.Set(_spans.Count() > 1);
+        if (_spans.Any()) Select(_spans[0]->Games);
+    }
+
+    ObservableList<Ref<SpanModel>> _spans;
+    ObservableList<Ref<EducationStatModel>> _stats;
+    Observable<bool> _hasChoice;
+};
+
+class EducationStatsSpanVM final : public ViewModel<SpanModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_label", _label);
+        binder.Field("_isSelected", _isSelected);
+        binder.Field("_onSelected", _onSelected);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto label = Model()->Games == 1 ? LocalizableString("EDUCATION_STATS_AGGREGATION_LAST_SINGLE", "Last game")
+                                               : LocalizableString("EDUCATION_STATS_AGGREGATION_LAST_PLURAL", "Last {0} games");
+        _label.Set(Replace(label.Localize(), "{0}", Concat(Model()->Games)));
+        _isSelected.Set(Model()->IsSelected);
+    }
+
+    Observable<Text> _label;
+    Observable<bool> _isSelected;
+    Observable<Action<>> _onSelected{[this] { node->GetInParents<EducationStatsPopup>()->Select(Model()->Games); }};
+};
+
+class EducationStatElementVM final : public ViewModel<EducationStatModel> {
+public:
+    static void Describe(PartFields& f) { f.Field("_icons", &EducationStatElementVM::_icons); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_value", _value);
+        binder.Field("_progress", _progress);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _title.Set(Translate(Model()->Label));
+        _value.Set(Model()->Value);
+        _progress.Set(Model()->Progress);
+        for (Node* icon : _icons->Children()) icon->SetActive(icon->name == Model()->Key);
+    }
+
+    Weak<Node> _icons;  // its children are named by the statistics' keys
+    Observable<Text> _title;
+    Observable<int> _value;
+    Observable<EducationAggregatedStatProgress> _progress;
+};
+
+}
+
+Ref<PopupConfig> EducationPopups::Lobby(const Ref<Classroom>& classroom) {
+    return Make<ClassroomConfig>("EducationLobbyPopup", "lobby/education.ab", classroom, EducationAnalytics::LobbyScreen());
+}
+
+Ref<PopupConfig> EducationPopups::Glossary(const Ref<Classroom>& classroom) {
+    return Make<ClassroomConfig>("EducationGlossaryPopup", "lobby/education/glossary.ab", classroom, EducationAnalytics::GlossaryScreen());
+}
+
+Ref<PopupConfig> EducationPopups::Stats(const Ref<EducationStatsModel>& stats) { return Make<EducationStatsPopup::Config>(stats); }
+
+void RegisterCoaching() {
+    Parts::Register<EducationAssessmentVM>("EducationAssessmentVM");
+    Parts::Register<EducationGlossaryBlockElementVM>("EducationGlossaryBlockElementVM");
+    Parts::Register<EducationGlossaryCategoryElementVM>("EducationGlossaryCategoryElementVM");
+    Parts::Register<EducationGlossaryPopup>("EducationGlossaryPopup");
+    Parts::Register<EducationGlossaryTopicElementVM>("EducationGlossaryTopicElementVM");
+    Parts::Register<EducationGlossaryTopicPopup>("EducationGlossaryTopicPopup");
+    Parts::Register<EducationLobbyPopup>("EducationLobbyPopup");
+    Parts::Register<EducationStatElementVM>("EducationStatElementVM");
+    Parts::Register<EducationStatsPopup>("EducationStatsPopup");
+    Parts::Register<EducationStatsSpanVM>("EducationStatsSpanVM");
+}
+
+}

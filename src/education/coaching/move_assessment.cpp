@@ -1,0 +1,179 @@
+#include "education/coaching/move_assessment.h"
+
+#include "education/api/education_service.h"
+#include "education/api/enums/ftue_sequences.h"
+#include "education/coaching/education_analytics.h"
+#include "match/aids/boosts/boost_model.h"
+#include "match/board/api/board_manager.h"
+#include "match/board/manager/panel.h"
+#include "match/board/view/board_vm.h"
+#include "match/core/board_model.h"
+#include "match/core/board_rules.h"
+#include "match/core/game_boosts.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "rules/modes/api/records/coaching.h"
+#include "rules/modes/api/records/coaching_assessment.h"
+#include "social/api/chat_message_model.h"
+
+namespace Lexaro {
+
+using Assessment = EducationBoardMoveAssessmentModel;
+
+std::vector<Text> Assessment::Keys() const {
+    std::vector<Text> keys;
+    for (auto& feedback : Feedbacks) keys.push_back(feedback.Key);
+    return keys;
+}
+
+// ---- The view ----
+
+void EducationAssessmentVM::Describe(PartFields& f) {
+    f.Field("_suggestedColor", &EducationAssessmentVM::_suggestedColor);
+    f.Field("_dangerousColor", &EducationAssessmentVM::_dangerousColor);
+}
+
+void EducationAssessmentVM::Fields(ObservableBinder& binder) {
+    binder.Field("_isVisible", IsVisible);
+    binder.Field("_hasFeedback", _hasFeedback);
+    binder.Field("_feedbackMessage", _feedbackMessage);
+    binder.Field("_hasPages", _hasPages);
+    binder.Field("_pageLabel", _pageLabel);
+    binder.Field("_nextPage", _nextPage);
+    binder.Field("_assessMoveKind", _assessMoveKind);
+    binder.Field("_undoButton", _undoButton);
+    binder.Field("_submitAnywayButton", _submitAnywayButton);
+    ViewModel::Fields(binder);
+}
+
+void EducationAssessmentVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _assessMoveKind.Set(Model()->AssessMoveKind);
+    _hasFeedback.Set(!Model()->Feedbacks.empty());
+    _hasPages.Set(Model()->Feedbacks.size() > 1);
+    if (!_hasFeedback) return;
+    EducationAnalytics::SendCoachTooltipShown(Model()->Keys(), false);
+    ShowPage(0);
+}
+
+// The panel of an exchange covers the board.
+void EducationAssessmentVM::ShowPage(int page) {
+    auto& feedback = Model()->Feedbacks[size_t(_page = page)];
+    _feedbackMessage.Set(feedback.Message);
+    _pageLabel.Set(Concat(page + 1, '/', Model()->Feedbacks.size()));
+    if (Model()->AssessMoveKind == AssessMoveKind::Swap) return;
+    const bool isDanger = feedback.HighlightType == EducationTileHighlightType::Dangerous;
+    Model()->Outline(feedback.HighlightBoardIndexes, isDanger ? _dangerousColor : _suggestedColor);
+}
+
+void EducationAssessmentVM::NextPage() {
+    if (!_hasPages) return;
+    ShowPage((_page + 1) % int(Model()->Feedbacks.size()));
+    EducationAnalytics::SendCoachTooltipScroll(Model()->Feedbacks[size_t(_page)].Key, _page + 1);
+}
+
+// ---- The coach ----
+
+namespace {
+
+class EducationBoardMoveAssessmentController final : public IBoardMoveAssessmentController, public Tracked {
+public:
+    void Attach(IBoardManager* board, Node* panels) override {
+        _view = {};
+        _praise = nullptr;
+        _board = board;
+        _panels = panels;
+    }
+
+    bool Objects(AssessMoveKind kind, Action<> submitAnyway) override {
+        auto& board = *_board->BoardModel();
+        BoardTiles::TileList tiles;
+        if (kind == AssessMoveKind::Play) tiles = board.Tiles.GetBoardPlayableTiles();
+        for (auto tile : board.Tiles.Tiles) {
+            if (kind == AssessMoveKind::Swap && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) tiles.push_back(tile);
+        }
+        _praise = nullptr;
+        if (kind != AssessMoveKind::Pass && tiles.empty()) return false;
+        return board.AssessMove(kind, tiles) && ShowLastAssessment(kind, std::move(submitAnyway));
+    }
+
+    bool ShowLastAssessment(AssessMoveKind kind, Action<> submitAnyway) override {
+        auto education = GetParcel<EducationDataParcel>(Game().Data);
+        auto last = education ? education->LastAssessment : nullptr;
+        if (!last || !last->AssessedMove || last->AssessedMove->MoveKind != kind) return false;  // there was no move to compare it with
+        auto assessment = Make<Assessment>();
+        assessment->AssessMoveKind = kind;
+        for (auto& item : last->Feedback()) {
+            auto& squares = item.HighlightBoardIndexes;
+            assessment->Feedbacks.push_back({item.Key, item.Message, {squares.begin(), squares.end()}, item.TileHighlightType});
+        }
+        if (last->IsPraise) _praise = assessment;
+        else Show(assessment, std::move(submitAnyway));
+        return !last->IsPraise;
+    }
+
+    void ShowPraiseAssessment() override {
+        auto praise = std::exchange(_praise, nullptr);
+        if (!praise || praise->Feedbacks.empty()) return;
+        const Text& words = praise->Feedbacks[0].Message;
+        auto message = Make<ChatRoomMessageModel>(words, MessageViewTemplate::EDUCATION_COACH_MESSAGE, Game().Players.at(1)->UserId, words,
+                                                  Clock::Instance()->ServerTime());
+        EducationAnalytics::SendCoachTooltipShown(praise->Keys(), true);
+        EducationCoachPraiseMessageEvent::Raise(message, Game().ChatRoomId());
+    }
+
+    void OnUndoPressed() override {
+        DomainEvents::Raise(EducationUndoEvent{});
+        CloseAllVMs();
+    }
+
+    bool CloseAllVMs() override {
+        if (!_view || !_view->IsVisible) return false;
+        _view->IsVisible.Set(false);
+        Outline({}, {});
+        _board->SetUIButtonsDisabled(false);
+        return true;
+    }
+
+private:
+    const GameDetailDto& Game() const { return *_board->BoardModel()->Rules().Game; }
+
+    void Outline(const std::vector<int>& squares, Color color) {
+        if (_board && _board->BoardModel()) _board->BoardModel()->Squares.ShowEducationFeedback(squares, color);
+    }
+
+    void Show(const Ref<Assessment>& assessment, Action<> submitAnyway) {
+        assessment->Outline = [this](const std::vector<int>& squares, Color color) { Outline(squares, color); };
+        assessment->Undo = [this] { Undo(); };
+        assessment->SubmitAnyway = [this, submitAnyway] {
+            if (CloseAllVMs()) submitAnyway();
+        };
+        _view.Use(*_panels, [this, assessment](EducationAssessmentVM& view) {
+            view.Bind(assessment);
+            view.IsVisible.Set(true);
+            view.node->SetSiblingIndex(INT_MAX);
+            _board->LexaroBoardVm()->ZoomOut();
+            _board->SetUIButtonsDisabled(true);
+            Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_UNDO), nullptr, false);
+        });
+    }
+
+    // While the store has not said what it costs, the tiles just go back.
+    void Undo() {
+        auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationUndoBoost);
+        if (boost && boost->BoostState != BoostStates::DISABLED) boost->OnButtonPress();
+        else _board->EducationMoveAssessmentUndo();
+    }
+
+    Weak<IBoardManager> _board;
+    Weak<Node> _panels;
+    Panel<EducationAssessmentVM> _view;
+    Ref<Assessment> _praise;  // waits until the move has been made
+};
+
+}
+
+Ref<IBoardMoveAssessmentController> MakeEducationBoardMoveAssessmentController() { return Make<EducationBoardMoveAssessmentController>(); }
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterEducationServices();
+
+void RegisterCoaching();  // what screen files may name
+
+}

@@ -1,0 +1,282 @@
+#include "education/api/exercise_service.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "education/exercises/exercise_model.h"
+#include "education/exercises/register.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/challenges/challenges_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/games/api/deep_link_service.h"
+#include "rules/play/api/records/game.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+// ---- The model ----
+
+Ref<AssetConfig> ExerciseRewardModel::DisplayRewardSprite() const {
+    auto reward = Displayed();
+    return reward ? reward->GetBestIcon(reward->Quantity) : nullptr;
+}
+
+ExerciseModel::ExerciseModel() {
+    for (int i = 0; i < PROGRESS_MAX; ++i) {
+        Rewards.emplace_back(Make<ExerciseRewardModel>())->Index = i + 1;
+        Tasks.emplace_back(Make<ExerciseTaskModel>())->Index = i;
+    }
+}
+
+void ExerciseModel::Update() {
+    UpdateTaskVisualStates();
+    UpdateRewardVisualStates();
+    VisualState = OverallState();
+}
+
+void ExerciseModel::UpdateTaskVisualStates() {
+    using enum ExerciseTaskStates;
+    bool isLatest = true;
+    for (auto& task : std::views::reverse(Tasks)) {
+        const bool isOpen = task->IsEligible && task->InitTime <= TimerModel::GetCurrentTime() && !TimerModel->IsUpcoming();
+        task->VisualState = task->Progress.IsComplete() ? COMPLETE : !isOpen ? LOCKED : std::exchange(isLatest, false) ? ACTIVE_LATEST : ACTIVE;
+        task->RaiseChange();
+    }
+}
+
+void ExerciseModel::UpdateRewardVisualStates() {
+    using enum ExerciseRewardStates;
+    Rewards.back()->ChallengeRewardModel = ChallengePrizeModel;
+    bool isNext = true;
+    for (auto& reward : Rewards) {
+        reward->IsReached = reward->Index <= ProgressModel->Progress;
+        if (!reward->IsEarnable && reward != Rewards.back()) reward->VisualState = reward->IsReached ? ACTIVE_LOCKED : LOCKED;
+        else if (reward->Index <= ProgressModel->ProgressAcknowledged) reward->VisualState = COMPLETE;
+        else reward->VisualState = reward->IsReached ? COLLECT : std::exchange(isNext, false) ? ACTIVE : LOCKED;
+        reward->RaiseChange();
+    }
+}
+
+// The prize for the whole is still to be had when all milestones are collected and the dismissal was lost.
+ExerciseStates ExerciseModel::OverallState() const {
+    using enum ExerciseStates;
+    if (IsRedeemed) return COMPLETE;
+    if (IsDisabled) return DISABLED;
+    auto waits = [](auto& reward) { return reward->VisualState == ExerciseRewardStates::COLLECT; };
+    if (std::ranges::any_of(Rewards, waits) || ProgressModel->IsComplete()) return ACTIVE_COLLECT;
+    if (TimerModel->HasExpired()) return EXPIRED;
+    if (TimerModel->IsUpcoming()) return UPCOMING;
+    return IsSeen ? ACTIVE : ACTIVE_NEW;
+}
+
+Ref<ExerciseRewardModel> ExerciseModel::NextReward() const {
+    using enum ExerciseRewardStates;
+    auto next = std::ranges::find_if(Rewards, [](auto& reward) { return reward->VisualState == ACTIVE || reward->VisualState == COLLECT; });
+    return next == Rewards.end() ? Rewards.back() : *next;
+}
+
+// ---- The service ----
+
+namespace {
+
+constexpr const char *SEEN_KEY = "ExerciseService.ISSEEN", *NEW_WEEK_NOTE = "local_exercise_notes:new_week";
+
+Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
+    return prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity);
+}
+
+bool Hold(const std::vector<Ref<RuleDto>>& rules) { return rules.empty() || Service<IRuleEngineService>()->Eval(rules); }
+
+class ExerciseService final : public BaseService, public IExerciseService, public ILobbyEvent, public Tracked {
+public:
+    void Init() override {
+        Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+        _connections.Clear();
+        _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) { Remind(event.IsPaused); });
+        HydrateData();
+    }
+
+    Ref<ExerciseModel> Exercise() const override { return _exercise; }
+
+    void PostSeen() override {
+        _exercise->IsSeen = true;
+        PlayerPrefsProxy::PutString(SEEN_KEY, _exercise->Id);
+        PlayerPrefsProxy::Save();
+        Service<IIngameBadgesService>()->AddSeen(EXERCISE_BADGE_CATEGORY, _exercise->Id);
+        UpdateExercise();
+    }
+
+    // Milestones that are not for him are passed on the way to the next that is.
+    void Collect(Answer<HarbixResponse<>> callback) override {
+        const auto& progress = *_exercise->ProgressModel;
+        if (progress.IsComplete() && progress.IsAcknowledgedComplete()) {
+            return _challenges->Dismiss(_exercise->Id, ChallengesService::Dismissal::Plain, std::move(callback));
+        }
+        if (progress.IsComplete()) return _challenges->AcknowledgeAndDismiss(_exercise->Id, std::move(callback));
+        _challenges->AcknowledgedProgress(_exercise->Id, std::min(_exercise->NextReward()->Index, progress.Progress), std::move(callback));
+    }
+
+    void BuyProgress(Answer<HarbixResponse<>> callback) override {
+        const auto cost = _exercise->IsDisabled ? nullptr : _exercise->Cost;
+        if (!cost) Log().Error(_exercise->IsDisabled ? "Invalid Exercise" : "Invalid Cost");
+        if (!cost || !_store->CanAffordOrUpsell(*cost, "buy_progress")) return callback(HarbixDataState::ERROR);
+        auto request = Make<PurchaseChallengeProgressRequest>();
+        request->ChallengeId = _exercise->Id;
+        request->ListingId = cost->Name;
+        request->Milestone = _exercise->ProgressModel->Progress + 1;
+        _challenges->PurchaseProgress(_exercise->ChallengeId, cost, request, [this, callback = std::move(callback)](HarbixResponse<> bought) mutable {
+            bought.IsSuccess() ? Collect(std::move(callback)) : callback(bought);
+        });
+    }
+
+    // ---- Its tile in the events lobby ----
+
+    EventFeatureModel GetEventFeatureModel() const override { return {.Id = LobbyEventId::Exercises, .BadgeCategory = EXERCISE_BADGE_CATEGORY}; }
+    FeatureLocks FeatureLock() const override { return FeatureLocks::EXERCISES; }
+    bool IsConfigEnabled() const override { return true; }
+    bool IsLocked() const override { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES); }
+    bool ExistsModel() const override { return !_exercise->IsDisabled && !_exercise->TimerModel->HasExpired(); }
+    Text GetDescriptionText() const override { return LocalizableString("EXERCISE_TILE_TEXT", "").Localize(); }
+    bool GetIsNew() const override { return ExistsModel() && Service<IIngameBadgesService>()->IsPending(EXERCISE_BADGE_CATEGORY, _exercise->Id); }
+    int NumberOfPendingRewards() const override { return _exercise->IsPendingComplete(); }
+    void OnActiveClicked(EventsLobbyContainerId) override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES); }
+
+    Ref<EventConfigModel> GetEventConfigModel() override {
+        auto config = Make<EventConfigModel>();
+        config->TimerModel = _exercise->TimerModel;
+        config->ProgressModel = _exercise->ProgressModel;
+        config->RewardsPendingToCollect = NumberOfPendingRewards();
+        config->Reward = _exercise->NextReward()->DisplayRewardSprite();
+        if (auto reward = _exercise->NextReward()->Displayed()) config->RewardCategory = reward->Category();
+        return config;
+    }
+
+private:
+    void HydrateData() {
+        if (!_challenges->IsLoaded()) return;
+        const Text oldId = _exercise->Id;
+        const auto assigned = _challenges->GetActiveByType(ChallengeType::WEEKLY_EXERCISE);
+        _exercise->IsDisabled = true;
+        if (assigned.empty()) ReportNoExercise();
+        else Hydrate(*assigned[0]);
+        if (_exercise->Id != oldId) {
+            if (!oldId.Empty()) Service<IIngameBadgesService>()->RemovePending(EXERCISE_BADGE_CATEGORY, oldId);
+            Service<IIngameBadgesService>()->AddPending(EXERCISE_BADGE_CATEGORY, _exercise->Id);
+        }
+        UpdateExercise();
+        if (!_exercise->IsDisabled && _listings.empty()) LoadListings();
+    }
+
+    void Hydrate(const ChallengeModel& challenge) {
+        ExerciseModel& exercise = *_exercise;
+        const ChallengeDto& dto = *challenge.Dto;
+        exercise.Id = challenge.Id();
+        exercise.ChallengeId = challenge.ChallengeId();
+        exercise.IsSeen = PlayerPrefsProxy::GetString(SEEN_KEY) == exercise.Id;
+        exercise.TimerModel = Make<TimerModel>(dto.StartDate, dto.Expiration);
+        exercise.IsDisabled = exercise.TimerModel->HasExpired();
+        exercise.IsRedeemed = dto.RedeemedDate && challenge.ProgressAcknowledged() >= challenge.Progress;
+        exercise.ChallengePrizeModel = FirstOf(dto.Rewards);
+        exercise.ProgressModel->ProgressGoal = challenge.ProgressGoal();
+        exercise.ProgressModel->ProgressAcknowledged = challenge.ProgressAcknowledged();
+        exercise.ProgressModel->ForceUpdateProgress(challenge.Progress);
+        HydrateRewards(dto.Milestones);
+        HydrateTasks(_challenges->GetActiveById(dto.Subtasks));
+    }
+
+    void HydrateRewards(const std::vector<Ref<ChallengeMilestoneDto>>& milestones) {
+        if (milestones.size() != _exercise->Rewards.size()) return Log().Error("ExerciseService - Invalid milestone count");
+        for (auto& reward : _exercise->Rewards) {
+            auto& milestone = *milestones[size_t(reward->Index - 1)];
+            reward->RewardModel = FirstOf(milestone.Rewards);
+            reward->IsEarnable = reward->RewardModel && Hold(milestone.EligibilityRules);
+        }
+    }
+
+    // In the order of the week, also when some are done.
+    void HydrateTasks(ChallengesService::Challenges challenges) {
+        if (challenges.size() < _exercise->Tasks.size()) return Log().Error("ExerciseService - Invalid tasks count");
+        std::ranges::stable_sort(challenges, {}, [](auto& challenge) { return challenge->Dto->SortPriority; });
+        for (auto& task : _exercise->Tasks) {
+            const ChallengeModel& challenge = *challenges[size_t(task->Index)];
+            const ChallengeDto& dto = *challenge.Dto;
+            task->TitleText = FormatInvariant(LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
+            task->StyleId = dto.StyleId;
+            task->DeepLink = dto.ActionDeepLink;
+            task->InitTime = dto.StartDate.value_or(TimerModel::GetCurrentTime());
+            task->IsEligible = Hold(dto.ProgressEligibility);
+            task->Progress.ProgressGoal = challenge.ProgressGoal();
+            task->Progress.Progress = std::min(challenge.Progress, challenge.ProgressGoal());
+        }
+    }
+
+    void UpdateExercise() {
+        const Text next = Concat("milestone_", _exercise->ProgressModel->Progress + 1);
+        auto listing = std::ranges::find_if(_listings, [&](auto& item) { return item->ListingId == next && !item->Debits.empty(); });
+        _exercise->Cost = listing == _listings.end() ? nullptr : *listing;
+        _exercise->Update();
+        ExerciseEvent::Raise(_exercise);
+        LobbyEventChangedEvent::Raise(LobbyEventId::Exercises);
+        PendingEventRewardsChangedEvent::Raise();
+    }
+
+    void LoadListings() {
+        if (std::exchange(_isLoadingListings, true)) return;
+        _store->GetProducts("ChallengeProgressPurchase", [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
+            if (!self) return;
+            self->_isLoadingListings = false;
+            self->_listings = products;
+            self->UpdateExercise();
+        });
+    }
+
+    void ReportNoExercise() {
+        const DateTime now = TimerModel::GetCurrentTime();
+        if (IsLocked() || now < _nextNoExerciseEvent) return;
+        _nextNoExerciseEvent = now.AddSeconds(60);
+        Service<ITriggerService>()->CheckTrigger("NO_ACTIVE_EXERCISE");
+    }
+
+    void Remind(bool isPaused) const {
+        Service<ILocalNotificationService> notes;
+        for (auto* key : {NEW_WEEK_NOTE, "local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);
+        const auto end = _exercise->TimerModel->ExpireTime();
+        if (!isPaused || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+        const auto values = Service<IConfigSettingsService>()->GetSetting("exercises-push-values", OrderedMap<Text, Text>());
+        const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
+        notes->Set(NEW_WEEK_NOTE, end->AddMinutes(minutes), LocalizableString("LOCAL_PUSH_EXERCISE_NEW_WEEK", "").Localize(),
+                   IDeepLinkService::FormatDeepLink("5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
+    }
+
+    const Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
+    ILexaroPurchaseService::Products _listings;
+    bool _isLoadingListings = false;
+    DateTime _nextNoExerciseEvent;
+    Service<ChallengesService> _challenges;
+    Service<ILexaroPurchaseService> _store;
+    Connections _connections;
+};
+
+}
+
+void RegisterExerciseService() {
+    CommonServiceFactory::Register<IExerciseService, ExerciseService>();
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_EXERCISES, [](auto&) {
+        return Service<IExerciseService>()->Exercise()->IsDisabled ? nullptr : Make<PopupConfig>("Exercise_Popup", "exercises/shared.ab");
+    });
+}
+
+}

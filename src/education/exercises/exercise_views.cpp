@@ -1,0 +1,209 @@
+#include "app/games/api/start_match.h"
+#include "education/api/enums/ftue_sequences.h"
+#include "education/api/exercise_service.h"
+#include "education/exercises/exercise_model.h"
+#include "education/exercises/register.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/prize_boxes/disclosure.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class ExercisePopup final : public PopupContent {
+public:
+    void Collect() { Run(&IExerciseService::Collect); }
+
+private:
+    enum class TabStates : int32_t { TASKS, REWARDS };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_tabState", _tabState);
+        binder.Field("_tabTasks", _tabTasks);
+        binder.Field("_tabRewards", _tabRewards);
+        binder.Field("_tasks", _tasks);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_expiresOn", _expiresOn);
+        binder.Field("_progressTargetPercent", _progressTargetPercent);
+        binder.Field("_canCollect", _canCollect);
+        binder.Field("_collectAction", _collectAction);
+        binder.Field("_canBuy", _canBuy);
+        binder.Field("_earnCost", _earnCost);
+        binder.Field("_buyAction", _buyAction);
+        binder.Field("_isBusy", _isBusy);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _tasks.Clear();
+        _rewards.Clear();
+        _tasks.AddRange(_service->Exercise()->Tasks);
+        _rewards.AddRange(_service->Exercise()->Rewards);
+        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
+        _service->PostSeen();
+    }
+    void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
+    void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
+    void OnIntroComplete() override { Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EXERCISES), nullptr, false); }
+
+    // The milestones stand in the middles of seven equal parts of the bar.
+    void Refresh() {
+        if (_isBusy || IsBeingClosed()) return;
+        const ExerciseModel& exercise = *_service->Exercise();
+        if (exercise.IsDisabled) return Cancel();
+        const auto& progress = *exercise.ProgressModel;
+        _expiresOn.Set(exercise.TimerModel->ExpireTime());
+        _progressTargetPercent.Set(progress.IsComplete() ? 1 : std::max(0.f, (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX));
+        _canCollect.Set(exercise.IsPendingComplete());
+        _canBuy.Set(exercise.Cost && !exercise.IsPendingComplete());
+        if (exercise.Cost) _earnCost.Set(Make<HarbixCostModel>(exercise.Cost->FirstDebit().CommodityKey, exercise.Cost->FirstDebit().Quantity));
+    }
+    void Run(void (IExerciseService::*operation)(Answer<HarbixResponse<>>)) {
+        if (_isBusy || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        _isBusy.Set(true);
+        (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<>) {
+            if (!self) return;
+            self->_isBusy.Set(false);
+            self->Refresh();
+        });
+    }
+    void ShowRewards() {
+        _tabState.Set(TabStates::REWARDS);
+        if (Service<ITriggerService> triggers; triggers->FtueCheckSequenceRunning(FtueSequences::EXERCISES)) triggers->FtueNextStep();
+    }
+
+    Observable<TabStates> _tabState;
+    ObservableList<Ref<ExerciseTaskModel>> _tasks;
+    ObservableList<Ref<ExerciseRewardModel>> _rewards;
+    Observable<std::optional<DateTime>> _expiresOn;
+    Observable<float> _progressTargetPercent;
+    Observable<bool> _canCollect, _canBuy, _isBusy;
+    Observable<Ref<HarbixCostModel>> _earnCost;
+    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }}, _tabRewards{[this] { ShowRewards(); }};
+    Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { Run(&IExerciseService::BuyProgress); }};
+    Service<IExerciseService> _service;
+    Connection _following;
+};
+
+class ExerciseRewardPopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Ref<ExerciseRewardModel> Model;
+        explicit Config(Ref<ExerciseRewardModel> model) : PopupConfig("Exercise_RewardPopup", "exercises/shared.ab"), Model(std::move(model)) {}
+    };
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rewardSprite", _rewardSprite);
+        binder.Field("_isReached", _isReached);
+        binder.Field("_index", _index);
+        binder.Field("_chanceTypes", _chanceTypes);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const ExerciseRewardModel& milestone = *ConfigAs<Config>().Model;
+        const auto reward = milestone.Displayed();
+        titleString = reward->Quantity > 1 ? Text(Concat(reward->Quantity, ' ', reward->PluralName.OrIfEmpty(reward->Name))) : reward->Name;
+        _rewardSprite.Set(milestone.DisplayRewardSprite());
+        _isReached.Set(milestone.IsReached);
+        _index.Set(milestone.Index);
+        _chanceTypes.Clear();
+        if (reward->Category() == HarbixCategoryEnum::CHESTS) _chanceTypes.AddRange(LootBoxDisclosureModel::Populate(*reward));
+    }
+
+    Observable<Ref<AssetConfig>> _rewardSprite;
+    Observable<bool> _isReached;
+    Observable<int> _index;
+    ObservableList<Ref<LootBoxDisclosureModel>> _chanceTypes;
+};
+
+// On the bar, and in the tab of rewards.
+class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_index", _index);
+        binder.Field("_state", _state);
+        binder.Field("_displayReward", _displayReward);
+        binder.Field("_quantity", _quantity);
+        binder.Field("_hasChallengeReward", _hasChallengeReward);
+        binder.Field("_challengeReward", _challengeReward);
+        binder.Field("_showInfo", _showInfo);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const ExerciseRewardModel& milestone = *Model();
+        const auto prize = milestone.IsEarnable ? milestone.ChallengeRewardModel : nullptr;  // else it is the one displayed
+        _index.Set(milestone.Index);
+        _state.Set(milestone.VisualState);
+        _displayReward.Set(milestone.DisplayRewardSprite());
+        _quantity.Set(milestone.Displayed() ? milestone.Displayed()->Quantity : 0);
+        _hasChallengeReward.Set(prize != nullptr);
+        _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
+    }
+    void ShowInfo() {
+        if (Model()->VisualState == ExerciseRewardStates::COLLECT) node->GetInParents<ExercisePopup>()->Collect();
+        else if (Model()->Displayed()) Service<IPopupsService>()->OpenPopup(Make<ExerciseRewardPopup::Config>(Model()));
+    }
+
+    Observable<int> _index, _quantity;
+    Observable<ExerciseRewardStates> _state;
+    Observable<Ref<AssetConfig>> _displayReward, _challengeReward;
+    Observable<bool> _hasChallengeReward;
+    Observable<Action<>> _showInfo{[this] { ShowInfo(); }};
+};
+
+class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_iconSprite", _iconSprite);
+        binder.Field("_titleText", _titleText);
+        binder.Field("_progressText", _progressText);
+        binder.Field("_progressPercent", _progressPercent);
+        binder.Field("_avaliableOn", _avaliableOn);
+        binder.Field("_visualState", _visualState);
+        binder.Field("_interact", _interact);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const ExerciseTaskModel& task = *Model();
+        _iconSprite.Set(Make<AssetConfig>("Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")));
+        _titleText.Set(task.TitleText);
+        _progressText.Set(Concat(task.Progress.Progress, '/', task.Progress.ProgressGoal));
+        _progressPercent.Set(task.Progress.Percentage());
+        _avaliableOn.Set(task.InitTime);
+        _visualState.Set(task.VisualState);
+    }
+    void OnInteract() {
+        const Text link = Model()->DeepLink;
+        if (link.Empty() || _visualState == ExerciseTaskStates::LOCKED || _visualState == ExerciseTaskStates::COMPLETE) return;
+        if (link.View().find("GAME") != std::string::npos) Service<IPopupsService>()->DestroyAllPopups();
+        else node->GetInParents<ExercisePopup>()->DestroyPopup();
+        GameCreateFunnel() = "EXERCISE_TASK";
+        Service<IDeepLinkService>()->GenerateDeepLink(link);
+    }
+
+    Observable<Ref<AssetConfig>> _iconSprite;
+    Observable<Text> _titleText, _progressText;
+    Observable<float> _progressPercent;
+    Observable<std::optional<DateTime>> _avaliableOn;
+    Observable<ExerciseTaskStates> _visualState;
+    Observable<Action<>> _interact{[this] { OnInteract(); }};
+};
+
+}
+
+void RegisterExercises() {
+    Parts::Register<ExercisePopup>("ExercisePopup");
+    Parts::Register<ExerciseRewardPopup>("ExerciseRewardPopup");
+    Parts::Register<ExerciseRewardVM>("ExerciseRewardVM");
+    Parts::Register<ExerciseTaskVM>("ExerciseTaskVM");
+}
+
+}

@@ -1,0 +1,108 @@
+#include "app/lobby/api/navigation_service.h"
+#include "education/api/exercise_service.h"
+#include "education/exercises/exercise_model.h"
+#include "education/testing.h"
+#include "engine/hand.h"
+#include "modes/api/records/challenges.h"
+#include "platform/foundation/testing.h"
+#include "rules/board/api/lexaro_errors.h"
+
+using namespace Lexaro;
+
+namespace {
+
+std::string States(const auto& models) {
+    std::string states;
+    for (auto& model : models) states += Concat(int(model->VisualState));
+    return states;
+}
+
+struct Exercises : Pupil {
+    Service<IExerciseService> service;
+
+    static int Own(const char* commodity) { return Service<ILexaroProfileService>()->GetInventory(commodity); }
+    Ref<Error> WhyNotSold(int milestone) {
+        auto request = Make<PurchaseChallengeProgressRequest>();
+        request->ChallengeId = service->Exercise()->Id;
+        request->Milestone = milestone;
+        return Post<ChallengesGetResponse>("challenges/500/purchaseprogress", request)->Error;
+    }
+    void TakePrizesUntil(const std::function<bool()>& done) {
+        Until([&] {
+            Wait(0.5);
+            for (const char* button : {"Skip", "Done", "Accept"}) {
+                if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return done();
+        }, 60);
+    }
+};
+
+TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
+    using namespace LexaroErrors::Challenges;
+    StartAtLevel(6, 1500);
+    Testing::HeardLog log;
+    const auto exercise = service->Exercise();
+    Until([&] { return exercise->Cost != nullptr; });
+    EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE_NEW);
+    EXPECT_EQ(States(exercise->Tasks), "0013333");  // it is Wednesday
+    Tap("EventsTab");
+    Look("exercise-0-events");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+    Await("Page/Buy");
+    Look("exercise-1-tasks");
+    EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE);
+
+    const int coins = Own("Coins");
+    EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
+    Tap("Page/Buy");
+    TakePrizesUntil([&] { return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty(); });
+    EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
+    Until([&] { return Own("Coins") == coins - 300 + 100; });
+    Service<ILexaroProfileService>()->RefreshInventory();
+    Tap("RewardsTab");
+    Look("exercise-2-rewards");
+    EXPECT_EQ(Own("Coins"), coins - 300 + 100);
+    EXPECT_EQ(Reads("Buy/Cost"), "400");
+    Await("Path/Milestones").Children()[2]->name = "Chest";
+    Tap("Milestones/Chest");
+    Await("Content/Odds/Row");
+    Look("exercise-3-odds");
+
+    const Text id = exercise->Id;
+    Quit();
+    Skip(TimeSpan::FromDays(5));
+    Start();
+    Until([&] { return !service->Exercise()->IsDisabled; });
+    EXPECT_NE(service->Exercise()->Id, id);
+    EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
+    EXPECT_EQ(States(service->Exercise()->Tasks) + ' ' + States(service->Exercise()->Rewards), "1333333 0444444");
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
+    struct Case {
+        int progress, acknowledged, notEarnable;
+        const char* rewards;
+        int next;
+        ExerciseStates state;
+    };
+    using enum ExerciseStates;
+    CommonServiceFactory::Register<IClock, StoppedClock>();
+    for (auto [progress, acknowledged, notEarnable, rewards, next, state] : {
+             Case{3, 1, 0, "2330444", 2, ACTIVE_COLLECT}, {2, 1, 2, "2104444", 3, ACTIVE_NEW}, {3, 1, 2, "2130444", 3, ACTIVE_COLLECT},
+             {6, 6, 7, "2222220", 7, ACTIVE_NEW}, {7, 7, 0, "2222222", 7, ACTIVE_COLLECT}}) {
+        ExerciseModel exercise;
+        exercise.IsDisabled = false;
+        exercise.ProgressModel->Progress = progress;
+        exercise.ProgressModel->ProgressAcknowledged = acknowledged;
+        for (auto& reward : exercise.Rewards) reward->IsEarnable = reward->Index != notEarnable;
+        exercise.Update();
+        EXPECT_EQ(States(exercise.Rewards), rewards);
+        EXPECT_EQ(exercise.NextReward()->Index, next) << rewards;
+        EXPECT_EQ(exercise.VisualState, state) << rewards;
+    }
+    Testing::Reset();
+}
+
+}
