@@ -277,8 +277,8 @@ static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     auto mode = request->GameMode.value_or(GameMode::CLASSIC);
-    if (mode == GameMode::DUEL) return Seat(call, Start(NewDuel(call, *request, NewGameId()), *request));
-    if (mode == GameMode::GAUNTLET) return Seat(call, Start(NewGauntletGame(call, *request, NewGameId()), *request));
+    if (mode == GameMode::DUEL) return Seat(call, Start(call, NewDuel(call, *request, NewGameId()), *request));
+    if (mode == GameMode::GAUNTLET) return Seat(call, Start(call, NewGauntletGame(call, *request, NewGameId()), *request));
     if (mode == GameMode::DAILY_PUZZLE) return CreatePuzzle(call);
     if (mode == GameMode::SIT_N_GO) return CreateArenaGame(call, *request);
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);

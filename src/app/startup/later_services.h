@@ -22,7 +22,6 @@ using Services = List<
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,
-    // Modes and events
     // Other players
     struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;
