@@ -109,14 +109,14 @@ private:
         _isSkipped = false;
     }
 
-    void Reveal(Weak<Node> part) {
+    static Routine Reveal(Weak<Node> part) {
         part->SetActive(true);
-        Start(Animate(0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); }));
+        return Animate(0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); });
     }
 
     Routine Add(Weak<Node> row, int points, float seconds) {
         if (points <= 0) co_return;
-        Reveal(row);
+        Start(Reveal(row));
         co_await Stage(seconds, [this, points, from = _score.Value()](float t) { _score.Set(from + RoundToInt(float(points) * t)); });
         Sound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode, 0.15f));
@@ -139,7 +139,7 @@ private:
             Service<IRewardService>()->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = source});
         }
         if (!_model->Granted.empty()) co_await Stage(1.2f, [](float) {});
-        Reveal(_end);
+        co_await Reveal(_end);  // a chest's popup would stop it half way
         if (_rank > 0 && _rank <= 3) Sound("match_won");
         Service<IPrizeBoxService>()->Show("Arena", chests, nullptr);
     }
