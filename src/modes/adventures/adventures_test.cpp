@@ -287,3 +287,41 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     auto layoutOf = [](auto& game) { return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout); };
     EXPECT_EQ(layoutOf(here), layoutOf(there));
 }
+
+TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHeart) {
+    Arrive();
+    JumpToLevel(6);
+    Tap("Boost_BlankTileBoost");
+    Wait(0.8);
+    Carry(At(TileLayer::RACK, 1), At(TileLayer::RACK, 1));
+    Wait(0.6);
+    Tap("Convert");
+    Wait(2);
+    PlayWord();
+    AwaitTurn();
+    Wait(1);
+    Tap("Boost_SwapTileBoost");
+    Wait(1);
+    Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
+    Wait(0.4);
+    Tap("ConfirmSwap");
+    Wait(3);
+    std::string letters;
+    for (auto& letter : Board().Rules().RackOf(Self().UserId)) letters += letter == " " ? "_" : letter.Str();
+    EXPECT_EQ(Sorted(Rack()), Sorted(letters));
+
+    Choose({"Help"});
+    Await(Window("Tutorial"));
+    Wait(0.6);
+    Shot("help");
+    Tap("Accept");
+    Wait(1);
+    Tap("Resign");
+    Tap("ConfirmResign");
+    Await(Window("TryAgain"));
+    Tap("Card/Close");
+    AwaitLobby();
+    EXPECT_EQ(Hearts(), 4);
+    Tap("Content/Back");
+    Await("AdventuresCard");
+}

@@ -102,7 +102,7 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     _manager.SetBusy(true);
     BoardTiles::TileList aside;
     for (auto tile : board.Tiles.Tiles) {
-        if (tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
+        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
     }
     auto turn = board.SwapTurn(aside, Model->BoostModel);
     if (turn->HasErrorStatus()) return Cancel();
