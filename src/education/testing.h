@@ -18,17 +18,21 @@ struct Pupil : Match {
     template <class R>
     Ref<ResponseOf<R>> Post(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<R>> answer;
-        Service<INetworkRequestService>()->SendNetworkRequest<R>(NetworkRequestConfig::Post(route, request), [&](auto response) { answer = response; });
+        const auto post = NetworkRequestConfig::Post(route, request);
+        Service<INetworkRequestService>()->SendNetworkRequest<R>(post, [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
         return answer;
+    }
+    void Credit(const Text& commodity, int quantity) {
+        auto credit = Make<CommodityCreditRequest>();
+        credit->CommodityKey = commodity;
+        credit->Quantity = quantity;
+        Post<InventoryTransactionResponse>("inventory/adjust", credit);
     }
     // He has had his celebrations on an earlier day.
     void StartAtLevel(int level, int stars) {
         Start();
-        auto credit = Make<CommodityCreditRequest>();
-        credit->CommodityKey = "Stars";
-        credit->Quantity = stars;
-        Post<InventoryTransactionResponse>("inventory/adjust", credit);
+        Credit("Stars", stars);
         auto levels = Make<AchievementCompleteRequest>();
         for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
         Post<CompleteAchievementsResponse>("achievement/complete", levels);

@@ -23,7 +23,8 @@ constexpr const char* EDUCATION_SAVED_LANGUAGE = "education-saved-language";
 // `take` hears only of an answer with data, and only while its owner lives.
 template <class R>
 void Ask(Tracked& owner, const char* route, const char* what, Function<void(const Ref<R>&)> take) {
-    Service<INetworkRequestService>()->SendNetworkRequest<R>(NetworkRequestConfig::Get(route), [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
+    const auto request = NetworkRequestConfig::Get(route);
+    Service<INetworkRequestService>()->SendNetworkRequest<R>(request, [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
         if (!self) return;
         if (!answer->IsSuccess) return Log::Error(Concat(what, " response error"), {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
         if (!answer->Data) return Log::Error(Concat(what, " response is null"));

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/lobby/api/navigation_service.h"
 #include "education/api/education_service.h"
 #include "education/testing.h"
 #include "match/core/game_boosts.h"
+#include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -22,6 +24,7 @@ namespace {
 struct Coaching : Pupil {
     static constexpr GameLocale English = GameLocale::English_US;
     Service<IEducationService> education;
+    Service<INavigationService> navigation;
 
     void StartWithCoach() {
         StartAtLevel(3, 300);
@@ -74,7 +77,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Choose({"Pass", "ConfirmPass"});
     Await("Choices/PassAnyway");
     Look("coach-4-pass");
-    EXPECT_EQ(Reads("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", Lesson()->LastAssessment->Assessment->Move->Score, " points."));
+    const int missed = Lesson()->LastAssessment->Assessment->Move->Score;
+    EXPECT_EQ(Reads("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missed, " points."));
     Tap("Choices/Undo");
     Until([] { return !Sees("Choices/Undo"); });
     EXPECT_EQ(Turns(), "BOOST");
@@ -89,7 +93,9 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
 
     std::vector<Text> praise;
-    auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>([&](auto& e) { praise.push_back(e.Message->Message); });
+    auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>([&](auto& event) {
+        praise.push_back(event.Message->Message);
+    });
     const auto best = Lesson()->MoveAssessor->BestSuggestedMove()->Move;
     LayTiles(best->Tiles);
     Tap("Playing/Play");
@@ -112,11 +118,30 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Tap("Boost_EducationQuickWordBoost");
     Until([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
     Look("coach-8-quick-word");
+    const Text first = Board().GameId();
     Choose({"Resign", "ConfirmResign"});
     Tap("More/ShowStats");
     Await("container/Content/Stats/Stat");
     Look("coach-9-stats");
     EXPECT_THAT(Reads("container/Content/Stats"), testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
+    Tap("Accept");
+    Tap("Rematch");
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != first; });
+    AwaitTurn();
+
+    navigation->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
+    Look("coach-10-home");
+    navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
+    Await("Middle/Continue");
+    Wait(0.3);
+    Look("coach-11-lobby");
+    EXPECT_EQ(Reads("Below/LastGame"), Concat("Points per move | ", best->Score / 2));
+    Tap("Doors/Statistics");
+    Await("Spans/Span");
+    Wait(0.3);
+    Look("coach-12-stats");
+    EXPECT_EQ(Reads("Spans"), "Last game | Last 5 games | Last 10 games");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -148,6 +173,34 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
     EXPECT_EQ(GetParcel<EducationDataParcel>(OnServer(id)->Data)->Statistics->Current->MistakeMoves, 1);
+}
+
+TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
+    settings.erase("tutorials-enabled");
+    StartWithCoach();
+    auto hear = [&](const char* shot, const char* begins) {
+        Until([&] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with(begins); });
+        Wait(1);
+        Shot(shot);
+        Service<ITriggerService>()->FtueNextStep();
+        Until([] { return !Sees("Ftue_VM"); });
+    };
+    navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
+    Look("pupil-1-card");
+    Tap("Cards/Coach");
+    hear("pupil-2-lobby", "A lesson is");
+    TellServer("seed=7");
+    Tap("Middle/Play");
+    Until(IsOnBoard);
+    AwaitTurn();
+    LayWeakestWord();
+    Tap("Playing/Play");
+    hear("pupil-3-undo", "The coach has seen");
+    Tap("Shown/Bubble");
+    EXPECT_EQ(Reads("More/Page"), "2/2");
+    Look("pupil-4-page");
+    Tap("Choices/Undo");
+    Until([] { return Board().Tiles.GetBoardPlayableTiles().empty(); });
 }
 
 }

@@ -39,7 +39,8 @@ Value Describe(const Text& key, int order) { return Value::Map{{"key", key}, {"o
 }
 
 Ref<PopupContentAnalyticsModel> LobbyScreen() {
-    return Make<PopupContentAnalyticsModel>("LOBBY_EDUCATION", "LOBBY_EDUCATION", UIScreenType::Screen, Category, "lobby", "education_lobby", "extras");
+    return Make<PopupContentAnalyticsModel>("LOBBY_EDUCATION", "LOBBY_EDUCATION", UIScreenType::Screen, Category, "lobby",
+                                           "education_lobby", "extras");
 }
 
 Ref<PopupContentAnalyticsModel> GlossaryScreen() {

@@ -108,7 +108,8 @@ public:
 private:
     // With a game under way the lobby explains nothing, so nobody is sent there for it.
     bool IsFtuePending() const {
-        return _classroom && !EducationJoinGameController::ActiveGame() && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
+        return _classroom && !EducationJoinGameController::ActiveGame() &&
+               Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
     }
 
     void InitServiceData() {

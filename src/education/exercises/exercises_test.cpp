@@ -3,6 +3,7 @@
 #include "education/exercises/exercise_model.h"
 #include "education/testing.h"
 #include "engine/hand.h"
+#include "metagame/challenges/challenges_service.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -78,6 +79,27 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
     EXPECT_EQ(States(service->Exercise()->Tasks) + ' ' + States(service->Exercise()->Rewards), "1333333 0444444");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
+    StartAtLevel(6, 1500);
+    Credit("Coins", 5000);
+    const auto exercise = service->Exercise();
+    Until([&] { return exercise->Cost != nullptr; });
+    for (int step = 1; step < 7; ++step) ASSERT_FALSE(WhyNotSold(step));
+    Service<ChallengesService>()->RefreshAssignedChallenges();
+    Until([&] { return exercise->IsPendingComplete(); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+    Await("Page/Collect");
+    Look("exercise-4-collect");
+    ASSERT_FALSE(WhyNotSold(7));
+    Service<ChallengesService>()->RefreshAssignedChallenges();
+    Until([&] { return exercise->ProgressModel->IsComplete(); });
+
+    const int gems = Own("Gems");
+    Tap("Page/Collect");
+    TakePrizesUntil([&] { return exercise->IsDisabled && !Sees("Page/Path"); });
+    EXPECT_GE(Own("Gems"), gems + 5 + 15 + 30);
 }
 
 TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
