@@ -45,6 +45,15 @@ struct Drawing : testing::Test {
 
 }
 
+TEST_F(Drawing, WhatHasGrownWhileItWasHiddenComesBackInItsNewSize) {
+    Node& bar = *Block(canvas, red, {0, 0, 100, 100}).node;
+    EXPECT_NE(At(250, 50), Color32(red));
+    bar.SetActive(false);
+    bar.Rect()->offsetMax = Vec2(300, 100);
+    bar.SetActive(true);
+    EXPECT_EQ(At(250, 50), Color32(red));
+}
+
 TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
     Node& above = NewCanvas(1);
     Node& below = NewCanvas(0);

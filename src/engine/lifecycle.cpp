@@ -1,6 +1,7 @@
 #include "engine/lifecycle.h"
 
 #include "engine/app.h"
+#include "engine/graphic.h"
 #include "engine/scene.h"
 
 namespace Engine {
@@ -204,7 +205,8 @@ void Node::Adopt(std::unique_ptr<Component> component, uint8_t ticks) {
 void Node::RectChanged() {
     for (size_t i = 0; i < _components.size(); ++i) {
         auto& c = *_components[i];
-        if (c._running) Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
+        // A graphic keeps its mesh while it is hidden.
+        if (c._running || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
     }
 }
 
