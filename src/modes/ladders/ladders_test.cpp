@@ -4,6 +4,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "base/encoding.h"
 #include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"
@@ -251,6 +252,40 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Skip(TimeSpan::FromDays(4));
     Choose({"Resign", "ConfirmResign"});
     Until([&] { return gauntlet()->Position == 1; });
+}
+
+TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
+    auto giveUp = [&](const char* button) {
+        Reach(button);
+        Tap(button);
+        AwaitBoard();
+        Choose({"Resign", "ConfirmResign"});
+    };
+    settings["inventory-adjust-may-credit"] = "true";
+    GameConsole::Enable();
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap("Info");
+    Tap("Boosts");
+    for (const char* notice : {"BoostInfo", "HowToPlay"}) {
+        Until([&] { return TopPopup() == notice; });
+        Wait(0.6);
+        Shot(Concat("gauntlet-", notice));
+        Hand::Press(Key::Back);
+    }
+    giveUp(LevelButton);
+    Reach("PayGems");
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
+    Reach("Charm/Enter");
+    Shot("gauntlet-charm");
+    Tap("Charm/Enter");
+    WinLevel();
+    Reach("Charm/Enter");
+    const int gems = Purse("Gems");
+    giveUp("Charm/Enter");
+    Reach("Charm/Enter");
+    EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
+    EXPECT_EQ(Purse("Gems"), gems);
 }
 
 // ---- Models ----

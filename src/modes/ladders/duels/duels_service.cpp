@@ -48,6 +48,9 @@ void DuelsLeaderboardService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { TellLobby(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (_wasLocked) LoadDuelsData();  // a level that was reached elsewhere opens no lock here
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([this](auto&) {
         if (!IsMatched() || _queuedRequest.empty()) return;
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
@@ -77,7 +80,8 @@ void DuelsLeaderboardService::ClearCache() { Service<DiskBasedCache>()->Remove(L
 
 // What is kept is no good when the program has ended in the middle of a duel.
 void DuelsLeaderboardService::LoadDuelsData() {
-    if (_current || !_fetching.expired() || IsLocked()) return;
+    _wasLocked = IsLocked();
+    if (_current || !_fetching.expired() || _wasLocked) return;
     if (IsMatched()) PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false), ClearCache();
     if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) OnDuelsListReceived(*kept);
     _current ? TellLobby() : RefreshDuels();

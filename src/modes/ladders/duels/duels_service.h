@@ -71,6 +71,7 @@ private:
     Text _expiredTreeId;            // whose successor has been asked for
     TickerTimeout _cooldownTimeout;
     DlcController _dlcController;
+    bool _wasLocked = false;
     Connections _connections;
 };
 

@@ -201,22 +201,18 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
     Service<IJoinGameService>()->PlayGauntlet(_currentGauntlet->TreeId, expectedCost, nullptr, created, _currentGauntlet->Locale);
 }
 
+static GauntletLevel LevelOf(const GauntletLevelModel& level) { return {level.LevelNumber, level.IsHard}; }
+
 void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
     auto intro = Make<GauntletLevelIntroConfig>();
     intro->NumBoards = int(GetParcelOrFail<GauntletDataParcel>(game->Data)->Boards.size());
     intro->TargetScore = GetParcelOrFail<TargetScoreDataParcel>(game->Data)->TargetScore;
-    intro->Level = *CurrentLevel();
+    intro->Level = LevelOf(*_currentGauntlet->GetCurrentLevel());
     intro->OpenBoard = [self = Weak(this), game](Answer<bool> entered) {
         if (self) self->NavigateToBoard(game, std::move(entered));
     };
     Open(intro);
     GameDtoReadyEvent::Raise(GameMode::GAUNTLET, GameType::LEXARO, false);
-}
-
-std::optional<GauntletLevel> GauntletService::CurrentLevel() const {
-    if (!_currentGauntlet) return std::nullopt;
-    auto level = _currentGauntlet->GetCurrentLevel();
-    return GauntletLevel{level->LevelNumber, level->IsHard};
 }
 
 std::vector<int> GauntletService::AvailablePurchases() const {
@@ -228,6 +224,12 @@ static Ref<GauntletDataParcel> GameOnTheBoard(const Ref<GauntletModel>& gauntlet
     auto game = Service<ILexaroTurnService>()->GameDetailDto();
     auto parcel = game ? GetParcel<GauntletDataParcel>(game->Data) : nullptr;
     return gauntlet && parcel && parcel->TreeClimbKey == gauntlet->TreeId ? parcel : nullptr;
+}
+
+std::optional<GauntletLevel> GauntletService::CurrentLevel() const {
+    if (!_currentGauntlet) return std::nullopt;
+    auto game = GameOnTheBoard(_currentGauntlet);
+    return LevelOf(game ? *_currentGauntlet->GetLevelModel(game->CurrentLevel + 1) : *_currentGauntlet->GetCurrentLevel());
 }
 
 void GauntletService::WonGame() {
