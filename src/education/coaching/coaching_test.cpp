@@ -3,6 +3,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "education/api/education_service.h"
 #include "education/testing.h"
+#include "engine/hand.h"
 #include "match/core/game_boosts.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -56,6 +57,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Testing::HeardLog log;
     Tap("EventsTab");
     Look("coach-0-events");
+    Wait(0.5);
+    Hand::Drag("EventsLobbyV2/List", {0, 250});
     Tap("EventCardEducation");
     Await("Middle/Play");
     Look("coach-1-lobby");

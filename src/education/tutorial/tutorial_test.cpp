@@ -117,7 +117,7 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
         "FtueHighlightVM": {"_applicableSequenceType": "ONBOARDING_FIRST_MATCH_WELCOME", "_applicableSteps": [4], "_allowInteraction": true}})")
         ->Instantiate(Hand::Find("NewGame").Parent());
 
-    GameConsole::Parse("ftue-start 0");
+    GameConsole::Parse("ftue-start-sequence-by-type ONBOARDING_FIRST_MATCH_WELCOME");
     Until([] { return Sees("Anywhere"); });
     Wait(0.3);
     EXPECT_EQ(Hand::Obstacle("Lifted"), "");

@@ -122,6 +122,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     box->Metadata = metadata;
     popups->OpenPopup(RewardPopups::Disclosure(box));
     Await("NoDuplicates");
+    Wait(0.5);
     Look("prizes-odds");
     EXPECT_TRUE(Reads("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | ")) << Reads("Content/Odds");
     EXPECT_EQ(Await("Content/Odds").ChildCount(), 3);

@@ -31,8 +31,6 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Tap("Accept");
     AwaitPopup("SwitchModeConfirmationPopup");
     Tap("Button0");
-    Tap("Skip");  // after a new start, the inbox hands out what it held
-    Tap("Done");
     AwaitPopup("WelcomeModePopup");
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
     Tap("Button0");

@@ -165,7 +165,7 @@ Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale local
     adventure.Level = level.Number;
     adventure.LevelId = level.LevelId;
     adventure.QuarantineTurns = tuning.Features->QuarantineTileTurns;
-    auto& types = tuning.Racks->RackTypes;
+    const auto types = (tuning.Racks ? tuning.Racks : AdventuresRackDifficultyConfig::Default())->RackTypes;
     auto own = std::ranges::find(types, level.BaseRackType, [](auto& type) { return type->Label; });
     auto& racks = *(adventure.AdventuresRackModifiers = Make<AdventuresRackModifiers>());
     racks.RackType = own != types.end() ? *own : types.at(0);

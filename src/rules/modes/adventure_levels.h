@@ -25,7 +25,7 @@ struct AdventureLevelDesign : Record {
 // What all levels have in common.
 struct AdventureTuning : Record {
     Ref<AdventuresFeatureConfig> Features = Make<AdventuresFeatureConfig>();
-    Ref<AdventuresRackDifficultyConfig> Racks = AdventuresRackDifficultyConfig::Default();  // the first for a level whose own is missing
+    Ref<AdventuresRackDifficultyConfig> Racks;  // the first for a level whose own is missing; null: the built-in ones
     Ref<AdventuresRunDifficultyConfig> Runs;
     int GoldenTileScore = 0;
 
