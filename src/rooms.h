@@ -29,6 +29,7 @@
 #include "modes/events/register.h"
 #include "modes/ladders/register.h"
 #include "modes/minigames/register.h"
+#include "modes/leagues/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
@@ -72,6 +73,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterGames();
     Lexaro::RegisterBlitz();
     Lexaro::RegisterEvents();
+    Lexaro::RegisterLeagues();
     Lexaro::RegisterStreamline();
     Lexaro::RegisterMinigames();
     Lexaro::RegisterArenas();

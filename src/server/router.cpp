@@ -12,6 +12,7 @@
 #include "rules/triggers/rule_engine.h"
 #include "server/accounts.h"
 #include "server/inventory.h"
+#include "server/leagues.h"
 #include "server/player_facts.h"
 #include "server/players.h"
 #include "server/store.h"
@@ -37,7 +38,7 @@ Router::Router(const std::filesystem::path& data)
                          ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(), ShowdownRoutes(),
                          DuelRoutes(), GauntletRoutes(),
                          PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
-                         CollectionRoutes(),
+                         CollectionRoutes(), LeagueRoutes(),
                          InboxRoutes(), LiveOpsRoutes(), QuestRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }

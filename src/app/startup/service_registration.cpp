@@ -97,6 +97,7 @@
 #include "modes/minigames/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/events/register.h"
+#include "modes/leagues/register.h"
 #include "modes/streamline/register.h"
 #include "modes/api/express_service.h"
 #include "modes/api/game_type_entry_service.h"
@@ -248,7 +249,7 @@ void RegisterCoreClient() {
     Services::Register<IPushNotificationService, Absent<IPushNotificationService>>();
     Services::Register<ILocalNotificationService, Absent<ILocalNotificationService>>();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
-    Services::Register<ILeaguesService, Absent<ILeaguesService>>();
+    RegisterLeaguesService();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     RegisterDailyPuzzleServices();
     RegisterEventsLobbyService();
@@ -309,7 +310,6 @@ void RegisterCoreClient() {
     Services::Register<IPlayerStatsService, LexaroPlayerStatsService>();
     Services::Register<IMatchSummaryService, MatchSummaryService>();
     Services::Register<ICommonInventoryService, UserInventoryService>();
-    Services::Register<ICommonLeagueService, Absent<ICommonLeagueService>>();
     Services::Register<IGameDataService, GameDataService>();
     Services::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
     Services::Register<IGameCardService, GameCardService>();
@@ -425,6 +425,7 @@ void InitializeLate() {
     Initialize<IExerciseService>();
     Initialize<IEventCardService>();
     Initialize<IInboxService>();
+    Initialize<ILeaguesService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
     Initialize<IGameTypeEntryConfigService>();

@@ -1,13 +1,26 @@
+// Trophy leagues: each week the best of a tier rise, and the last sink.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
 
+struct LeagueModel;
+
 enum class LeagueState : int32_t { NONE = 0, INITIALIZING = 1, LOCKED = 2, ONGOING = 3, OVER = 4, ERROR = 5 };
+
+struct LeagueStatusUpdatedEvent : SingletonEvent<LeagueStatusUpdatedEvent> {};  // its state, or the standings
+struct LeagueJoinedEvent : SingletonEvent<LeagueJoinedEvent> {                  // a new week has been adopted
+    int TierId = 0;
+};
+struct LeagueRolloverFinishedEvent : SingletonEvent<LeagueRolloverFinishedEvent> {};  // the player has seen how the last one ended
 
 class ILeaguesService : public virtual IBaseService {
 public:
-    virtual LeagueState State() const { return LeagueState::NONE; }  // OVER: its results are still to be shown
+    virtual LeagueState State() const = 0;               // OVER: its results are still to be shown
+    virtual Ref<LeagueModel> CurrentLeague() const = 0;  // always the same object
+    virtual void StartLeagueRollover() = 0;
+    virtual void TryCompleteFTUE() = 0;                  // the introduction to leagues has no sense while one is over
 };
 
 }

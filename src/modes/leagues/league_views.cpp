@@ -1,0 +1,323 @@
+// The league on the screen: its card in the lobby, its table, all tiers, and how a week ends.
+#include "app/popups/info_popups.h"
+#include "base/culture.h"
+#include "engine/label.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/auto_scroll.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/records/leagues.h"
+#include "modes/api/streamline_service.h"
+#include "modes/leagues/leagues_service.h"
+#include "modes/leagues/register.h"
+#include "social/api/inbox_service.h"
+
+namespace Lexaro {
+namespace {
+
+using Row = LeagueLeaderboardRowModel;
+
+// A view model that may also be given its model by another's observable.
+template <class M>
+class ObservingVM : public ViewModel<M> {
+public:
+    static void Describe(PartFields& f) { f.Field("_observer", &ObservingVM::_observer); }
+
+protected:
+    void OnStarted() override {
+        _observer.BindModel([this](const Ref<Object>& model) { this->Bind(model); });
+    }
+
+private:
+    Observer _observer;
+};
+
+// ---- A tier ----
+
+class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
+    enum class TierState : int32_t { PASSED, CURRENT, LOCKED };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_tierName", _tierName);
+        binder.Field("_gemAsset", _gemAsset);
+        binder.Field("_gradient", _gradient);
+        binder.Field("_xp", _xp);
+        binder.Field("_vanityFrame", _vanityFrame);
+        binder.Field("_hasFrame", _hasFrame);
+        binder.Field("_state", _state);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& tier = *Model();
+        _tierName.Set(tier.LocalizedName());
+        _gemAsset.Set(Make<AssetConfig>(tier.Theme.GemImageAsset));
+        auto gradient = Make<GradientPreset>();
+        gradient->colors = {tier.Theme.TopGradientColor, tier.Theme.TopGradientColor, tier.Theme.BottomGradientColor, tier.Theme.BottomGradientColor};
+        _gradient.Set(gradient);
+        _xp.Set(tier.GetBonusXpPercent());
+        _vanityFrame.Set(tier.VanityFrameAsset());
+        _hasFrame.Set(_vanityFrame.Value() != nullptr);
+        const int own = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
+        _state.Set(tier.TierId < own ? TierState::PASSED : tier.TierId == own ? TierState::CURRENT : TierState::LOCKED);
+    }
+
+    Observable<Text> _tierName;
+    Observable<Ref<AssetConfig>> _gemAsset, _vanityFrame;
+    Observable<Ref<GradientPreset>> _gradient;
+    Observable<int> _xp;
+    Observable<bool> _hasFrame;
+    Observable<TierState> _state;
+};
+
+class LeagueTiersPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_tiers", _tiers);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        for (auto& tier : Service<LeaguesService>()->AvailableTiers | std::views::reverse) _tiers.Add(tier);
+    }
+
+    ObservableList<Ref<LeaguesTierModel>> _tiers{true};
+};
+
+// ---- The player's league, wherever it is shown ----
+
+class LeagueVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isShown", _isShown);
+        binder.Field("_leagueState", _leagueState);
+        binder.Field("_unlockLevel", _unlockLevel);
+        binder.Field("_league", _league);
+        binder.Field("_tier", _tier);
+        binder.Field("_rank", _rank);
+        binder.Field("_trophies", _trophies);
+        binder.Field("_standing", _standing);
+        binder.Field("_endDate", _endDate);
+        binder.Field("_onTimeOut", _onTimeOut);
+        binder.Field("_onOpen", _onOpen);
+        binder.Field("_onLeagueTiersTouch", _onLeagueTiersTouch);
+        binder.Field("_onInfoTouch", _onInfoTouch);
+    }
+    void OnEnabled() override {
+        _updates = DomainEvents::RegisterDomainEventHandler<LeagueStatusUpdatedEvent>([this](auto&) { Update(); });
+        Update();
+    }
+    void OnDisabled() override { _updates.End(); }
+
+    void Update() {
+        const auto league = _service->CurrentLeague();
+        const auto position = league->Status.LeaderboardPosition();
+        _isShown.Set(league->Tier && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+        if (!league->Tier) return;
+        _leagueState.Set(_service->State());
+        _unlockLevel.Set(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::LEAGUES));
+        _league.Set(league);
+        _tier.Set(league->Tier);
+        _rank.Set(position ? Concat(*position) : "?");
+        _trophies.Set(league->Status.Trophies());
+        _standing.Set({position ? "LEAGUE_STANDING:" + EnumName(league->GetCurrentZone()) : "LEAGUE_UNRANKED", ""});
+        if (!league->Status.IsLeagueEnded()) _endDate.Set(league->Status.EndDate());
+    }
+    void OnTimeOut() {
+        _leagueState.Set(_service->State());
+        if (auto* popup = node->GetInParents<PopupContent>()) popup->Cancel();
+        else if (_service->CurrentLeague()->Status.IsLeagueEnded()) _service->StartLeagueRollover();
+    }
+    static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+    Observable<bool> _isShown;
+    Observable<LeagueState> _leagueState;
+    Observable<int> _unlockLevel, _trophies;
+    Observable<Ref<LeagueModel>> _league;
+    Observable<Ref<LeaguesTierModel>> _tier;
+    Observable<Text> _rank;
+    Observable<LocalizableString> _standing;
+    Observable<std::optional<DateTime>> _endDate;
+    Observable<Action<>> _onTimeOut{{this, &LeagueVM::OnTimeOut}}, _onOpen{[this] { _service->OpenLeague(); }};
+    Observable<Action<>> _onLeagueTiersTouch{[] { Open(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS)); }};
+    Observable<Action<>> _onInfoTouch{[] { Open(Make<InfoPopupContent::Config>("InfoLeaguesPopupContent", LEAGUE_VIEWS)); }};
+    Service<LeaguesService> _service;
+    Connection _updates;
+};
+
+// ---- The table ----
+
+class LeagueLeaderboardRowVM final : public ViewModel<Row> {
+    enum class PositionType : int32_t { FIRST, SECOND, THIRD, PROMOTION, SAFE, DEMOTION, EMPTY_SLOT };
+    static constexpr size_t RewardsShown = 3;
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_type", _type);
+        binder.Field("_zone", _zone);
+        binder.Field("_position", _position);
+        binder.Field("_positionType", _positionType);
+        binder.Field("_player", _player);
+        binder.Field("_hasPlayer", _hasPlayer);
+        binder.Field("_playerName", _playerName);
+        binder.Field("_trophiesCount", _trophiesCount);
+        binder.Field("_rewards", _rewards);
+        binder.Field("_isSticky", _isSticky);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const Row& row = *Model();
+        const auto& [player, score] = row.Entry;
+        node->name = row.Type == Row::RowType::YOU ? "You" : row.Type == Row::RowType::MARK ? "Mark" : "Rival";
+        _type.Set(row.Type);
+        _zone.Set(row.Zone);
+        _position.Set(player && score == 0 ? "?" : Concat(row.Index + 1));
+        _positionType.Set(PositionOf(row));
+        _player.Set(player);
+        _hasPlayer.Set(player != nullptr);
+        _playerName.Set(player ? player->DisplayName() : LocalizableString{"LEAGUE_EMPTY_SEAT", "Free seat"}.Localize());
+        _trophiesCount.Set(score);
+        _isSticky.Set(row.Type == Row::RowType::YOU);
+        _rewards.Clear();
+        for (auto& reward : row.Rewards | std::views::take(RewardsShown)) _rewards.Add(reward);
+    }
+    static PositionType PositionOf(const Row& row) {
+        if (row.Entry.Score == 0) return PositionType::EMPTY_SLOT;
+        if (row.Index <= int(PositionType::THIRD)) return PositionType(row.Index);
+        return row.Zone == LeagueZone::SAFETY ? PositionType::SAFE : row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION : PositionType::PROMOTION;
+    }
+
+    Observable<Row::RowType> _type;
+    Observable<LeagueZone> _zone;
+    Observable<PositionType> _positionType;
+    Observable<Text> _position, _playerName;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _hasPlayer, _isSticky;
+    Observable<int> _trophiesCount;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+};
+
+// It stands beside the scroll view.
+class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rows", _rows);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        if (!Model()->Tier) return;
+        const auto rows = Model()->Rows(Service<ILexaroProfileService>()->Self());
+        auto same = [](auto& a, const auto& b) { return a->Type == b->Type && a->Index == b->Index && a->Entry.Score == b->Entry.Score; };
+        if (std::ranges::equal(rows, _rows, same)) return;
+        _rows.Clear();
+        _rows.AddRange(rows);
+        _scrolling.Stop();
+        if (IsActiveAndEnabled() && Model()->Status.LeaderboardPosition()) _scrolling = Start(ScrollToPlayer());
+    }
+    Routine ScrollToPlayer() {
+        co_await Seconds(0.35f);
+        auto own = std::ranges::find(_rows, Row::RowType::YOU, [](const auto& row) { return row->Type; });
+        auto* view = own == _rows.end() ? nullptr : _rows.GetView<ViewModel<>>(*own);
+        if (!view) co_return;
+        _scrolling = Start(AutoScrollHelper{node->Get<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::MIDDLE, EquationEnum::CubicEaseOut}.AutoScroll(0.6f));
+    }
+
+    ObservableList<Ref<Row>> _rows{true};
+    RoutineHandle _scrolling;
+};
+
+// ---- The end of a week ----
+
+class LeagueOverPopup final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_trophyCount", _trophyCount);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _trophyCount.Set(Format("{0:N0}", ConfigAs<LeagueOverConfig>().Trophies));
+    }
+    void OnDestroyed() override {
+        if (popupConfig) ConfigAs<LeagueOverConfig>().Callback();
+        PopupContent::OnDestroyed();
+    }
+
+    Observable<Text> _trophyCount;
+};
+
+// The week is over, the final table, the prize, the gem that changes, the new tier. Who had no trophies sees only the last.
+class EndLeaguePopupContent final : public PopupContent {
+    enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_step", _step);
+        binder.Field("_league", _league);
+        binder.Field("_rank", _rank);
+        binder.Field("_tier", _tier);
+        binder.Field("_outcome", _outcome);
+        binder.Field("_isPromoted", _isPromoted);
+        binder.Field("_onButtonTap", _onButtonTap);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const auto ended = _service->CurrentLeague();
+        _league.Set(ended);
+        _tier.Set(ended->Tier);
+        _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
+        Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
+    }
+    Routine Pause(float seconds, Step next) {
+        co_await Seconds(seconds);
+        next == Step::SUMMARY ? ShowSummary() : _step.Set(next);
+    }
+    void OnButtonTap() {
+        if (_step == Step::SUMMARY) return LeagueRolloverFinishedEvent::Raise(), Accept();
+        if (_step != Step::LEADERBOARD) return;
+        const Text prize = ConfigAs<EndLeagueConfig>().RewardInboxId;
+        if (prize.Empty()) return ChangeGem();
+        _step.Set(Step::REWARDS);
+        Service<IInboxService>()->Claim(prize, [self = Weak(this)] {
+            if (self) self->ChangeGem();
+        });
+    }
+    void ChangeGem() {
+        if (NextTier() == _tier.Value()) return ShowSummary();
+        _step.Set(Step::CHANGE_GEM);
+        Start(Pause(0.9f, Step::SUMMARY));
+    }
+    void ShowSummary() {
+        const int move = NextTier()->TierId - _tier.Value()->TierId;
+        _outcome.Set({move > 0 ? "LEAGUE_PROMOTED" : move < 0 ? "LEAGUE_RELEGATED" : "LEAGUE_STAYED", ""});
+        _isPromoted.Set(move > 0);
+        _tier.Set(NextTier());
+        _league.Set(nullptr);
+        _step.Set(Step::SUMMARY);
+        _service->EndLeagueRollover();
+    }
+    Ref<LeaguesTierModel> NextTier() const { return ConfigAs<EndLeagueConfig>().NextTier ? ConfigAs<EndLeagueConfig>().NextTier : _tier.Value(); }
+
+    Observable<Step> _step;
+    Observable<Ref<LeagueModel>> _league;
+    Observable<Ref<LeaguesTierModel>> _tier;
+    Observable<int> _rank;
+    Observable<LocalizableString> _outcome;
+    Observable<bool> _isPromoted;
+    Observable<Action<>> _onButtonTap{{this, &EndLeaguePopupContent::OnButtonTap}};
+    Service<LeaguesService> _service;
+};
+
+}
+
+void RegisterLeagues() {
+    Assets::RegisterData<LeagueTiersRepositoryR15>("LeagueTiersRepositoryR15");
+    Parts::Register<EndLeaguePopupContent>("EndLeaguePopupContent");
+    Parts::Register<LeagueLeaderboardRowVM>("LeagueLeaderboardRowVM");
+    Parts::Register<LeagueLeaderboardView>("LeagueLeaderboardView");
+    Parts::Register<LeagueOverPopup>("LeagueOverPopup");
+    Parts::Register<LeagueTierVM>("LeagueTierVM");
+    Parts::Register<LeagueTiersPopupContent>("LeagueTiersPopupContent");
+    Parts::Register<LeagueVM>("LeagueVM");
+}
+
+}

@@ -1,0 +1,323 @@
+#include "modes/leagues/leagues_service.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/the.h"
+#include "app/startup/api/config_settings_service.h"
+#include "education/api/ftue_service.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/progression.h"
+#include "metagame/api/reward_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/records/leagues.h"
+#include "modes/api/streamline_service.h"
+#include "modes/leagues/register.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/analytics/api/records/client_events.h"
+#include "sdk/care/api/local_notifications.h"
+#include "social/api/inbox_service.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+
+namespace {
+
+constexpr const char* SILENT_ROLLOVER_KEY = "forceSilentRollover";  // 0 forces it
+constexpr const char* LEAGUE_OVER_TPS_ID = "6f1d3c52-8a47-4e09-b3d6-2c95e07a41f8";
+
+struct LeaguePeriodEndedEvent : AnalyticsEvent {
+    int TierId;
+    Text Outcome;
+
+    LeaguePeriodEndedEvent(int previous, int current) : TierId(previous), Outcome(previous < current ? "promoted" : previous > current ? "relegated" : "safe") {}
+    Text GetAnalyticsEventName() const override { return "leagues_period_ended"; }
+    int GetPriority() const override { return 0; }
+    bool TrackMarketing() const override { return true; }
+    Value::Map ToEventSpec() const override { return {{"tier_id", TierId}, {"outcome", Outcome}}; }
+    Value GetDefaultValue() const override { return Outcome; }
+};
+
+// `use` gets the answer, or null.
+template <class R>
+void Ask(const Request& request, Function<void(const Ref<R>&)> use) {
+    The<INetworkRequestService>()->SendNetworkRequest<R>(request, [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
+        use(answer->IsSuccess ? answer->Data : nullptr);
+    });
+}
+
+bool IsScreenFree() { return !The<IPopupsService>()->IsPopupOpen() && !The<IPopupsService>()->IsLoadingAnyPopup(); }
+int TrophiesOwned() { return The<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
+
+}
+
+void RegisterLeaguesService() {
+    auto service = Make<LeaguesService>();
+    CommonServiceFactory::Register<LeaguesService>(service);
+    CommonServiceFactory::Register<ILeaguesService>(service);
+    CommonServiceFactory::Register<ICommonLeagueService>(service);
+}
+
+// ---- Beginning ----
+
+void LeaguesService::Init() {
+    _connections.Clear();
+    Listen();
+    AddConsoleCommands();
+    LoadTiers();
+    UpdateLeaderboard();
+}
+
+void LeaguesService::Listen() {
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+        if (e.Route != NavigationRoute::LOBBY) return;
+        if (State() == LeagueState::INITIALIZING && e.View != NavigationViews::LOBBY_HOME) LoadTiers(), UpdateLeaderboard();  // an answer was lost
+        _opening = TickerTimeout(0, [this, view = e.View] { view == NavigationViews::LOBBY_LEAGUES ? OpenLeague() : TryRollover(); });
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
+        if (e.Popups.empty() && _league->Status.IsLeagueEnded()) _opening = TickerTimeout(0, [this] { TryRollover(); });
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (State() == LeagueState::ONGOING && TrophiesOwned() != _trophiesOwned) UpdateLeaderboard();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& e) {
+        if (e.Feature == FeatureLocks::LEAGUES) UpdateLeaderboard();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear();
+        _opening.Dispose();
+        AvailableTiers.clear();
+        _league->Tier = nullptr, _league->Status = {}, _league->Players.clear();
+        _rollover = nullptr;
+        _requestingRollover = _forceDebugRollover = false;
+    });
+}
+
+void LeaguesService::LoadTiers() {
+    Ask<LeagueTiersManifest>(Request::Get("leagues"), [self = Weak(this)](auto& manifest) {
+        if (!self || !manifest) return;
+        self->_connections += The<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
+            {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"}, [service = self.Get(), manifest](auto& themes) {
+                if ((service->_themes = themes)) service->MakeTiers(*manifest);
+            }, AssetContext::LEAGUE_TIERS);
+    });
+}
+
+void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
+    AvailableTiers.clear();
+    for (int id = 0; manifest.Tiers.Contains(id); ++id) {
+        auto theme = std::ranges::find(_themes->Config, id, &LeagueTierTheme::Id);
+        if (theme == _themes->Config.end()) Log().WithDimension("tier_id", id).Warn("League tier not found, removing...");
+        else AvailableTiers.push_back(Make<LeaguesTierModel>(id, !manifest.Tiers.Contains(id + 1), manifest.Tiers.Get(id), *theme));
+    }
+    Publish();
+    TryRollover();
+}
+
+// A tier that this client does not know yet looks like its highest.
+Ref<LeaguesTierModel> LeaguesService::FindTier(int tierId) const {
+    auto found = std::ranges::find_if(AvailableTiers.rbegin(), AvailableTiers.rend(), [&](auto& tier) { return tier->TierId <= tierId; });
+    return found == AvailableTiers.rend() ? nullptr : *found;
+}
+
+OrderedMap<int, Ref<LexaroLeagueTierDto>> LeaguesService::GetAllTiers() {
+    OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
+    for (auto& tier : AvailableTiers) all.Add(tier->TierId, tier->Dto);
+    return all;
+}
+
+// ---- The running week ----
+
+LeagueState LeaguesService::State() const {
+    if (!_league->Tier) return IsInitialized() ? LeagueState::INITIALIZING : LeagueState::NONE;
+    if (The<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES)) return LeagueState::LOCKED;
+    return _league->Status.IsLeagueEnded() ? LeagueState::OVER : LeagueState::ONGOING;
+}
+
+void LeaguesService::UpdateLeaderboard() {
+    _trophiesOwned = TrophiesOwned();
+    auto request = Request::Get("leagues/leaderboard").AddParameter("startRank", "0").AddParameter("pageSize", "100");
+    Ask<LeagueLeaderboardResponse>(request, [self = Weak(this)](auto& standings) {
+        if (!self || !standings || self->_rollover) return;  // the final standings stay until they were seen
+        const bool isFirst = !self->_league->Status.Dto;
+        self->Apply(*standings);
+        if (isFirst) self->TryRollover();
+    });
+}
+
+void LeaguesService::Apply(const LeagueLeaderboardResponse& standings) {
+    _league->SetLeaderboard(standings.Leaderboard ? *standings.Leaderboard : LeaderboardResponse());
+    if (standings.Status) _league->Status = {standings.Status, standings.LastUpdateBeforeRollover};
+    Publish();
+}
+
+void LeaguesService::Publish() {
+    const auto& status = _league->Status;
+    if (!status.Dto || !(_league->Tier = FindTier(status.TierId()))) return;
+    auto profile = The<ILexaroProfileService>();
+    if (profile->Self()->Trophies != status.Trophies() || profile->Self()->LeagueTierId != status.TierId()) {
+        profile->UpdateLeagueStatus(status.Trophies(), status.TierId());
+        The<IRewardService>()->UpdateHeader();
+    }
+    ScheduleNotification();
+    _league->RaiseChange();
+    LeagueStatusUpdatedEvent::Raise();
+}
+
+void LeaguesService::ScheduleNotification() const {
+    const auto end = _league->Status.EndDate();
+    if (State() != LeagueState::ONGOING || !end || The<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+    The<ILocalNotificationService>()->Set("next_league_start", end->AddMinutes(10),
+        LocalizableString{"LOCAL_PUSH_NEXT_LEAGUE_START", "New league has started. Play now to get ahead!"}.Localize(),
+        IDeepLinkService::FormatDeepLink(LEAGUE_OVER_TPS_ID, TopLevelRoute::GAME_TYPES_LOBBY));
+}
+
+void LeaguesService::OpenLeague() {
+    if (_league->Tier && _league->Status.IsLeagueEnded()) return TryCompleteFTUE(), StartLeagueRollover();
+    if (State() != LeagueState::ONGOING) return void(The<ITriggerService>()->CheckTrigger("CLICK_INFO_LEAGUES", nullptr, false));
+    UpdateLeaderboard();
+    The<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
+}
+
+// ---- Its end ----
+
+void LeaguesService::TryCompleteFTUE() {
+    if (State() == LeagueState::OVER && The<IFtueService>()->IsSequenceAvailable(FtueSequences::LEAGUES)) {
+        The<ITriggerService>()->FtueCompleteSequence(FtueSequences::LEAGUES);
+    }
+}
+
+// Where the player is only browsing.
+void LeaguesService::TryRollover() {
+    using enum NavigationViews;
+    static constexpr NavigationViews views[] = {LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
+    if (!_league->Tier || !_league->Status.IsLeagueEnded() || !IsScreenFree() || The<ITriggerService>()->FtueRunning()) return;
+    if (std::ranges::count(views, The<INavigationService>()->Current()->View)) StartLeagueRollover();
+}
+
+void LeaguesService::StartLeagueRollover() {
+    if (_requestingRollover || !_league->Tier) return;
+    if (_rollover) return ShowOutcome();
+    _requestingRollover = true;
+    const auto status = _league->Status.Dto;
+    The<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()), status->EndDate.value_or(DateTime::Min()),
+                                           [self = Weak(this)](int trophies) {
+        if (!self || !self->_requestingRollover) return;
+        const bool isSilent = self->IsSilent(trophies);
+        if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
+        if (!IsScreenFree()) return void(self->_requestingRollover = false);  // when that popup has gone
+        The<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
+            if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
+        }));
+    });
+}
+
+bool LeaguesService::IsSilent(int inboxTrophies) const {
+    const auto& status = _league->Status;
+    const int days = The<IConfigSettingsService>()->GetSetting("hide-arena-demotion-inactive-days", -1);
+    const bool isInactive = days >= 0 && status.LastTimePlayed && Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
+    return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 || (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
+           The<IStreamlineGameModeService>()->IsGameStreamlineMode() || The<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
+}
+
+void LeaguesService::RequestEndLeagueData(bool isSilent) {
+    const bool isDebug = std::exchange(_forceDebugRollover, false);
+    Ask<LeagueRolloverResponse>(Request::Post(isDebug ? "leagues/debug/rollover" : "leagues/rollover"), [self = Weak(this), isSilent](auto& answer) {
+        if (!self || !std::exchange(self->_requestingRollover, false)) return;
+        if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
+            self->Log().Warn("LeaguesService.OnRolloverResponse");
+            return self->UpdateLeaderboard();  // the next occasion tries again, unless the server has done it after all
+        }
+        self->_rollover = answer;
+        self->_isOutcomeReported = false;
+        The<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
+            if (self && self->_rollover) isSilent ? self->EndLeagueRollover() : self->ShowOutcome();
+        });
+        if (isSilent) return;
+        auto& ended = answer->Leaderboard->Status->EndDate;
+        ended = std::min(ended.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
+        self->Apply(*answer->Leaderboard);
+    });
+}
+
+// With another popup in the way, the answer waits for the next occasion.
+void LeaguesService::ShowOutcome() {
+    if (!IsScreenFree()) return;
+    const int next = _rollover->CurrentStatus->Tier;
+    const bool isFirstTime = !std::exchange(_isOutcomeReported, true);
+    if (isFirstTime) The<IDataEventService>()->Publish(LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
+    The<IPopupsService>()->OpenPopup(Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
+}
+
+void LeaguesService::EndLeagueRollover() {
+    if (auto rollover = std::exchange(_rollover, nullptr)) {
+        _league->Status.Dto = rollover->CurrentStatus;
+        _league->Players.clear();
+        Publish();
+        The<ILexaroProfileService>()->RefreshInventory();  // the trophies have gone, and a frame may have come
+        LeagueJoinedEvent::Raise(_league->Status.TierId());
+    }
+    UpdateLeaderboard();
+}
+
+// ---- What developers can do ----
+
+void LeaguesService::AddConsoleCommands() {
+    using Kindrel::Log;
+    auto add = [this](const char* name, auto command, const char* arguments = "") {
+        _connections += GameConsole::AddCallback(Concat("leagues-", name), command, Concat("leagues-", name, arguments));
+    };
+    add("manifest", [] {
+        Ask<LeagueTiersManifest>(Request::Get("leagues"), [](auto& manifest) {
+            Log::Info("Manifest", {{"success", manifest != nullptr}});
+            if (!manifest) return;
+            for (auto& [id, tier] : manifest->Tiers) {
+                Log::Info("Data tier", {{"Name", tier->Name}, {"Promotions", tier->Promotions}, {"Demotions", tier->Demotions},
+                                        {"Metadata", tier->Metadata}, {"Rank Rewards Count", int(tier->RankRewards.size())}});
+            }
+        });
+    });
+    add("status", [] {
+        Ask<LeagueProgressionDto>(Request::Get("leagues/status"), [](auto& status) {
+            if (!status) return Log::Info("Status", {{"success", false}});
+            Log::Info("PrintStatus", {{"Tier", status->Tier}, {"Points", status->Points}, {"rank", status->Rank.value_or(0)},
+                                      {"EndDate", status->EndDate.value_or(DateTime()).ToString()}, {"PeriodEnded", status->PeriodEnded}});
+        });
+    });
+    add("debug-force-rollover", [this] {
+        if (!_league->Tier || _league->Status.IsLeagueEnded()) return;
+        _forceDebugRollover = true;
+        _league->Status.Dto->EndDate = Clock::Instance()->ServerTime().AddSeconds(5);
+        Publish();
+    });
+    add("debug-grant", [](int points) {
+        Ask<LeagueProgressionDto>(Request::Put("leagues/debug/grant").AddParameter("points", Concat(points)), [](auto& status) {
+            Log::Info("DebugGrant", {{"success", status != nullptr}});
+            if (status) The<ILexaroProfileService>()->RefreshInventory();
+        });
+    }, " [points]");
+    add("debug-fill-leaderboard", [this](Text count, Text minScore, Text maxScore) {
+        auto request = Request::Put("leagues/debug/fill").AddParameter("numBots", count).AddParameter("minScore", minScore).AddParameter("maxScore", maxScore);
+        Ask<LeagueLeaderboardResponse>(request, [self = Weak(this)](auto& standings) {
+            Log::Info("DebugFillLeaderboard", {{"success", standings != nullptr}});
+            if (self && standings) self->Apply(*standings);
+        });
+    }, " [count] [minScore] [maxScore]");
+    add("force-silent-rollover", [] {
+        const bool wasForced = PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0;
+        PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, wasForced);
+        Log::Info(wasForced ? "Silent rollover disabled" : "Silent rollover enabled");
+    });
+}
+
+}

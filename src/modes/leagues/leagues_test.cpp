@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/progression.h"
+#include "modes/api/records/leagues.h"
+#include "modes/leagues/leagues_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+struct Leagues : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<LeaguesService> leagues;
+    Service<ILexaroProfileService> profile;
+    Service<INavigationService> navigation;
+
+    ~Leagues() override { Quit(), GameConsole::Disable(); }
+
+    void Look(std::string_view name) {
+        Wait(1.1);
+        Shot(Concat("league-", name));
+    }
+    void Back() {
+        const int before = popups->PopupCount();
+        Hand::Press(Key::Back);
+        Until([&] { return popups->PopupCount() < before; });
+    }
+    void SeeRewardsThrough(std::string_view until) {
+        Until([&] {
+            for (const char* button : {"Collect", "Skip", "Done"}) {
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return Sees(until);
+        });
+    }
+    const LeagueModel& League() { return *leagues->CurrentLeague(); }
+};
+
+}
+
+// A row is a letter for its zone, or # for a mark; the player's own is a capital.
+TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
+    auto self = Make<LexaroPlayerModel>(1, "Me");
+    for (auto [seats, up, down, ranked, own, expected] : {std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"}, {8, 2, 2, 1, 1, "Pp#ss"}, {8, 2, 2, 2, 0, "pp#ss#D"},
+                                                          {13, 0, 0, 0, 0, "ssssssS"}, {4, 2, 2, 4, 4, "pp##dD"}}) {
+        auto rules = Make<LexaroLeagueTierDto>();
+        rules->TotalPlayers = seats, rules->Promotions = up, rules->Demotions = down;
+        LeagueModel league;
+        league.Tier = Make<LeaguesTierModel>(1, false, rules, LeagueTierTheme());
+        league.Status.Dto = Make<LeagueProgressionDto>();
+        league.Status.Dto->Points = own ? 5 : 0;
+        for (int rank = 1; rank <= ranked; ++rank) league.Players.push_back({rank == own ? self : Make<LexaroPlayerModel>(100 + rank, ""), 5});
+        std::string table;
+        for (auto& row : league.Rows(self)) table += std::array{"####", "PSDT", "psdt"}[size_t(row->Type)][size_t(row->Zone)];
+        EXPECT_EQ(table, expected);
+    }
+}
+
+TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
+    GameConsole::Enable();
+    settings["inventory-adjust-may-credit"] = "true";
+    Start();
+    Until([&] { return leagues->State() == LeagueState::LOCKED; });
+    auto stars = Make<CommodityCreditRequest>();
+    stars->CommodityKey = "Stars", stars->Quantity = 300;
+    Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", stars), [&](auto) {
+        Service<ILevelUpService>()->ShowLevelup(nullptr), profile->RefreshInventory();
+    });
+    Until([&] { return leagues->State() == LeagueState::ONGOING; });
+    Testing::HeardLog log;
+
+    GameConsole::Parse("leagues-debug-grant 12");
+    Until([&] { return League().Status.Trophies() == 12; });
+    const int rank = League().Status.LeaderboardPosition().value(), best = League().Players.at(0).Score;
+    Tap("EventsTab");
+    Look("1-card");
+    leagues->OpenLeague();
+    EXPECT_THAT(Reads(Await("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
+    Look("2-table");
+    Tap("Tiers");
+    Look("3-tiers");
+    Back();
+    Back();
+
+    Skip(TimeSpan::FromDays(3));
+    GameConsole::Parse("leagues-debug-grant 500");
+    Until([&] { return League().Status.LeaderboardPosition() == 1; });
+    EXPECT_GT(League().Players.at(1).Score, best);  // the rivals have played on
+
+    const int gems = profile->GetInventory("Gems");
+    Skip(TimeSpan::FromDays(2));
+    Tap("HomeTab");
+    Await("EndLeague/Table");
+    Look("4-final");
+    Tap("EndLeague/Continue");
+    SeeRewardsThrough("EndLeague/Summary");
+    Look("5-promoted");
+    EXPECT_THAT(Reads("EndLeague/Summary"), HasSubstr("Promoted"));
+    Tap("EndLeague/Continue");
+    Until([&] { return !Sees("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
+    EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId), std::tuple(LeagueState::ONGOING, 1, 1));
+    EXPECT_GT(profile->GetInventory("Gems"), gems);
+
+    popups->DestroyAllPopups();
+    Skip(TimeSpan::FromDays(21));
+    navigation->Navigate(NavigationViews::LOBBY_EVENTS);
+    Await("EndLeague/Summary");
+    Look("6-relegated");
+    EXPECT_EQ(League().Tier->TierId, 0);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
