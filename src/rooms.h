@@ -30,6 +30,7 @@
 #include "modes/ladders/register.h"
 #include "modes/minigames/register.h"
 #include "modes/leagues/register.h"
+#include "modes/masters/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
@@ -74,6 +75,7 @@ inline void RegisterRooms() {
     Lexaro::RegisterBlitz();
     Lexaro::RegisterEvents();
     Lexaro::RegisterLeagues();
+    Lexaro::RegisterMasters();
     Lexaro::RegisterStreamline();
     Lexaro::RegisterMinigames();
     Lexaro::RegisterArenas();

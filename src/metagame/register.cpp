@@ -44,6 +44,7 @@ void RegisterMetagame() {
     Parts::Register<LockedFeaturePopupContent>("LockedFeaturePopupContent");
     Parts::Register<OnboardingPlayButtonHelper>("OnboardingPlayButtonHelper");
     Parts::Register<LiveOpsPopupContent>("LiveOpsPopupContent");
+    Parts::Register<LexaroMastersPromotionPopupContent>("LexaroMastersPromotionPopupContent");
     Parts::Register<PlayerAvatar>("PlayerAvatar");
     Parts::Register<PlayerAvatarLoader>("PlayerAvatarLoader");
     Parts::Register<RewardFlyUpBinder>("RewardFlyUpBinder");

@@ -9,6 +9,7 @@
 #include "server/charms.h"
 #include "server/collections.h"
 #include "server/content.h"
+#include "server/masters.h"
 #include "server/metagame.h"
 #include "server/prize_boxes.h"
 
@@ -24,7 +25,7 @@ int Inventory::CommodityCount(int userId, const Text& key) { return Everything(u
 
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
-    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, key, count});
+    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, CreditedKey(key), count});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
 }
 

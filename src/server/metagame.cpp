@@ -11,6 +11,7 @@
 #include "server/call.h"
 #include "server/content.h"
 #include "server/inventory.h"
+#include "server/masters.h"
 
 namespace Lexaro::Server {
 
@@ -35,6 +36,7 @@ static Ref<ManifestResponse> ReadManifest() {
     auto manifest = ReadContent<ManifestResponse>("metagame.json");
     std::ranges::copy(Cosmetics(), std::back_inserter(manifest->Objects));
     std::ranges::copy(ReadQuickReactions(), std::back_inserter(manifest->Objects));
+    std::ranges::copy(MastersObjects(), std::back_inserter(manifest->Objects));
     return manifest;
 }
 
@@ -43,8 +45,9 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
         auto found = std::ranges::find(objects, key, [](auto& object) { return object->Key; });
         return found == objects.end() ? nullptr : *found;
     };
-    auto cosmetic = among(Cosmetics());
-    return cosmetic ? cosmetic : among(ReadManifest()->Objects);
+    auto object = among(Cosmetics());
+    if (!object) object = among(MastersObjects());
+    return object ? object : among(ReadManifest()->Objects);
 }
 
 std::vector<Ref<CommodityDto>> CosmeticCommodities() {

@@ -14,6 +14,7 @@
 #include "server/content.h"
 #include "server/inventory.h"
 #include "server/loot.h"
+#include "server/masters.h"
 #include "server/opponents.h"
 
 namespace Lexaro::Server {
@@ -39,6 +40,7 @@ void DiscloseOdds(CommodityDto& commodity) {
         line.Max = possible.Max;
         line.SetChance(Decimal::FromDouble(RoundEven(possible.Chance * 100, 2)));
     }
+    DiscloseMastersCurrency(commodity.Key, *box);
 }
 
 // ---- Getting one ----
@@ -120,6 +122,7 @@ static Ref<Response> Claim(Call& call) {
     auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
     extra.CommodityKey = Rules()["ForAVideo"].ToText();
     extra.Quantity = 1;
+    AddMastersCurrency(call, *box);
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
     return Response::Success<ClaimPrizeboxDto>(box);
 }

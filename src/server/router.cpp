@@ -13,6 +13,7 @@
 #include "server/accounts.h"
 #include "server/inventory.h"
 #include "server/leagues.h"
+#include "server/masters.h"
 #include "server/player_facts.h"
 #include "server/players.h"
 #include "server/store.h"
@@ -38,7 +39,7 @@ Router::Router(const std::filesystem::path& data)
                          ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(), ShowdownRoutes(),
                          DuelRoutes(), GauntletRoutes(),
                          PuzzleRoutes(), LevelRoutes(), MetagameRoutes(), LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
-                         CollectionRoutes(), LeagueRoutes(),
+                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(),
                          InboxRoutes(), LiveOpsRoutes(), QuestRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }

@@ -15,7 +15,7 @@
 #include "metagame/api/iap_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/care/api/customer_care.h"

@@ -92,12 +92,14 @@
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/duels_service.h"
 #include "modes/arenas/register.h"
+#include "modes/api/masters_service.h"
 #include "modes/daily_puzzle/register.h"
 #include "modes/api/event_card.h"
 #include "modes/minigames/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/events/register.h"
 #include "modes/leagues/register.h"
+#include "modes/masters/register.h"
 #include "modes/streamline/register.h"
 #include "modes/api/express_service.h"
 #include "modes/api/game_type_entry_service.h"
@@ -254,8 +256,8 @@ void RegisterCoreClient() {
     RegisterDailyPuzzleServices();
     RegisterEventsLobbyService();
     RegisterEventCardServices();
-    Services::Register<ILexaroMastersService, Absent<ILexaroMastersService>>();
     RegisterCollectionsService();
+    RegisterMastersService();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
@@ -426,6 +428,7 @@ void InitializeLate() {
     Initialize<IEventCardService>();
     Initialize<IInboxService>();
     Initialize<ILeaguesService>();
+    Initialize<ILexaroMastersService>();
     Initialize<IToastService>();
     Initialize<ILexaroExpressService>();
     Initialize<IGameTypeEntryConfigService>();

@@ -141,6 +141,12 @@ int MetagameUpgradeableTileModel::CurrencyToComplete() const {
     return task == Dto->CompletionTasks.end() ? 0 : AmountAskedBy((*task)->Rules);
 }
 
+int MetagameUpgradeableTileModel::PointsEarned() const {
+    const auto collection = Inventory ? Inventory->Get(Dto->ParentId).As<MetagameUpgradeableCollectionModel>() : nullptr;
+    const auto currency = collection ? collection->GetCurrency() : nullptr;
+    return currency ? currency->Amount : 0;
+}
+
 Ref<MetagameLexaroMastersCurrencyModel> MetagameUpgradeableCollectionModel::GetCurrency() const {
     return Inventory ? Inventory->Get(Dto->ParentId).As<MetagameLexaroMastersCurrencyModel>() : nullptr;
 }

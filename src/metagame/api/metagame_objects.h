@@ -93,6 +93,7 @@ public:
 class MetagameUpgradeableTileModel final : public MetagameTileObject {
 public:
     int CurrencyToComplete() const;  // as its task "Currency" says
+    int PointsEarned() const override;  // what the player has of the currency
     int PointsTotalRequired() const override { return CurrencyToComplete(); }
 };
 

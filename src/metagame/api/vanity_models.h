@@ -81,6 +81,7 @@ public:
     VanityTemplate Template{};
     bool IsFeatured = false, IsNew = false, IsSelected = false;
     Action<Ref<BaseVanityModel>> Selected;
+    Action<bool> CollectedOrEquipped;  // by its button; true for the former
     Text VanityContextPlace;  // for the analytics
 
     void Update(const MetagameObjectBase& object, bool raise = true);

@@ -193,7 +193,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Tap("Tools/Reverse");
     Wait(0.3);
     EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
-    EXPECT_EQ(Reads("Owned/Count"), "2/21");
+    EXPECT_EQ(Reads("Owned/Count"), "2/24");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 

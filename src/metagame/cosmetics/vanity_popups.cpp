@@ -3,9 +3,10 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/metagame_objects.h"
+#include "metagame/api/upgradeable_tile_popup.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/vanity_views.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 
 namespace Lexaro {
 
@@ -35,50 +36,26 @@ protected:
     Observable<Ref<BaseVanityModel>> _model;
 };
 
-// The steps of a tile that grows, one of them in detail.
-class UpgradeableTileDetailPopupContent final : public BaseVanityDetailPopupContent {
-    void Fields(ObservableBinder& binder) override {
-        binder.Field("_tileCards", _tileCards);
-        binder.Field("_canEarn", _canEarn);
-        binder.Field("_openEventPopup", _openEventPopup);
-        BaseVanityDetailPopupContent::Fields(binder);
-    }
+class UpgradeableTileDetailPopupContent final : public UpgradeableTilePopupContent {
+    using enum MastersInteraction;
+
     void ProcessConfig() override {
-        BaseVanityDetailPopupContent::ProcessConfig();
-        _tile = _model.Value().As<UpgradeableTileModel>();
-        titleString = LocalizableString{"COMMODITY_NAME:" + _tile->Collection->Dto->Key, _tile->Collection->Dto->Name}.Localize();
-        for (auto& step : _tile->Upgrades) {
-            auto card = Make<VanityTileModel>(*step);
-            card->Selected = {this, &UpgradeableTileDetailPopupContent::OnSelect};
-            card->VanityContextPlace = _tile->VanityContextPlace;
-            _tileCards.Add(card);
-            if (card->CommodityKey == _tile->CommodityKey) OnSelect(card);
-        }
-        _connections += _tile->OnChange([this] { Refresh(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Refresh(); });
-        Refresh();
+        PopupContent::ProcessConfig();
+        auto& tile = ConfigAs<VanityConfig>().Model;
+        Show(tile.As<UpgradeableTileModel>(), tile->CommodityKey);
+        _masters->Report(DETAIL_SHOWN);
     }
-    void OnSelect(Ref<BaseVanityModel> chosen) {
-        for (auto card : _tileCards) {
-            card->IsSelected = card == chosen;
-            card->RaiseChange();
-        }
-        _model.Set(chosen);
-        _canEarn.Set(_tile->IsEventActive() && chosen->State < MetagameObjectStatus::PENDING_COMPLETION);
+    void OnEarn() override {
+        _masters->Report(DETAIL_HOW_TO_EARN);
+        _masters->OpenMastersPopup();
     }
-    void Refresh() {
-        for (int i = 0; i < _tileCards.Count(); ++i) {
-            _tileCards[i]->Update(*_tile->Upgrades[size_t(i)], false);
-            _tileCards[i]->IsExpired = !_tile->IsEventActive();
-        }
-        OnSelect(_model);
+    void OnCollectOrEquip(bool collects) override { _masters->Report(collects ? DETAIL_COLLECT : DETAIL_EQUIP); }
+    void Cancel() override {
+        _masters->Report(DETAIL_CLOSED);
+        PopupContent::Cancel();
     }
 
-    Ref<UpgradeableTileModel> _tile;
-    ObservableList<Ref<BaseVanityModel>> _tileCards{true};
-    Observable<bool> _canEarn;
-    Observable<Action<>> _openEventPopup{[] { Service<ILexaroMastersService>()->OpenMastersPopup(); }};
-    Connections _connections;
+    Service<ILexaroMastersService> _masters;
 };
 
 class BaseVanityAcquiredPopupContent final : public BaseVanityDetailPopupContent {
@@ -116,6 +93,7 @@ private:
 Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
     if (!model) return nullptr;
     model->VanityContextPlace = "Inventory";
+    if (model.Is<UpgradeableTileModel>()) Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
     auto config = Make<VanityConfig>(model.Is<UpgradeableTileModel>() ? "UpgradeableTileDetailPopupContent" : "BaseVanityDetailPopupContent", model);
     if (model->Type == MetagameObjectType::Tile) {
         config->PopupContentAnalyticsModel = Make<PopupContentAnalyticsModel>("tile_details", "tile_detail_" + model->Name, UIScreenType::Popup, "", "", "");

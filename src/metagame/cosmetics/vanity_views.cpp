@@ -107,11 +107,16 @@ BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {
     return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE : Offer::NONE;
 }
 
-void BaseVanityVM::Collect() { Model().As<VanityTileModel>()->Collect(); }
 void BaseVanityVM::Unequip() { Service<IVanityService>()->Unequip(*Model()); }
 void BaseVanityVM::TimeOut() { Model()->TimeOut(); }
 
+void BaseVanityVM::Collect() {
+    if (Model()->CollectedOrEquipped) Model()->CollectedOrEquipped(true);
+    Model().As<VanityTileModel>()->Collect();
+}
+
 void BaseVanityVM::Equip() {
+    if (Model()->CollectedOrEquipped) Model()->CollectedOrEquipped(false);
     Model()->Equip();
     closeSource.InvokeAction();
 }

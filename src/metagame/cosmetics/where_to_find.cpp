@@ -50,9 +50,10 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
     auto source = Make<Source>();
     source->FeatureId = promo->FeatureId;
     source->SourceType = SourceType::EVENT_PROMO;
-    source->TitleCopy = promo->HeaderCopy;
-    source->DescriptionCopy = promo->BodyCopy;
-    if (!promo->DeepLinkPath.Empty()) source->CTAButtonLabel = LocalizableString{"VANITY_SOURCE_GO", "Go"}.Localize();
+    source->TitleCopy = promo->TileSourceTitle.OrIfEmpty(promo->HeaderCopy);
+    source->DescriptionCopy = promo->TileSourceCopy.OrIfEmpty(promo->BodyCopy);
+    source->CTAButtonLabel = promo->CTACollapsedExpando.OrIfEmpty(LocalizableString{"VANITY_SOURCE_GO", "Go"}.Localize());
+    source->Priority = promo->Priority;
     source->EventPromo = promo;
     if (IsRealDate(promo->CountdownDateTime)) source->EndDate = promo->CountdownDateTime;
     return source;
@@ -121,7 +122,7 @@ void Source::CTAButtonClick() const {
     case EVENT_PROMO:
         click.ScreenName = "event promo";
         click.EntityCategory = "tiles_liveops_card";
-        EventPromo->CTAButtonClick();
+        EventPromo->DeepLinkPath.Empty() ? EventPromo->OpenPopup() : EventPromo->CTAButtonClick();
         break;
     case NA:
     case UNAVAILABLE: break;

@@ -7,7 +7,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/liveops/event_promos.h"
 #include "metagame/store/store_models.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
 

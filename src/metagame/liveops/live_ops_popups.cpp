@@ -7,6 +7,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -247,6 +248,26 @@ void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
 void LiveOpsPopupContent::OnDestroyed() {
     if (popupConfig) DomainEvents::Raise(EventOf<DynamicCloseEvent>());
     PopupContent::OnDestroyed();
+}
+
+// ---- For the masters ----
+
+void LexaroMastersPromotionPopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_finalTile", _finalTile);
+    LiveOpsPopupContent::Fields(binder);
+}
+
+void LexaroMastersPromotionPopupContent::ProcessConfig() {
+    LiveOpsPopupContent::ProcessConfig();
+    _finalTile.Set(Service<ILexaroMastersService>()->FinalTile());
+    if (_finalTile.Value()) return;
+    Log::Warn("Lexaro Masters Service is not ready");
+    Cancel();
+}
+
+void LexaroMastersPromotionPopupContent::Follow(const Text& path, const Text& parameters) {
+    Service<ILexaroMastersService>()->Report(MastersInteraction::PROMOTION);
+    LiveOpsPopupContent::Follow(path, parameters);
 }
 
 }

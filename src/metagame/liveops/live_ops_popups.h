@@ -53,18 +53,20 @@ private:
     Service<IDynamicConfigService> _configs;
 };
 
-class LiveOpsPopupContent final : public PopupContent, public IStoreItemBuyer {
+class LiveOpsPopupContent : public PopupContent, public IStoreItemBuyer {
 public:
     void ProcessConfig() override;
     void OnDestroyed() override;
     void Purchase(const Ref<StoreItemModel>& item) override;
 
+protected:
+    void Fields(ObservableBinder& binder) override;
+    virtual void Follow(const Text& path, const Text& parameters);
+
 private:
     static constexpr size_t PURCHASABLE_ITEMS_TO_SHOW = 2;
 
-    void Fields(ObservableBinder& binder) override;
     void ShowTimer(const DynamicLiveOpsPopupDTO& dto);
-    void Follow(const Text& path, const Text& parameters);
     template <class Event>
     Event EventOf() const;
 
@@ -75,6 +77,15 @@ private:
     Observable<int> _gems;
     ObservableList<Ref<StoreItemModel>> _products{true};
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
+};
+
+// Shows the last step of the masters' running event.
+class LexaroMastersPromotionPopupContent final : public LiveOpsPopupContent {
+    void Fields(ObservableBinder& binder) override;
+    void ProcessConfig() override;
+    void Follow(const Text& path, const Text& parameters) override;
+
+    Observable<Ref<AssetConfig>> _finalTile;
 };
 
 }

@@ -9,7 +9,7 @@
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/reward_popups.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 
 namespace Lexaro {

@@ -4,7 +4,7 @@
 #include "engine/parts.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/progression/commodity_themes.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
 #include "platform/services/disk_cache_proxy.h"
 
@@ -63,6 +63,7 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(co
         if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
             return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
         }
+        if (auto* generic = Find("LexaroMastersCurrency")) return {.Icon = generic->Icon, .Prefab = generic->Prefab};  // until its own has come
         return {};
     default: return Unknown;
     }

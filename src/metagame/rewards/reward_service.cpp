@@ -10,7 +10,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/rewards/fly_ups.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 
 namespace Lexaro {
 

@@ -7,7 +7,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/reward_service.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/common_service_factory.h"
 

@@ -26,6 +26,9 @@ static constexpr struct {
 
 void LexaroPurchaseMessaging::Init() {
     for (auto& row : gemsUpsells) RegisterOutOfCommodityPopup(row.trigger, {"Gems", row.storefront, row.liveOpsStorefront, "UpsellGemStore"});
+    CurrencyUpsellBasePopupConfig masters("LexaroMastersCurrency", "UpsellLexaroMastersStore", "", "UpsellLexaroMastersStore");
+    masters.assetName = "LexaroMastersUpsellPopupContent";
+    RegisterOutOfCommodityPopup(NO_TRIGGER_SPECIFIED, masters);
     Service<IErrorsService>()->RegisterMessage(LexaroErrors::Store::GeneralPurchaseError, [](auto&) {
         return Make<StoreErrorMessagePopupContent::StoreErrorConfig>(Service<LexaroPurchaseMessaging>()->_failed);
     });

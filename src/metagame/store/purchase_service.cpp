@@ -11,6 +11,7 @@
 #include "metagame/store/store_configs.h"
 #include "metagame/store/store_listing_service.h"
 #include "metagame/store/transaction_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/api/network_events.h"
 #include "sdk/ads/api/ads_service.h"
@@ -125,8 +126,10 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
 
     LocalInventoryEvent change;
     OrderedSet<Text> counted;
+    const auto medals = Service<ILexaroMastersService>()->CurrencyCommodity();  // which the generic currency stands for
     for (auto* lines : {&item.Credits, &item.Debits}) {
         for (auto line : *lines) {
+            if (medals && line.CommodityKey == "LexaroMastersCurrency") line.CommodityKey = medals->CommodityKey;
             auto owned = granted->Inventory->OwnedItems.Get(line.CommodityKey);
             if (!owned || !counted.Add(line.CommodityKey)) continue;
             const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);

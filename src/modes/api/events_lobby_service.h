@@ -1,13 +1,11 @@
 // Events that run for a while, and the lobby's panel that lists them.
 #pragma once
-#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
 
 class ILobbyEvent;
-struct HarbixCommodityModel;
 
 struct EventsLobbyChangedEvent : SingletonEvent<EventsLobbyChangedEvent> {};  // its badge, or the player's charms
 
@@ -18,23 +16,7 @@ public:
     virtual void RegisterLobbyEventService(ILobbyEvent&) = 0;  // in the feature's Init, at every start; it is a service or a member of one
     virtual void SaveBackNavigation() = 0;                     // the way back from a feature leads here
     virtual bool HasPendingBadge() const = 0;                  // it is unlocked, and has something new
-    virtual bool HasActiveCharm() const { return false; }
-};
-
-struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event's data has come, or it has ended
-
-class ILexaroMastersService : public virtual IBaseService {
-public:
-    struct CurrencyArt {
-        Ref<AssetConfig> CurrencySprite, CurrencyPrefab;
-    };
-
-    virtual bool IsReady() const { return false; }
-    virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& /*commodityKey*/) const { return false; }
-    virtual void OpenMastersPopup() {}
-    virtual int CurrentProgress() const { return 0; }  // in the running event
-    virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
-    virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}
+    virtual bool HasActiveCharm() const = 0;
 };
 
 }

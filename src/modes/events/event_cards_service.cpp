@@ -17,6 +17,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/showdown_service.h"
@@ -244,6 +245,10 @@ void EventCardsService::AddEvents(const Sort& sort) {
                   [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET); });
     AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES, sort.ADVENTURES,
                   [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
+    AddLobbyEvent(LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, GameType::LEXARO, LEXARO_MASTERS, sort.LEXARO_MASTER, [] {
+        Service<ILexaroMastersService>()->Report(MastersInteraction::CAROUSEL_CARD);
+        Service<ILexaroMastersService>()->OpenMastersPopup();
+    });
     if (Service<IShowdownService> showdown; showdown->IsEventActive() && !showdown->IsLocked()) Add(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
 }
 

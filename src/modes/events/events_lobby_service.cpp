@@ -7,6 +7,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
@@ -93,6 +94,7 @@ void EventsLobbyService::Init() {
 
 void EventsLobbyService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>([this](auto&) { TellFooter(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([](auto&) { EventsLobbyChangedEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
         if (e.Category == EVENT_LOBBY_BADGE) return EventsLobbyChangedEvent::Raise(), TellFooter();
         if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
@@ -159,6 +161,8 @@ int EventsLobbyService::NumberOfPendingRewards() const {
 bool EventsLobbyService::HasPendingBadge() const {
     return IsFeatureUnlocked() && Service<IIngameBadgesService>()->IsPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE);
 }
+
+bool EventsLobbyService::HasActiveCharm() const { return Service<ICharmsService>()->HasActiveEventsLobbyCharm(); }
 
 int EventsLobbyService::GetLobbyPipCount() const { return std::max(NumberOfPendingRewards(), int(HasPendingBadge())); }
 

@@ -41,6 +41,7 @@ public:
     Ref<EventLobbyModel> GetEventLobbyModel();  // made anew for each visit, as the features stand then
 
     bool HasPendingBadge() const override;
+    bool HasActiveCharm() const override;
     int GetLobbyPipCount() const override;
     void SaveBackNavigation() override;
     void LaunchFtues();

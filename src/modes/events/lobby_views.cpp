@@ -2,6 +2,7 @@
 #include "engine/layout.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/ingame_badges_service.h"
 #include "modes/events/events_lobby_service.h"
@@ -99,12 +100,14 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         binder.Field("_reward", _reward);
         binder.Field("_hasReward", _hasReward);
         binder.Field("_rewardCategory", _rewardCategory);
+        binder.Field("_activeCharm", _activeCharm);
         binder.Field("_onClicked", _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         node->name = Concat("EventCard", EnumName(Model()->LobbyEventId));
+        _activeCharm.Set(Service<ICharmsService>()->GetActiveCharmUpdaterModel(Model()->LobbyEventId));
         Controller()->Shown();
     }
     void OnModelUpdate() override {
@@ -170,6 +173,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     Observable<Ref<ProgressModel>> _progresModel;
     Observable<Ref<MilestonesListModel>> _milestonesListModel;
     Observable<Ref<TimerModel>> _timerModel, _cooldownModel;
+    Observable<Ref<ActiveCharmUpdaterModel>> _activeCharm;
     Observable<Ref<BannerModel>> _bannerModel;
     Observable<Ref<AssetConfig>> _emblem, _bgAsset, _reward;
     Observable<Ref<GradientPreset>> _color;

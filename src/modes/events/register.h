@@ -5,7 +5,8 @@ namespace Lexaro {
 void RegisterEventsLobbyViews();
 void RegisterEventCardViews();
 void RegisterModePopups();
-inline void RegisterEvents() { RegisterEventsLobbyViews(), RegisterEventCardViews(), RegisterModePopups(); }
+void RegisterAlertSpots();
+inline void RegisterEvents() { RegisterEventsLobbyViews(), RegisterEventCardViews(), RegisterModePopups(), RegisterAlertSpots(); }
 
 void RegisterEventsLobbyService();
 void RegisterEventCardServices();

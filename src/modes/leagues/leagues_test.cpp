@@ -111,6 +111,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Until([&] { return !Sees("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
     EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId), std::tuple(LeagueState::ONGOING, 1, 1));
     EXPECT_GT(profile->GetInventory("Gems"), gems);
+    EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
 
     popups->DestroyAllPopups();
     Skip(TimeSpan::FromDays(21));

@@ -6,7 +6,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/store_front_contexts.h"
 #include "metagame/api/vanity_service.h"
-#include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
 #include "rules/board/api/constants/commodity_keys.h"

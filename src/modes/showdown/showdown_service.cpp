@@ -10,6 +10,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/showdown/popups.h"
 #include "platform/games/game_queries.h"

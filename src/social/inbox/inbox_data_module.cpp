@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
@@ -81,8 +82,7 @@ InboxTemplateType TemplateOf(const Ref<RewardInboxItemTypeV2>& itemType) {
 
 // A chest holds the currency of the event that ran when it was won, or none.
 void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency) {
-    constexpr std::string_view prefix = "LexaroMastersCurrency";
-    auto isMasters = [&](auto& line) { return EqualIgnoreCase(line->CommodityKey.View().substr(0, prefix.size()), prefix); };
+    auto isMasters = [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); };
     auto shared = reward.Metadata.As<PrizeBoxMetadata>();
     if (!shared || std::ranges::none_of(shared->Loot, isMasters)) return;
     auto own = DeepCopy(shared);

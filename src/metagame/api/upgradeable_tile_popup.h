@@ -1,0 +1,29 @@
+#pragma once
+#include "framework/shell/api/popup_content.h"
+#include "metagame/api/vanity_models.h"
+
+namespace Lexaro {
+
+// The steps of a tile that grows, one of them in detail.
+class UpgradeableTilePopupContent : public PopupContent {
+protected:
+    void Fields(ObservableBinder& binder) override;
+    void Show(Ref<UpgradeableTileModel> tile, const Text& selectedKey);
+
+    virtual void OnEarn() = 0;
+    virtual void OnCollectOrEquip(bool collects) = 0;
+
+    Observable<Ref<BaseVanityModel>> _model;  // the selected step
+    Connections _connections;
+
+private:
+    void Select(Ref<BaseVanityModel> chosen);
+    void Refresh();
+
+    Ref<UpgradeableTileModel> _tile;
+    ObservableList<Ref<BaseVanityModel>> _tileCards{true};
+    Observable<bool> _canEarn;
+    Observable<Action<>> _onEarn{{this, &UpgradeableTilePopupContent::OnEarn}};
+};
+
+}

@@ -1,0 +1,52 @@
+#include "metagame/api/upgradeable_tile_popup.h"
+
+#include "framework/assets/api/localizable_string.h"
+#include "metagame/api/metagame_objects.h"
+#include "modes/api/masters_service.h"
+
+namespace Lexaro {
+
+void UpgradeableTilePopupContent::Fields(ObservableBinder& binder) {
+    binder.Field("_model", _model);
+    binder.Field("_tileCards", _tileCards);
+    binder.Field("_canEarn", _canEarn);
+    binder.Field("_onEarn", _onEarn);
+    PopupContent::Fields(binder);
+}
+
+void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Text& selectedKey) {
+    _tile = std::move(tile);
+    titleString = LocalizableString{"COMMODITY_NAME:" + _tile->Collection->Dto->Key, _tile->Collection->Dto->Name}.Localize();
+    Ref<BaseVanityModel> selected;
+    for (auto& step : _tile->Upgrades) {
+        auto card = Make<VanityTileModel>(*step);
+        card->Selected = {this, &UpgradeableTilePopupContent::Select};
+        card->CollectedOrEquipped = {this, &UpgradeableTilePopupContent::OnCollectOrEquip};
+        card->VanityContextPlace = _tile->VanityContextPlace;
+        _tileCards.Add(card);
+        if (!selected || selected->CommodityKey != selectedKey) selected = card;  // or else the last
+    }
+    _model.Set(selected);
+    _connections += _tile->OnChange([this] { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Refresh(); });
+    Refresh();
+}
+
+void UpgradeableTilePopupContent::Select(Ref<BaseVanityModel> chosen) {
+    for (auto card : _tileCards) {
+        card->IsSelected = card == chosen;
+        card->RaiseChange();
+    }
+    _model.Set(chosen);
+    _canEarn.Set(_tile->IsEventActive() && chosen->State < MetagameObjectStatus::PENDING_COMPLETION);
+}
+
+void UpgradeableTilePopupContent::Refresh() {
+    for (int i = 0; i < _tileCards.Count(); ++i) {
+        _tileCards[i]->Update(*_tile->Upgrades[size_t(i)], false);
+        _tileCards[i]->IsExpired = !_tile->IsEventActive();
+    }
+    Select(_model);
+}
+
+}

@@ -1,0 +1,39 @@
+// The masters: while an event runs, chests hold its currency, with which a tile is earned step by step.
+#pragma once
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/singleton_event.h"
+
+namespace Lexaro {
+
+struct HarbixCommodityModel;
+
+struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event's data has come or changed, or it has ended
+
+bool IsLexaroMastersCurrency(const Text& commodityKey);  // the generic one, or any event's
+
+enum class MastersInteraction : int32_t {
+    CAROUSEL_CARD, PROMOTION, INVENTORY_CARD,
+    EVENT_SHOWN, EVENT_CLOSED, EVENT_COLLECT, EVENT_EQUIP,
+    DETAIL_SHOWN, DETAIL_CLOSED, DETAIL_COLLECT, DETAIL_EQUIP, DETAIL_HOW_TO_EARN,
+};
+
+class ILexaroMastersService : public virtual IBaseService {
+public:
+    struct CurrencyArt {
+        Ref<AssetConfig> CurrencySprite, CurrencyPrefab;
+    };
+
+    virtual bool IsReady() const { return false; }  // an event runs, and the player may take part
+    virtual int CurrentProgress() const { return 0; }
+    virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
+    virtual Ref<AssetConfig> FinalTile() const { return nullptr; }  // the picture of the last step
+    virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}
+
+    virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& /*commodityKey*/) const { return false; }  // whether or not one runs
+
+    virtual void OpenMastersPopup() {}
+    virtual void Report(MastersInteraction) const {}
+};
+
+}

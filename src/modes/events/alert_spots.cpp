@@ -1,0 +1,149 @@
+// The small call-outs at the edges of the home panel. Each shows one thing at a time, and then the next.
+#include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/event_promo_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "modes/api/daily_puzzle_service.h"
+#include "modes/api/masters_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/events/register.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Feature = MultiAlertSpotFeatureType;
+
+// The setting "MultiAlertSpotConfig-<trigger>" names its features; without one it shows the trigger's promotions.
+class AlertSpotVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { f.Field("_gameTrigger", &AlertSpotVM::_gameTrigger); }
+
+private:
+    static constexpr float WAITING_TIME = 5, TRANSITION_TIME = 0.3f;
+
+    struct Spot {
+        Feature Type = Feature::None;
+        Ref<DynamicEventPromoModel> Promo{};
+
+        bool operator==(const Spot& other) const { return Type == other.Type && (!Promo || Promo->FeatureId == other.Promo->FeatureId); }
+    };
+
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_isShown", _isShown);
+        binder.Field("_featureToShow", _featureToShow);
+        binder.Field("_currentModel", _currentModel);
+        binder.Field("_needsAttention", _needsAttention);
+        binder.Field("_showLexaroMasterCurrency", _showLexaroMasterCurrency);
+        binder.Field("_onClick", _onClick);
+    }
+    void OnEnabled() override {
+        auto update = [this](auto&...) { Update(); };
+        _connections += _promos->OnUpdate.Connect(update);
+        _connections += _chests->Model->OnChange(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>(update);
+        Update();
+        if (_isShown.Value()) Stay();
+    }
+    void OnDisabled() override {
+        _connections.Clear();
+        _timer.Dispose();
+    }
+
+    bool CanShow(Feature feature) const {
+        Service<ILevelUpService> levels;
+        if (feature == Feature::DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && _puzzle->IsReadyAndEnabled();
+        const auto chest = _chests->Model->Shown();
+        return feature == Feature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
+    }
+    void Update() {
+        const auto config = Service<IConfigSettingsService>()->GetSetting("MultiAlertSpotConfig-" + _gameTrigger, Ref<MultiAlertSpotConfig>());
+        _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
+        const size_t before = std::exchange(_spots, {}).size();
+        for (Feature feature : config && !config->Features.empty() ? config->Features : std::vector{Feature::DynamicContent}) {
+            if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
+            if (CanShow(feature)) _spots.push_back({feature});
+            if (feature != Feature::DynamicContent) continue;
+            for (auto& promo : _promos->GetEventPromos(_gameTrigger)) _spots.push_back({feature, promo});
+        }
+        if (!_isShown.Value() || std::ranges::count(_spots, _current) == 0) return Hide();
+        ShowState();
+        if (before < 2) Stay();
+    }
+
+    void Hide() {
+        _isShown.Set(false);
+        _timer = TickerTimeout(TRANSITION_TIME, [this] { ShowNext(); });
+    }
+    void ShowNext() {
+        if (_spots.empty()) return;
+        const size_t index = size_t(std::ranges::find(_spots, _current) - _spots.begin()) + 1;
+        _current = _spots[index < _spots.size() ? index : 0];
+        if (!_current.Promo) return Show();
+        _current.Promo->Load([self = Weak(this), promo = _current.Promo](bool loaded) {
+            if (!self || self->_current.Promo != promo) return;
+            if (loaded) return self->Show();
+            Log::Error("Failed loading AssetConfig for DynamicEventPromo", {{"feature_id", promo->FeatureId}});
+            self->Stay();
+        });
+    }
+    void Show() {
+        _featureToShow.Set(_current.Type);
+        if (_current.Promo) _currentModel.Set(_current.Promo);
+        ShowState();
+        _isShown.Set(true);
+        Stay();
+        if (const auto promo = _current.Promo) promo->OnImpression();
+    }
+    void ShowState() {
+        _needsAttention.Set(_current.Type == Feature::DPC ? _chests->IsReadyToCollect()
+                                                          : _current.Type == Feature::DailyPuzzle && _puzzle->GetCalendarRewardsPendingToClaim() > 0);
+        _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() && _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
+    }
+    void Stay() {
+        if (_spots.size() < 2 || _waitingTime <= 0) return;
+        _timer = TickerTimeout(TRANSITION_TIME + _waitingTime, [this] {
+            if (_spots.size() < 2 || Service<IPopupsService>()->IsPopupOpen()) Stay();
+            else Hide();
+        });
+    }
+
+    void OnClick() {
+        if (!_isShown.Value()) return;
+        if (const auto promo = _current.Promo) return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
+        DomainEvents::Raise(AlertSpotClickedEvent{EnumName(_current.Type), _gameTrigger});
+        if (_current.Type == Feature::DailyPuzzle) _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
+        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+    }
+
+    Text _gameTrigger;
+    Service<IDynamicEventPromoService> _promos;
+    Service<IDailyPuzzleService> _puzzle;
+    Service<IDailyPointChestService> _chests;
+    Service<ILexaroMastersService> _masters;
+
+    std::vector<Spot> _spots;
+    Spot _current;
+    float _waitingTime = WAITING_TIME;
+    TickerTimeout _timer;
+    Connections _connections;
+
+    Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency;
+    Observable<Feature> _featureToShow;
+    Observable<Ref<DynamicEventPromoModel>> _currentModel;
+    Observable<Action<>> _onClick{{this, &AlertSpotVM::OnClick}};
+};
+
+}
+
+void RegisterAlertSpots() { Parts::Register<AlertSpotVM>("AlertSpotVM"); }
+
+}

@@ -1,0 +1,63 @@
+#include "modes/masters/auto_exchange.h"
+
+#include "app/lobby/the.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/community_events.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/inbox_model.h"
+#include "social/api/inbox_service.h"
+
+namespace Lexaro {
+
+static MetagameObjectInventory& Objects() { return *The<ILexaroProfileService>()->Self()->MetagameInventory; }
+
+static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
+    const auto currency = collection.GetCurrency();
+    if (!currency || !currency->Dto->Active || currency->Amount < 1 || currency->Dto->DateEnd > Clock::Instance()->ServerTime()) return false;
+    return std::ranges::any_of(collection.GetTiles(), [&](auto& step) {
+        return step->CurrencyToComplete() <= currency->Amount && step->Status() != MetagameObjectStatus::OWNED;
+    });
+}
+
+static Ref<MetagameObjectBase> RewardOf(const InboxModel& item) {
+    return item.Rewards.empty() ? nullptr : Objects().TryGetMetagameObject(item.Rewards[0]->CommodityKey);
+}
+
+void MastersAutoExchange::Start() {
+    auto request = Make<AutoExchangeRequest>();
+    for (auto& object : Objects().GetMetagameObjects()) {
+        auto collection = object.As<MetagameUpgradeableCollectionModel>();
+        if (collection && HasLeftovers(*collection)) request->UpgradeableCollectionIds.push_back(collection->Dto->Id);
+    }
+    if (request->UpgradeableCollectionIds.empty()) return;
+    _hasExchanged = true;
+    The<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
+        for (auto& item : inbox) {
+            auto step = item->TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE ? RewardOf(*item) : nullptr;
+            if (step) std::erase(request->UpgradeableCollectionIds, step->Dto->ParentId);
+        }
+        if (request->UpgradeableCollectionIds.empty()) return;
+        The<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("masters/auto-exchange", request), [](const Ref<Response>& answer) {
+            if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
+            else if (answer->Error) Log::Error(answer->Error->Message);
+        });
+    });
+}
+
+void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
+    const auto step = Objects().Get(key).As<MetagameUpgradeableTileModel>();
+    if (!_hasExchanged || !step || step->Status() != MetagameObjectStatus::OWNED) return;
+    for (auto& item : The<IInboxService>()->GetInbox()) {
+        if (RewardOf(*item) != step) continue;
+        const auto claim = NetworkRequestConfig::Post("inbox/claim/" + item->Id);
+        return (void)The<INetworkRequestService>()->SendNetworkRequest<ClaimRewardResponse>(claim, [](const auto& answer) {
+            if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
+        });
+    }
+}
+
+}

@@ -1,0 +1,101 @@
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/api/upgradeable_tile_popup.h"
+#include "modes/masters/masters_service.h"
+#include "modes/masters/register.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum MastersInteraction;
+
+class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_currencyIcon", _currencyIcon);
+        binder.Field("_currentProgress", _currentProgress);
+        binder.Field("_expirationDate", _expirationDate);
+        binder.Field("_descriptionText", _descriptionText);
+        binder.Field("_disclaimerText", _disclaimerText);
+        binder.Field("_openInfoPopup", _openInfoPopup);
+        UpgradeableTilePopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        if (!(_event = _masters->CurrentEvent())) return DestroyPopup();
+        _currencyIcon.Set(_event->Commodity->IconConfig);
+        _expirationDate.Set(_event->Currency->Dto->DateEnd);
+        _descriptionText.Set({_event->Texts->Description, _event->Texts->Description});
+        _disclaimerText.Set({_event->Texts->Disclaimer, _event->Texts->Disclaimer});
+        Show(_event->Tile, _event->FirstPendingUpgrade()->Dto->Key);
+        Update();
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
+        Service<IIngameBadgesService>()->AddSeen(LexaroMastersService::BADGE_CATEGORY, _event->BadgeId());
+        _masters->Report(EVENT_SHOWN);
+        Service<ITriggerService>()->CheckTrigger("LEXARO_MASTERS_CURRENCY", nullptr, false);
+    }
+    void Update() {
+        if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
+        if (!std::exchange(_hasEnded, true)) Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+    }
+    void OnEarn() override {
+        _masters->Report(EVENT_COLLECT);
+        _masters->OpenOutOfCurrencyPopup("Button_Collect", _model.Value()->PartsTotalNeeded);
+    }
+    void OnCollectOrEquip(bool collects) override { _masters->Report(collects ? EVENT_COLLECT : EVENT_EQUIP); }
+    void Cancel() override {
+        _masters->Report(EVENT_CLOSED);
+        PopupContent::Cancel();
+    }
+
+    Service<LexaroMastersService> _masters;
+    Ref<const MastersEventModel> _event;
+    bool _hasEnded = false;
+    Observable<Ref<AssetConfig>> _currencyIcon;
+    Observable<int> _currentProgress;
+    Observable<DateTime> _expirationDate;
+    Observable<LocalizableString> _descriptionText, _disclaimerText;
+    Observable<Action<>> _openInfoPopup{[] { Service<LexaroMastersService>()->OpenInfoPopup(); }};
+};
+
+// From chests to the currency, and from the first step to the last.
+class LexaroMastersInfoPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_currencyIcon", _currencyIcon);
+        binder.Field("_firstStageTile", _firstStageTile);
+        binder.Field("_lastStageTile", _lastStageTile);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const auto event = Service<LexaroMastersService>()->CurrentEvent();
+        if (!event) return DestroyPopup();
+        _currencyIcon.Set(event->Commodity->IconConfig);
+        _firstStageTile.Set(PictureOf(*event->Tile->Upgrades.front()));
+        _lastStageTile.Set(PictureOf(*event->Tile->Upgrades.back()));
+    }
+
+    Observable<Ref<AssetConfig>> _currencyIcon, _firstStageTile, _lastStageTile;
+};
+
+class LexaroMastersEventExpiredPopupContent final : public PopupContent {
+    void Accept() override { Cancel(); }
+    void Cancel() override {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        Service<IPopupsService>()->DestroyAllPopups();
+    }
+};
+
+}
+
+void RegisterMasters() {
+    Assets::RegisterData<LexaroMastersDLCData>("LexaroMastersDLCData");
+    Parts::Register<LexaroMastersEventPopupContent>("LexaroMastersEventPopupContent");
+    Parts::Register<LexaroMastersInfoPopupContent>("LexaroMastersInfoPopupContent");
+    Parts::Register<LexaroMastersEventExpiredPopupContent>("LexaroMastersEventExpiredPopupContent");
+}
+
+}

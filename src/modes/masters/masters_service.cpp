@@ -1,0 +1,351 @@
+#include "modes/masters/masters_service.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/lobby/the.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
+#include "base/unicode.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/ingame_badges_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/metagame_object_service.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/vanity_service.h"
+#include "modes/api/events_lobby_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/masters/register.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/board/api/constants/game_settings.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+using enum MetagameObjectStatus;
+using Texts = LexaroMastersDynConEventDTO;
+
+const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEventDTO", nullptr, {
+    {1, "EventName", &Texts::EventName},
+    {2, "CurrentyCommodityKey", &Texts::CurrentyCommodityKey},
+    {3, "Description", &Texts::Description},
+    {4, "Disclaimer", &Texts::Disclaimer},
+    {5, "DLCDataAssetName", &Texts::DLCDataAssetName},
+    {6, "DLCDataAssetBundleName", &Texts::DLCDataAssetBundleName},
+    {7, "EventStartText", &Texts::EventStartText},
+    {8, "EventEndSoonText", &Texts::EventEndSoonText},
+});
+
+void LexaroMastersDLCData::Describe(PartFields& f) {
+    DLCDataCommon::Describe(f);
+    f.Field("CurrencySprite", &LexaroMastersDLCData::CurrencySprite);
+    f.Field("CurrencyPrefab", &LexaroMastersDLCData::CurrencyPrefab);
+}
+
+Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {
+    auto first = std::ranges::find_if(Tile->Upgrades, [](auto& step) { return step->Status() == UNLOCKED || step->Status() == PENDING_COMPLETION; });
+    return first == Tile->Upgrades.end() ? Tile->Upgrades.back() : *first;
+}
+
+int MastersEventModel::PendingRewards() const {
+    return int(std::ranges::count(Tile->Upgrades, PENDING_COMPLETION, [](auto& step) { return step->Status(); }));
+}
+
+void RegisterMastersService() {
+    auto service = Make<LexaroMastersService>();
+    CommonServiceFactory::Register<LexaroMastersService>(service);
+    CommonServiceFactory::Register<ILexaroMastersService>(service);
+}
+
+template <class T>
+static T Setting(const Text& key, T otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
+
+static Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
+
+// The running one, or the next.
+static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
+    Ref<MetagameLexaroMastersCurrencyModel> best;
+    for (auto& object : The<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
+        auto currency = object.As<MetagameLexaroMastersCurrencyModel>();
+        if (!currency || !currency->Dto->Active || currency->Dto->DateEnd <= Clock::Instance()->ServerTime()) continue;
+        if (!best || currency->Dto->DateStart < best->Dto->DateStart) best = currency;
+    }
+    return best;
+}
+
+static Ref<Texts> FindTexts(const Text& currencyKey) {
+    for (auto& texts : The<IDynamicConfigService>()->GetAll<Texts>(DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
+        if (texts->CurrentyCommodityKey == currencyKey) return texts;
+    }
+    return nullptr;
+}
+
+static Connection LoadArt(const Texts& texts, Function<void(const Ref<LexaroMastersDLCData>&)> done) {
+    return The<IAssetService>()->LoadAsset<LexaroMastersDLCData>({texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
+}
+
+static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCData& art) {
+    return {Make<AssetConfig>(art.CurrencySprite), Make<AssetConfig>(art.CurrencyPrefab)};
+}
+
+// ---- Which event runs ----
+
+bool LexaroMastersService::IsConfigEnabled() const { return Setting(Constants::GameSettings::LexaroMastersFeatureEnabled, true); }
+
+bool LexaroMastersService::IsLocked() const {
+    return The<ILexaroProfileService>()->Self()->Level < Setting(Constants::GameSettings::LexaroMastersFeatureUnlockLevel, 9);
+}
+
+bool LexaroMastersService::IsEnabled() const { return IsConfigEnabled() && !The<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked(); }
+
+void LexaroMastersService::Init() {
+    The<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
+    Listen();
+    if (IsEnabled()) _autoExchange.Start();
+    Update();
+    The<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+}
+
+void LexaroMastersService::Listen() {
+    _connections.Clear();
+    _connections += The<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { Update(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) {
+        for (auto& key : std::vector(e.Keys)) _autoExchange.AutoClaimUpgradeableTile(key);
+        Update();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (e.IsPaused && IsEnabled()) ScheduleNotifications();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear(), _artLoads.Clear();
+        _load = {};
+        _turn.Dispose();
+        _event = nullptr;
+        _announced = {};
+    });
+}
+
+void LexaroMastersService::Update() {
+    const auto currency = IsEnabled() ? FindCurrency() : nullptr;
+    _turn.Dispose();
+    if (currency) {
+        const bool runs = MetagameObjectInventory::IsActive(*currency);
+        const TimeSpan left = (runs ? currency->Dto->DateEnd : currency->Dto->DateStart) - Clock::Instance()->ServerTime();
+        _turn = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
+            Update();
+            _autoExchange.Start();
+            The<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);  // for the dates of the one after
+        });
+        if (runs && (!_event || _event->Currency != currency)) Load(currency);
+    }
+    Announce();
+}
+
+// What is still missing is looked for again at the next change.
+void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
+    const auto collections = currency->GetUpgradeableCollections();
+    if (collections.empty()) return Log().WithDimension("currency_event_key", currency->Dto->Key).Error("No collection found for the currency event");
+    auto event = Make<MastersEventModel>(currency, The<IHarbixCommodityService>()->GetCommodity(currency->Dto->Key));
+    for (auto& tile : The<IVanityService>()->GetAllTileModels()) {
+        if (tile->ParentId == collections[0]->Dto->Id) event->Tile = tile.As<UpgradeableTileModel>();
+    }
+    event->Texts = FindTexts(currency->Dto->Key);
+    if (!event->Commodity || !event->Tile || !event->Texts) return;
+    _load = LoadArt(*event->Texts, [this, event](auto& art) {
+        if ((event->Art = art)) Begin(event);
+    });
+}
+
+void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
+    _event = event;
+    _dlc.LoadModel(event->Art);
+    const auto art = CurrencyArtOf(*event->Art);
+    event->Commodity->Asset = event->Commodity->IconConfig = art.CurrencySprite;
+    event->Commodity->PrefabConfig = art.CurrencyPrefab;
+    if (auto generic = The<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) generic->CopyDataFrom(*event->Commodity);
+    The<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, event->BadgeId());
+    Announce();
+}
+
+// Only news are told.
+void LexaroMastersService::Announce() {
+    const auto step = IsReady() ? _event->FirstPendingUpgrade() : nullptr;
+    const auto now = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards()) : decltype(_announced)();
+    if (std::exchange(_announced, now) == now) return;
+    if (step && step->Status() == PENDING_COMPLETION) ShowToast(*step);
+    LexaroMastersEvent::Raise();
+    LobbyEventChangedEvent::Raise(LobbyEventId::Masters);
+    PendingEventRewardsChangedEvent::Raise();
+}
+
+// ---- The currency ----
+
+int LexaroMastersService::CurrentProgress() const { return _event ? The<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0; }
+
+void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
+    for (auto& credit : change.Credits) {
+        if (credit.CommodityKey != CommodityKeys::LexaroMastersCurrency || !IsReady()) continue;
+        DomainEvents::Raise(LocalInventoryEvent{{{_event->Commodity->CommodityKey, credit.Quantity}}});
+    }
+}
+
+void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) {
+    if (_event && _event->Commodity->CommodityKey == commodityKey) return ifAny(CurrencyArtOf(*_event->Art));
+    if (const auto texts = FindTexts(commodityKey)) {
+        _artLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
+            if (art) ifAny(CurrencyArtOf(*art));
+        });
+    }
+}
+
+bool LexaroMastersService::HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const {
+    const auto box = commodityKey.Empty() ? nullptr : The<IHarbixCommodityService>()->GetCommodity(commodityKey);
+    if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); })) return false;
+    return std::ranges::none_of(Setting("lexaro-masters-chests-without-badges", std::vector<Text>()),
+                                [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
+}
+
+// ---- The tile in the lobby ----
+
+EventFeatureModel LexaroMastersService::GetEventFeatureModel() const {
+    return {LobbyEventId::Masters, BADGE_CATEGORY, Setting("use-lobby-events-v2", false)};
+}
+
+Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
+    auto config = Make<EventConfigModel>();
+    config->TimerModel = Make<TimerModel>(_event->Currency->Dto->DateStart, _event->Currency->Dto->DateEnd);
+    config->MilestonesListModel = Make<MilestonesListModel>();
+    config->MilestonesListModel->MilestoneAsset = _event->Commodity->IconConfig;
+    for (auto& step : _event->Tile->Upgrades) {
+        auto milestone = Make<MilestoneModel>();
+        milestone->Target = step->CurrencyToComplete();
+        milestone->IsCompleted = step->Status() == PENDING_COMPLETION;
+        milestone->IsCollected = step->Status() == COMPLETED || step->Status() == OWNED;
+        config->Reward = milestone->Reward = PictureOf(*step);
+        config->MilestonesListModel->Add(milestone);
+    }
+    config->ProgressModel = Make<ProgressModel>(CurrentProgress(), _event->Tile->GetLastUpgradeAmount());
+    config->RewardsPendingToCollect = _event->PendingRewards();
+    config->RewardCategory = HarbixCategoryEnum::LEXARO_MASTERS;
+    return config;
+}
+
+Text LexaroMastersService::GetDescriptionText() const {
+    if (!_event) return LocalizableString{"MASTERS_TEASER", ""}.Localize();
+    return Format(LocalizableString{"EVENTS_LOBBY_MASTERS_DESCRIPTION", "Win all {0} Lexaro tiles"}.Localize(), int(_event->Tile->Upgrades.size()));
+}
+
+bool LexaroMastersService::GetIsNew() const { return _event && The<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId()); }
+
+// ---- Popups ----
+
+Ref<PopupConfig> MastersPopup(const char* asset) { return Make<PopupConfig>(asset, "popups/lexaromasters.ab"); }
+
+void LexaroMastersService::OpenMastersPopup() {
+    if (IsReady()) The<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
+    else The<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+}
+
+void LexaroMastersService::OpenInfoPopup() const {
+    The<IPopupsService>()->OpenPopup(MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
+}
+
+void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const {
+    const int missing = amountWanted - CurrentProgress();
+    if (missing > 0) The<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
+}
+
+// ---- Reminders ----
+
+// Each step is announced until that has been seen once on this device.
+void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
+    const Text seenKey = Concat("tile_id_ready_to_collect_seen_", step.Dto->Id);
+    if (!Setting("lexaro-masters-toast-tile-ready-to-collect-enabled", true) || PlayerPrefsProxy::HasKey(seenKey)) return;
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::LexaroMasters;
+    toast->Theme = ToastUITheme::LEXARO_MASTERS;
+    toast->ToastMessage = ToastMessage::LEXARO_MASTERS_TILE_READY_TO_COLLECT;
+    toast->MessageParameters = NameOf(step);
+    toast->Image = PictureOf(step);
+    toast->RefId = Concat(step.Dto->Id);
+    toast->TestValid = [this, id = step.Dto->Id] { return NumberOfPendingRewards() > 0 && _event->FirstPendingUpgrade()->Dto->Id == id; };
+    toast->ToastSelected = [this] { OpenMastersPopup(); };
+    toast->ToastSeen = [seenKey, id = step.Dto->Id] { PlayerPrefsProxy::PutInt(seenKey, id); };
+    The<IToastService>()->DismissToastsForRefId(toast->RefId);
+    The<IToastService>()->QueueToast(toast);
+}
+
+void LexaroMastersService::ScheduleNotifications() const {
+    const auto currency = FindCurrency();
+    const auto collections = currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
+    if (collections.empty() || collections[0]->GetTiles().empty()) return;
+    const Text tile = NameOf(*collections[0]->GetTiles().back());
+    const auto texts = FindTexts(currency->Dto->Key);
+    auto remind = [&](const char* key, const char* setting, DateTime when, Text Texts::*own, const char* usual, auto first) {
+        if (!Setting(setting, true) || when <= Clock::Instance()->ServerTime()) return The<ILocalNotificationService>()->Clear(key);
+        const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
+        The<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
+                                              IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
+    };
+    const auto before = TimeSpan::FromSeconds(Setting("lexaro-masters-end-notification-offset-seconds", 3600));
+    remind("lexaro_masters:live", "lexaro-masters-start-notification-enabled", currency->Dto->DateStart, &Texts::EventStartText,
+           "LOCAL_PUSH_MASTERS_LIVE", NameOf(*collections[0]));
+    remind("lexaro_masters:ends_soon", "lexaro-masters-end-notification-enabled", currency->Dto->DateEnd - before, &Texts::EventEndSoonText,
+           "LOCAL_PUSH_MASTERS_ENDS_SOON", int(std::ceil(before.TotalHours())));
+}
+
+// ---- Analytics ----
+
+void LexaroMastersService::Report(MastersInteraction interaction) const {
+    constexpr const char *masters = "masters_currency", *eventScreen = "masters_currency_event", *detailScreen = "tile individual detail",
+                         *detail = "masters_tile_detail_view";
+    static constexpr struct {
+        const char *screen, *entity, *button, *category;
+        int order;
+        const char *flow, *buttonCategory = nullptr;
+    } rows[] = {  // in the order of MastersInteraction
+        {"LOBBY_HOME", "carousel", masters, "liveops", 1, masters, "carousel_card"},
+        {"event_promo", "promotion", masters, "liveops", 1, masters, "carousel_card"},
+        {"Tile Inventory", "tiles", "tile", "tiles", 3, detail},
+        {eventScreen, masters, nullptr, "liveops", 2, masters},
+        {eventScreen, masters, "close", "close", 3, masters},
+        {eventScreen, masters, "collect_tile", "liveops", 3, masters},
+        {eventScreen, masters, "equip_tile", "liveops", 3, masters},
+        {detailScreen, "tiles", nullptr, "tiles", 2, detail},
+        {detailScreen, "tiles", "close", "tiles", 3, detail},
+        {detailScreen, "tiles", "collect_tile", "tiles", 3, detail},
+        {detailScreen, "tiles", "equip_tile", "tiles", 3, detail},
+        {detailScreen, "tiles", masters, "liveops", 1, masters},
+    };
+    auto& row = rows[size_t(interaction)];
+    ScreenInteractionEvent event;
+    event.InteractionType = row.button ? "CLICK" : "IMPRESSION";
+    event.InteractionCategory = row.category;
+    event.ScreenName = row.screen;
+    event.EntityName = row.entity;
+    event.ButtonName = row.button;
+    event.ButtonCategory = row.buttonCategory;
+    event.FlowOrder = row.order;
+    event.FlowIdentifier = row.flow;
+    The<IDataEventService>()->Publish(event);
+}
+
+}

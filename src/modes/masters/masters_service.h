@@ -1,0 +1,102 @@
+#pragma once
+#include "metagame/api/dynamic_configs.h"
+#include "framework/shell/api/popup_config.h"
+#include "metagame/api/metagame_objects.h"
+#include "metagame/api/vanity_models.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/masters_service.h"
+#include "modes/masters/auto_exchange.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+struct LocalInventoryEvent;
+
+// What live operations say of the event of one currency. Its texts may be keys.
+struct LexaroMastersDynConEventDTO : DynamicConfigModel {
+    Text EventName, CurrentyCommodityKey;
+    Text Description, Disclaimer;
+    Text DLCDataAssetName, DLCDataAssetBundleName;
+    Text EventStartText, EventEndSoonText;  // of the reminders
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class LexaroMastersDLCData final : public DLCDataCommon {
+public:
+    static void Describe(PartFields& f);
+
+    AssetConfig CurrencySprite, CurrencyPrefab;
+};
+
+inline Ref<AssetConfig> PictureOf(const MetagameUpgradeableTileModel& step) {
+    return Make<AssetConfig>(VanityTileModel::GetAssetConfig("Tile", step.Dto->Key));
+}
+
+struct MastersEventModel {
+    Ref<MetagameLexaroMastersCurrencyModel> Currency;
+    Ref<HarbixCommodityModel> Commodity;
+    Ref<UpgradeableTileModel> Tile;  // it has steps
+    Ref<LexaroMastersDynConEventDTO> Texts;
+    Ref<LexaroMastersDLCData> Art;
+
+    Ref<MetagameUpgradeableTileModel> FirstPendingUpgrade() const;  // the first not yet collected, or else the last
+    int PendingRewards() const;
+    Text BadgeId() const { return Concat(Tile->Collection->Dto->Id); }
+};
+
+class LexaroMastersService final : public BaseService, public ILexaroMastersService, public ILobbyEvent {
+public:
+    static constexpr const char* BADGE_CATEGORY = "masters";
+
+    void Init() override;
+
+    Ref<const MastersEventModel> CurrentEvent() const { return IsReady() ? _event : nullptr; }
+    void OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const;
+    void OpenInfoPopup() const;
+
+    bool IsReady() const override { return IsEnabled() && ExistsModel(); }
+    int CurrentProgress() const override;
+    Ref<HarbixCommodityModel> CurrencyCommodity() const override { return _event ? _event->Commodity : nullptr; }
+    Ref<AssetConfig> FinalTile() const override { return IsReady() ? PictureOf(*_event->Tile->Upgrades.back()) : nullptr; }
+    void LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
+    bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const override;
+    void OpenMastersPopup() override;
+    void Report(MastersInteraction interaction) const override;
+
+    EventFeatureModel GetEventFeatureModel() const override;
+    FeatureLocks FeatureLock() const override { return FeatureLocks::LEXARO_MASTERS; }
+    bool IsConfigEnabled() const override;
+    bool IsLocked() const override;
+    bool ExistsModel() const override { return _event && MetagameObjectInventory::IsActive(*_event->Currency); }
+    Ref<EventConfigModel> GetEventConfigModel() override;
+    Ref<EventInfoModel> GetEventInfoModel() const override { return _dlc.InfoModel; }
+    Text GetDescriptionText() const override;
+    bool GetIsNew() const override;
+    int NumberOfPendingRewards() const override { return IsReady() ? _event->PendingRewards() : 0; }
+    void OnActiveClicked(EventsLobbyContainerId) override { OpenMastersPopup(); }
+
+private:
+    bool IsEnabled() const;
+    void Listen();
+    void Update();
+    void Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency);
+    void Begin(const Ref<MastersEventModel>& event);
+    void Announce();
+    void OnCredits(const LocalInventoryEvent& change) const;
+    void ShowToast(const MetagameUpgradeableTileModel& step);
+    void ScheduleNotifications() const;
+
+    Ref<MastersEventModel> _event;  // the running one, or the last that ran
+    DlcController _dlc;
+    MastersAutoExchange _autoExchange;
+    std::tuple<bool, int, int, int> _announced;
+    TickerTimeout _turn;  // the next start or end
+    Connection _load;
+    Connections _connections, _artLoads;
+};
+
+Ref<PopupConfig> MastersPopup(const char* asset);
+
+}

@@ -1,0 +1,130 @@
+#include <gmock/gmock.h>
+
+#include "app/startup/testing.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
+#include "modes/masters/masters_service.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/testing.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/inbox_model.h"
+#include "social/api/inbox_service.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+struct Masters : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+    Service<LexaroMastersService> masters;
+    Service<ILexaroProfileService> profile;
+
+    void Look(std::string_view name) {
+        Wait(1.1);
+        Shot(Concat("masters-", name));
+    }
+    void Give(const Text& key, int quantity) {
+        auto credit = Make<CommodityCreditRequest>();
+        credit->CommodityKey = key, credit->Quantity = quantity;
+        bool given = false;
+        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", credit),
+                                                                                            [&](auto) { given = true; });
+        Until([&] { return given; });
+    }
+    void TapThrough(Callee<bool()> done) {
+        Until([&] {
+            for (const char* button : {"Accept", "Collect", "Skip", "Done"}) {
+                if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return done();
+        });
+    }
+    void Back() {
+        const int before = popups->PopupCount();
+        Hand::Press(Key::Back);
+        Until([&] { return popups->PopupCount() < before; });
+    }
+};
+
+}
+
+TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheInbox) {
+    settings["inventory-adjust-may-credit"] = "true";
+    Start();
+    EXPECT_FALSE(masters->IsReady());
+    Give("Stars", 1500);
+    Give("Gems", 200);
+    profile->RefreshInventory();
+    Until([&] { return masters->IsReady(); });
+    Testing::HeardLog log;
+    const auto event = masters->CurrentEvent();
+    const auto& steps = event->Tile->Upgrades;
+
+    Service<ILevelUpService>()->ShowLevelup(nullptr);  // the levels bring a wooden chest and a silver one
+    TapThrough([&] { return Sees("Done"); });
+    Look("0-chest");
+    TapThrough([&] { return Sees("Accept"); });  // the features that have opened
+    for (Wait(1); popups->IsPopupOpen(); Wait(1)) Hand::Press(Key::Back);
+    EXPECT_THAT(masters->CurrentProgress(), testing::AllOf(testing::Ge(8 + 25), testing::Le(14 + 40)));
+    Give("LexaroMastersCurrency", 100 - masters->CurrentProgress());
+    profile->RefreshInventory();
+    Until([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
+
+    std::set<Text> seen;  // the call-outs take turns
+    Until([&] {
+        for (const char* spot : {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Medal"}) {
+            if (Sees(spot)) seen.insert(spot);
+        }
+        return seen.size() == 3 && !Sees("LeftSpot/Body/Medal");
+    });
+    Look("0-home");
+    Tap("LeftSpot/Body");
+    Await("LexaroMastersPromotionPopupContentPopup");
+    Look("0-promotion");
+    Back();
+
+    Tap("EventsTab");
+    Look("1-lobby");
+    Tap("EventCardMasters");
+    Await("Details/Actions/Collect");
+    Look("2-ready");
+    EXPECT_FALSE(masters->GetIsNew());
+    Tap("Head/Info");
+    Look("3-info");
+    Back();
+    Tap("Details/Actions/Collect");
+    Until([&] { return popups->PopupCount() == 2; });
+    Wait(2.5);
+    Back();
+    Tap("Details/Actions/Equip");
+    Until([&] { return profile->Self()->GetEquipped("Tiles") && profile->Self()->GetEquipped("Tiles")->CommodityKey == steps[0]->Dto->Key; });
+    Back();
+
+    masters->OpenMastersPopup();
+    EXPECT_THAT(Reads(Await("Details/Meter").name.View()), HasSubstr("100/120"));
+    Look("4-next");
+    Tap("Earn");
+    Await("Medals40/Buy");
+    Look("5-upsell");
+    Tap("Medals40/Buy");
+    TapThrough([&] { return masters->CurrentProgress() == 140; });
+    for (Wait(1); popups->PopupCount() > 1; Wait(1)) Hand::Press(Key::Back);
+    EXPECT_EQ(masters->NumberOfPendingRewards(), 1);
+    Look("6-bought");
+
+    Skip(TimeSpan::FromDays(7));
+    Await("LexaroMastersExpiredEventPopupContentPopup");
+    Look("7-over");
+    Until([&] {
+        return std::ranges::any_of(Service<IInboxService>()->GetInbox(), [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
+    });
+    Until([&] { return masters->IsReady(); });
+    EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
+    EXPECT_EQ(masters->CurrentProgress(), 0);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}

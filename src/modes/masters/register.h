@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Lexaro {
+
+void RegisterMasters();
+void RegisterMastersService();
+
+}
