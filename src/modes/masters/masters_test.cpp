@@ -90,7 +90,8 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
 
     Tap("EventsTab");
     Look("1-lobby");
-    Tap("EventCardMasters");
+    EXPECT_THAT(Reads("EventCardMasters"), HasSubstr("Collect"));
+    masters->OnActiveClicked({});
     Await("Details/Actions/Collect");
     Look("2-ready");
     EXPECT_FALSE(masters->GetIsNew());
