@@ -58,7 +58,11 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Tap("EventsTab");
     Look("coach-0-events");
     Wait(0.5);
-    Hand::Drag("EventsLobbyV2/List", {0, 250});
+    Until([&] {
+        Hand::Drag("EventsLobbyV2/List", {0, 100}, 30);
+        Wait(1);
+        return Hand::Obstacle("EventCardEducation").empty();
+    });
     Tap("EventCardEducation");
     Await("Middle/Play");
     Look("coach-1-lobby");
