@@ -135,7 +135,9 @@ Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *Find
 bool IsOnline(const BasePlayer& player) { return player.LastSeen && (Now() - *player.LastSeen).TotalHours() < HoursOnline; }
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
-    return room.Those([&](int user, auto) { return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty(); });
+    return room.Those([&](int user, auto) {
+        return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty();
+    });
 }
 
 int CountOnline(Call& call, const Room& room) { return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size()); }
@@ -264,7 +266,9 @@ Ref<Response> Join(Call& call, const Room& room) {
     room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
-    if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, Rules()->Greeting);
+    if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) {
+        PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, Rules()->Greeting);
+    }
     return Show(call, room);
 }
 
@@ -343,7 +347,8 @@ Ref<Response> Rank(Call& call, const Room& room) {
         made->Title = title;
         made->KpiDescription = Concat(title, "_TEXT");
         for (auto [user, role] : room.members) {
-            auto rows = call.database.Run("SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?", {room.Id(), week.Number, user});
+            auto rows = call.database.Run("SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
+                                          {room.Id(), week.Number, user});
             auto& item = *made->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.User = PlayerOf(call, user);
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();

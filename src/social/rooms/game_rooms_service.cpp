@@ -184,7 +184,8 @@ void GameRoomsService::OnUserBanned(const Text& id) {
 // ---- Screens ----
 
 void GameRoomsService::OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory) {
-    RoomScreen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby", previousScreen, previousCategory}.Track("game_room_lobby", 1);
+    const RoomScreen screen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby", previousScreen, previousCategory};
+    screen.Track("game_room_lobby", 1);
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, id);
 }
 

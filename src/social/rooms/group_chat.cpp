@@ -80,7 +80,8 @@ private:
 
     Routine Spam(Text name, double seconds, int count) {
         constexpr int senders[] = {11, 12};
-        constexpr auto lorem = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor incididunt ut labore et dolore magna aliqua.";
+        constexpr auto lorem = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, "
+                               "sed do eiusmod tempor incididunt ut labore et dolore magna aliqua.";
         using enum MessageViewTemplate;
         constexpr MessageViewTemplate views[] = {TEXT_OPPONENT, TEXT_SELF, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT};
         for (size_t number = 0;; co_await Seconds(seconds)) {

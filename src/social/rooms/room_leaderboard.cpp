@@ -86,7 +86,8 @@ private:
 
     void LoadModel() {
         const DateTime now = Clock::Instance()->ServerTime();
-        const int staleTime = Service<IConfigSettingsService>()->GetSetting("game-rooms-leaderboard-stale-time", DEFAULT_SECONDS_TO_REFRESH_LEADERBOARDS);
+        Service<IConfigSettingsService> settings;
+        const int staleTime = settings->GetSetting("game-rooms-leaderboard-stale-time", DEFAULT_SECONDS_TO_REFRESH_LEADERBOARDS);
         const Boards current = Kept("current"), previous = Kept("previous");
         const bool isOver = !current || now >= current->End;
         if (isOver || (now - current->LastRefresh).TotalSeconds() >= staleTime) Fetch("current");

@@ -15,9 +15,10 @@ void OpenRoomErrorPopup(const Ref<Error>& error);
 // The answer's data, unless the asker is gone. Null, and why, for a failure.
 template <class Data>
 void AskAboutRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<Data>, Ref<Error>)> take) {
-    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
+    auto answered = [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
         if (asker) take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
-    });
+    };
+    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), std::move(answered));
 }
 
 // The player waits for it behind the loading screen, and is told of a failure after `done` has heard of it.

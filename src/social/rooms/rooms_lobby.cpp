@@ -145,7 +145,9 @@ void GameRoomsLobby::CheckFtue() {
         ? !popups->IsPopupOpen() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_GAME_ROOMS
         : popups->CurrentPopupName() == "GameRoomsPopupContent";
     if (!isVisible) return;
-    auto isSomewhere = [this](GameRoomMemberRole role) { return std::ranges::any_of(UserRooms, [=](auto& room) { return room->SelfRole() == role; }); };
+    auto isSomewhere = [this](GameRoomMemberRole role) {
+        return std::ranges::any_of(UserRooms, [=](auto& room) { return room->SelfRole() == role; });
+    };
     std::vector<Text> triggers;
     if (SelectedTab == MY_ROOMS) {
         if (isSomewhere(GameRoomMemberRole::LEADER)) triggers.push_back("GAMEROOMS_GROUPSLOBBY_LEADERS");

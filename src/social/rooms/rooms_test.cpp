@@ -132,7 +132,10 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Tap("Ranking");
     Tap("ByPoints");
     Until([&] { return Shows("Rows", Concat("You | ", score)); });
+    EXPECT_EQ(Reads("ByPoints"), "Points");
     Look("rooms-ranking");
+    Tap("Boards/Week");
+    Until([] { return Shows("Rows", "You | 0"); });
     Back("GameRoomLeaderboard");
     Tap("RoomOptions");
     Look("rooms-options");
@@ -203,6 +206,21 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Look("rooms-invitation");
     Tap("Invitation/Take");
     Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
+
+    // Any member can be challenged, also a computer player whom no search finds.
+    Tap("Members");
+    Tap("Member-111/Challenge");
+    Until([] { return Sees("Buttons/Play") || IsOnBoard(); });
+    if (!IsOnBoard()) Tap("Buttons/Play");
+    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_EQ(Service<IGameDataService>()->GetGameById(Board().GameId())->Players[1]->UserId, 111);
+    Hand::Press(Key::Back);
+    Until([] { return !IsOnBoard(); });
+    Wait(2);
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    Until([] { return Shows("Messages", "Hello!"); });
+
     ann.Do("kick", OwnId());
     Until([] { return Sees("ErrorPopupContentPopup") && !Sees("GameRoomMainLobby_PopupPopup"); });
     Look("rooms-banned");
