@@ -48,6 +48,7 @@ Router::Router(const std::filesystem::path& data)
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
     CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(_database));
     CommonServiceFactory::Register<ICommonStorefrontService, Listings>();
+    CommonServiceFactory::Register<ICommonLeagueService>(Make<LeagueTiers>(_database));
 }
 
 static bool IsSigned(const Request& request) {

@@ -83,7 +83,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     GameConsole::Parse("leagues-debug-grant 12");
     Until([&] { return League().Status.Trophies() == 12; });
     const int rank = League().Status.LeaderboardPosition().value(), best = League().Players.at(0).Score;
-    Tap("EventsTab");
+    Tap("ArenasTab");
     Look("1-card");
     leagues->OpenLeague();
     EXPECT_THAT(Reads(Await("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
