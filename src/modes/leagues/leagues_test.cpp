@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/lobby/api/navigation_service.h"
-#include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progression.h"
@@ -19,7 +19,7 @@ using testing::HasSubstr;
 
 namespace {
 
-struct Leagues : testing::Test, RunningGame {
+struct Leagues : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<LeaguesService> leagues;
     Service<ILexaroProfileService> profile;
@@ -114,6 +114,20 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
 
     popups->DestroyAllPopups();
+    TellServer("seed=7");
+    Enter(Create()->GameId);
+    AwaitTurn();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    Until([&] { return profile->GetInventory("Bonuses.League.Stars") > 0; });
+    const int bonus = profile->GetInventory("Bonuses.League.Stars");
+    AwaitTurn();
+    profile->RefreshInventory();
+    Wait(1);
+    EXPECT_EQ(profile->GetInventory("Bonuses.League.Stars"), bonus);  // the server has paid it, too
+    navigation->Navigate(NavigationViews::LOBBY_HOME);
+    Await("EventsTab");
+
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);
     Await("EndLeague/Summary");
