@@ -111,6 +111,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Page/Back");
 
     const int coins = OnTheServer("Coins");
+    Wait(0.5);
+    Hand::Drag("Arenas/List", {0, 150}, 30);
     Tap("Arena3");
     Tap("Enter");
     Until([] { return IsOnBoard(); });
