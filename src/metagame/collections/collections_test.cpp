@@ -8,6 +8,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"
@@ -304,4 +305,26 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     IInboxService::Items inbox;
     for (int packs : {4, 8, 3, 5}) inbox.emplace_back(Make<InboxModel>())->Rewards = {Make<HarbixRewardModel>("CardPack.Bronze", packs)};
     EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
+}
+
+TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
+    Start();
+    Unlock();
+    Quit();
+    settings.erase("tutorials-enabled");
+    Start();
+    Service<ITriggerService> triggers;
+    Wait(3);
+    if (!popups->IsPopupOpen()) Tap("CollectionsButton");
+    Await("Gift/Pack");
+    Tap("Card/Accept");
+    Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
+    Look("collections-50-tutorial");
+    Tap("Floating/Buttons/NextStep");
+    Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_LOBBY_FTUE); });
+    Look("collections-51-tutorial");
+    Tap("Floating/Buttons/NextStep");
+    TapChild("Running/Albums", 0);
+    Await("Content/Books");
+    EXPECT_FALSE(triggers->FtueRunning());
 }
