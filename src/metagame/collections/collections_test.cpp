@@ -308,11 +308,9 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
 }
 
 TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
-    Start();
-    Unlock();
-    Quit();
     settings.erase("tutorials-enabled");
     Start();
+    Unlock();
     Service<ITriggerService> triggers;
     Wait(3);
     if (!popups->IsPopupOpen()) Tap("CollectionsButton");
@@ -321,6 +319,10 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
     Look("collections-50-tutorial");
     Tap("Floating/Buttons/NextStep");
+    Until([&] { return !triggers->FtueRunning() && popups->CurrentPopupName() != "CardPackFlow"; });
+    Wait(1);
+    if (popups->IsPopupOpen()) Tap("PageHeader/Back");
+    Tap("CollectionsButton");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_LOBBY_FTUE); });
     Look("collections-51-tutorial");
     Tap("Floating/Buttons/NextStep");
