@@ -18,7 +18,7 @@
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"
 #include "modes/arenas/register.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "platform/games/api/game_events.h"
 
 namespace Lexaro {

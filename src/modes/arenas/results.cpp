@@ -10,7 +10,7 @@
 #include "modes/arenas/popups.h"
 #include "modes/arenas/register.h"
 #include "modes/arenas/star_meter.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/data_parcel.h"

@@ -6,7 +6,7 @@
 #include "match/aids/api/aids_events.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/limit_parcels.h"

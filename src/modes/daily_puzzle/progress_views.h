@@ -4,7 +4,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
 #include "modes/daily_puzzle/models.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 
 namespace Lexaro {
 

@@ -4,7 +4,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/reward_service.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 
 namespace Lexaro {
 

@@ -9,9 +9,9 @@
 #include "match/aids/timer_vm.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/minigame_boost_model.h"
-#include "modes/daily_puzzle/motion.h"
 #include "modes/minigames/hud_models.h"
 #include "modes/minigames/register.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/component.h"
 #include "engine/math.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 
 namespace Engine {
 class Image;

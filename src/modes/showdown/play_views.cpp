@@ -6,7 +6,7 @@
 #include "engine/pointer.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "modes/showdown/gameplay.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/register.h"

@@ -4,7 +4,7 @@
 #include "engine/template.h"
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/arena_service.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "modes/showdown/event_lobby.h"
 #include "modes/showdown/field.h"
 #include "modes/showdown/network.h"

@@ -8,7 +8,7 @@
 #include "engine/random.h"
 #include "engine/template.h"
 #include "metagame/api/player_service.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/register.h"
 #include "modes/showdown/tournament.h"

@@ -4,9 +4,9 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
-#include "modes/daily_puzzle/motion.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/ladder_screen.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
 

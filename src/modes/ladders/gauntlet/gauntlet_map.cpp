@@ -2,9 +2,9 @@
 
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "modes/daily_puzzle/motion.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/ladder_screen.h"
+#include "modes/shared/motion.h"
 
 namespace Lexaro {
 

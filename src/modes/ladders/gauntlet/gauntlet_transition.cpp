@@ -5,7 +5,7 @@
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
 #include "modes/api/gauntlet_service.h"
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"

@@ -1,4 +1,4 @@
-#include "modes/daily_puzzle/motion.h"
+#include "modes/shared/motion.h"
 
 #include "engine/app.h"
 #include "engine/canvas.h"

@@ -1,4 +1,4 @@
-// The small movements of which the puzzle's screens are made.
+// The small movements of which the modes' screens are made.
 #pragma once
 #include "engine/node.h"
 #include "engine/parts.h"
