@@ -25,6 +25,7 @@
 #include "rules/words/dawg_board_scanner.h"
 #include "server/calendar.h"
 #include "server/charms.h"
+#include "server/collections.h"
 #include "server/content.h"
 #include "server/inventory.h"
 #include "server/levels.h"
@@ -232,6 +233,7 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
             auto& line = *answer->Rewards.emplace_back(LineOf<GrantedLineItemAdjustmentDto>(key, quantity));
             line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
         }
+        AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
     }
     if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
     journey->Save(call.database, call.userId, call.names[0]);

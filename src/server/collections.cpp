@@ -11,6 +11,7 @@
 #include "metagame/api/records/pack_mania.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
@@ -546,17 +547,19 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
     }
 }
 
-std::vector<Line> PackManiaBonus(GameMode mode) {
-    std::vector<Line> bonus;
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
     const auto manifest = PackMania();
     for (auto& event : manifest->TimedEvents) {
         const DateTime now = Clock::Instance()->ServerTime();
         if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
         for (auto& target : event->Targets) {
-            if (target->Feature == mode) bonus.push_back(LineOf(target->CardPackId, target->Quantity));
+            if (target->Feature != mode) continue;
+            auto& line = *prizes.Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+            line.CommodityKey = target->CardPackId;
+            line.Quantity = target->Quantity;
+            line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, line.CommodityKey, line.Quantity);
         }
     }
-    return bonus;
 }
 
 Routes CollectionRoutes() {

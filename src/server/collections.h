@@ -3,7 +3,7 @@
 #include "server/call.h"
 
 namespace Kindrel {
-struct LineItemAdjustmentDto;
+struct TreeClimbRewardResponse;
 }
 
 namespace Lexaro {
@@ -17,6 +17,6 @@ bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);  // their ids
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
-std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);  // what comes on top of that mode's prizes just now
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // grants what comes on top of them just now
 
 }

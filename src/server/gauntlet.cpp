@@ -19,6 +19,7 @@
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_tiles.h"
 #include "server/boosts.h"
+#include "server/collections.h"
 #include "server/content.h"
 #include "server/inventory.h"
 #include "server/ladders.h"
@@ -205,6 +206,7 @@ static Ref<Response> DecideLoss(Call& call) {
 static Ref<Response> Claim(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
     auto granted = climb.Claim(1, climb.Goal());
+    AddPackManiaBonus(call, GameMode::GAUNTLET, *granted);
     climb.Save();
     return Response::Success<TreeClimbRewardResponse>(granted);
 }

@@ -330,3 +330,24 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Await("Content/Books");
     EXPECT_FALSE(triggers->FtueRunning());
 }
+
+TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    EXPECT_FALSE(Collections().PackMania().HasActiveEvent());
+    Quit();
+    Skip(TimeSpan::FromDays(3));
+    Start();
+    Until([] { return Collections().PackMania().HasActiveEvent(); });
+    Collections().PackMania().CurrentModel()->CallCTA();
+    Until([&] {
+        Wait(0.5);
+        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // how it is played
+        return Sees("Mania/PackMania") && Hand::Obstacle("Mania/PackMania").empty();
+    });
+    Look("collections-60-mania");
+    Tap("Mania/PackMania");
+    Await("Content/Go");
+    Look("collections-61-mania");
+}

@@ -4,10 +4,12 @@
 #include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "match/board/api/board_events.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/ledger.h"
 #include "metagame/api/store_front_contexts.h"
 #include "metagame/api/trigger_service.h"
+#include "metagame/collections/pack_mania.h"
 #include "modes/adventures/adventures_service.h"
 #include "modes/adventures/language.h"
 #include "modes/adventures/register.h"
@@ -109,6 +111,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
         _level.Set(Model()->Level);
         _rewardState.Set(Model()->IsLastOne ? RewardState::BIG : Model()->Claimed ? RewardState::CLAIMED : RewardState::NORMAL);
         _rewards.Clear();
+        if (!Model()->Claimed) _rewards.AddRange(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::ADVENTURE));
         _rewards.AddRange(Model()->Rewards);
     }
 

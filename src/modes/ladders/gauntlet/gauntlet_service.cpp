@@ -12,6 +12,7 @@
 #include "match/core/api/match_events.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/charms_service.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/ingame_badges_service.h"
@@ -20,6 +21,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/store_front_contexts.h"
+#include "metagame/collections/pack_mania.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
@@ -303,8 +305,12 @@ void GauntletService::AcknowledgePosition() {
 
 void GauntletService::TryLaunchSafeZonePopUp() {
     if (!_currentGauntlet || !_currentGauntlet->IsCurrentLevelSafeZone()) return;
-    if (auto rewards = _currentGauntlet->GetPreviousStageUnclaimedRewards(); !rewards.empty()) Open(Make<SafeZoneReachedConfig>(rewards));
-    else if (_currentGauntlet->IsMapComplete()) Open(GauntletNotice("GauntletEventComplete"));
+    if (auto rewards = _currentGauntlet->GetPreviousStageUnclaimedRewards(); !rewards.empty()) {
+        std::ranges::copy(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::GAUNTLET), std::back_inserter(rewards));
+        Open(Make<SafeZoneReachedConfig>(rewards));
+    } else if (_currentGauntlet->IsMapComplete()) {
+        Open(GauntletNotice("GauntletEventComplete"));
+    }
 }
 
 void GauntletService::OnRewardsClaimed() {
