@@ -21,9 +21,9 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/content.h"
-#include "server/router.h"
-#include "server/web.h"
+#include "server/core/content.h"
+#include "server/core/router.h"
+#include "server/core/web.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;

@@ -49,7 +49,7 @@ public:
     static void Shot(std::string_view name);
 
     // ---- The server ----
-    static void TellServer(const std::string& parameters);  // server/test_control.h says which
+    static void TellServer(const std::string& parameters);  // server/core/test_control.h says which
     // From the next start on, in place of those in content/server/settings.json.
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"}};
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device

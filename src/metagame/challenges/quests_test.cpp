@@ -14,7 +14,7 @@
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 
 using namespace Lexaro;
 

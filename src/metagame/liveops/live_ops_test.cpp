@@ -17,7 +17,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 
 using namespace Lexaro;
 using enum DynamicContentRuleState;

@@ -14,7 +14,7 @@
 #include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 
 using namespace Lexaro;
 using Server::Testing::TestServer;

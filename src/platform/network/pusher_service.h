@@ -1,5 +1,5 @@
 // Keeps the one connection on which the server pushes, for as long as somebody is signed in. It is a request that waits
-// for news, asked again and again (server/push.h); its key and address come with each session.
+// for news, asked again and again (server/core/push.h); its key and address come with each session.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"

@@ -8,8 +8,8 @@
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
-#include "server/testing.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/core/testing.h"
 
 using namespace Lexaro;
 

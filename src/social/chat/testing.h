@@ -4,7 +4,7 @@
 #include "match/board/testing.h"
 #include "platform/network/api/pusher_service.h"
 #include "platform/network/network_service.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/chat_rooms.h"
 

@@ -18,7 +18,7 @@
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/turn_actions.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 #include "social/api/contacts.h"
 #include "social/api/records/players.h"
 #include "social/api/search_player_model.h"

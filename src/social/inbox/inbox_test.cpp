@@ -17,7 +17,7 @@
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/testing.h"
-#include "server/testing.h"
+#include "server/core/testing.h"
 #include "social/inbox/inbox_service.h"
 
 using namespace Lexaro;

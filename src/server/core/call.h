@@ -1,0 +1,69 @@
+// What a request looks like to the function that answers it.
+#pragma once
+#include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/error_row.h"
+#include "server/core/database.h"
+#include "server/core/packing.h"
+#include "server/core/push.h"
+
+namespace Lexaro::Server {
+
+inline std::string serverUrl;  // known once the server listens
+inline std::filesystem::path uploads;  // the folder of the pictures that players have sent
+
+class Router;
+
+struct Call {
+    Router& router;
+    Database& database;
+    Push& push;
+    int userId = 0;                // 0: nobody is signed in
+    std::vector<Text> names;       // what stands in place of each {} of the route
+    OrderedMap<Text, Text> query;
+    ByteView body;
+
+    template <class R>
+    Ref<R> Body() const { return Unpack<R>(body); }
+};
+
+// A path with {} for whatever varies. Most answer only somebody who is signed in.
+struct Route {
+    HttpMethod method;
+    std::string_view path;
+    Ref<Response> (*answer)(Call& call);
+    bool everybody = false;
+};
+using Routes = std::vector<Route>;
+
+Routes AccountRoutes();
+Routes PlayerRoutes();
+Routes FriendRoutes();
+Routes BlockRoutes();
+Routes ChatRoutes();
+Routes GameRoomRoutes();
+Routes ContentRoutes();
+Routes DefinitionRoutes();
+Routes GameRoutes();
+Routes DuelRoutes();
+Routes GauntletRoutes();
+Routes PuzzleRoutes();
+Routes ShowdownRoutes();
+Routes ArenaRoutes();
+Routes AdventureRoutes();
+Routes InventoryRoutes();
+Routes StoreRoutes();
+Routes PrizeBoxRoutes();
+Routes CollectionRoutes();
+Routes InboxRoutes();
+Routes LevelRoutes();
+Routes MetagameRoutes();
+Routes LooksRoutes();
+Routes CharmRoutes();
+Routes CoachingRoutes();
+Routes RatingRoutes();
+Routes LiveOpsRoutes();
+Routes QuestRoutes();
+Routes PushRoutes();
+
+}

@@ -1,0 +1,71 @@
+// What is the same for everybody: files beside the program, which people edit.
+#include "server/core/content.h"
+
+#include "app/startup/api/records/client_storage.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/records/commodities.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "server/core/call.h"
+#include "server/economy/charms.h"
+#include "server/economy/collections.h"
+#include "server/economy/metagame.h"
+#include "server/economy/prize_boxes.h"
+#include "tools/api/records/diagnostics.h"
+
+namespace Lexaro::Server {
+
+std::filesystem::path ContentFolder() {
+    static const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    return folder;
+}
+
+template <class R>
+static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
+
+static std::mutex overriding;
+static std::map<Text, Text> overrides;
+
+void OverrideSetting(const Text& key, const Text& value) {
+    std::lock_guard hold(overriding);
+    overrides[key] = value;
+}
+
+OrderedMap<Text, Text> ReadSettings() {
+    OrderedMap<Text, Text> settings;
+    const Value file = ReadContent<Value>("settings.json");
+    for (auto& [key, value] : file.As<Value::Map>()) {
+        settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    }
+    std::lock_guard hold(overriding);
+    for (auto& [key, value] : overrides) settings.Set(key, value);
+    return settings;
+}
+
+static Ref<Response> Settings(Call&) {
+    auto answer = Make<ConfigSettingsResponse>();
+    answer->Settings = ReadSettings();
+    return Response::Success<ConfigSettingsResponse>(answer);
+}
+
+static Ref<Response> Commodities(Call&) {
+    using Manifest = CommodityManifestResponse<CommodityDto>;
+    auto manifest = ReadContent<Manifest>("commodities.json");
+    for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
+    for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
+        for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
+    }
+    AddCollectionCommodities(manifest->AllCommodities);
+    return Response::Success<Manifest>(manifest);
+}
+
+Routes ContentRoutes() {
+    return {
+        {HttpMethod::Get, "config", Settings, true},
+        {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
+        {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
+        {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
+        {HttpMethod::Get, "versionstatus", Nothing<VersionStatusResponse>, true},
+    };
+}
+
+}

@@ -1,0 +1,161 @@
+#include "server/core/push.h"
+
+#include "base/encoding.h"
+#include "base/guid.h"
+#include "base/hash.h"
+#include "base/json.h"
+#include "base/simulated_time.h"
+#include "base/strings.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/server_event_utils.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/core/packing.h"
+#include "server/social/chat.h"
+
+namespace Lexaro::Server {
+
+using namespace std::chrono_literals;
+static constexpr auto LongestWait = 20s;    // an idle client asks again after that
+static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
+static constexpr auto BetweenLooks = 40ms;  // at the clock, while something is to be sent later
+
+Push::Push() : _secret(Guid::New().Digits()) {}
+
+std::string Push::Authorise(std::string_view socket, std::string_view channel) const {
+    return Concat(key, ":", HexLower(HmacSha256(_secret, Concat(socket, ":", channel))));
+}
+
+Push::Answer Push::Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
+    auto parts = Split(path, "/", true);  // push, the connection, the channel
+    std::unique_lock hold(_lock);
+    if (parts.size() == 1) {
+        if (method != "POST" || !SameSecret(query, Concat("key=", key))) return {403, {}};
+        auto now = std::chrono::steady_clock::now();
+        std::erase_if(_connections, [&](auto& entry) { return now - entry.second.asked > LongestSilence; });
+        std::string socket = Guid::New().Digits();
+        _connections[socket].asked = now;
+        return {200, ToJson(Value::Map{{"socket", socket}})};
+    }
+
+    std::string socket = parts[1].Str();
+    auto connection = _connections.find(socket);
+    if (connection == _connections.end()) return {404, {}};
+    if (parts.size() == 2) {
+        if (method == "GET") {
+            hold.unlock();
+            return Wait(socket);
+        }
+        _connections.erase(connection);
+        _changed.notify_all();
+        return {};
+    }
+
+    std::string channel = UrlUnescape(parts[2]);
+    auto& channels = connection->second.channels;
+    if (method == "DELETE") {
+        channels.erase(channel);
+        return {};
+    }
+    Value auth = ParseJson(body)["auth"];
+    if (!auth.Is<Text>() || !SameSecret(auth.As<Text>(), Authorise(socket, channel))) return {403, {}};
+    channels.insert(channel);
+    return {};
+}
+
+void Push::Mailbox::push_back(std::string json) { _events.push_back({std::move(json), SimulatedTime::Elapsed()}); }
+
+std::string Push::Mailbox::Take() {
+    const auto now = SimulatedTime::Elapsed();
+    std::vector<std::string> taken;
+    for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) taken.push_back(std::move(_events.front().json));
+    return Concat("[", Join(taken, ","), "]");
+}
+
+Push::Answer Push::Wait(const std::string& socket) {
+    std::unique_lock hold(_lock);
+    auto connection = _connections.find(socket);
+    auto found = [&] {
+        connection = _connections.find(socket);
+        return connection == _connections.end() || !connection->second.events.empty();
+    };
+    const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
+    for (;;) {
+        while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) Deliver(_later.extract(_later.begin()).mapped());
+        if (found() || std::chrono::steady_clock::now() >= end) break;
+        if (_later.empty()) _changed.wait_until(hold, end);
+        else _changed.wait_for(hold, BetweenLooks);
+    }
+    if (connection == _connections.end()) return {404, {}};
+    connection->second.asked = std::chrono::steady_clock::now();
+    return {200, connection->second.events.Take()};
+}
+
+Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) {
+    std::string data = ToJson(Value::Map{{"Base64Data", Base64(Pack(event))}, {"Type", event.recordType().Name()}});
+    json = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
+}
+
+void Push::Deliver(const Message& message, std::string_view whoAlsoHas) {
+    for (auto& [socket, connection] : _connections) {
+        auto& channels = connection.channels;
+        if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) connection.events.push_back(message.json);
+    }
+    _changed.notify_all();
+}
+
+void Push::Send(int userId, const Record& event) { Send(userId, ServerEventUtils::GetUserChannelName(userId), event); }
+
+void Push::Send(int userId, const Text& channel, const Record& event) {
+    const Message message(channel, event);
+    std::lock_guard hold(_lock);
+    Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
+}
+
+void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
+    Message message(channel, event);
+    std::lock_guard hold(_lock);
+    _later.emplace(time, std::move(message));
+    _changed.notify_all();
+}
+
+// ---- Authorisations, asked for like everything else ----
+
+static bool MaySubscribe(const Call& call, const Text& channel) {
+    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
+           MayListenToChat(call, channel);
+}
+
+static Ref<Response> Authorise(Call& call) {
+    auto request = call.Body<PusherAuthRequest>();
+    if (!MaySubscribe(call, request->ChannelName)) return Response::Failure(Errors::General::Unauthorized);
+    auto answer = Make<PusherAuthResponse>();
+    answer->Auth = call.push.Authorise(request->SocketId, request->ChannelName);
+    return Response::Success<PusherAuthResponse>(answer);
+}
+
+static Ref<Response> AuthoriseAll(Call& call) {
+    auto request = call.Body<PusherMultiAuthRequest>();
+    auto answer = Make<PusherMultiAuthResponse>();
+    for (auto& channel : request->ChannelNames) {
+        auto item = answer->Channels.emplace_back(Make<PusherMultiAuthItem>());
+        item->Channel = channel;
+        item->IsSuccess = MaySubscribe(call, channel);
+        if (item->IsSuccess) {
+            item->Auth = call.push.Authorise(request->SocketId, channel);
+        } else {
+            item->Error = Errors::General::Unauthorized.Message;
+        }
+    }
+    return Response::Success<PusherMultiAuthResponse>(answer);
+}
+
+Routes PushRoutes() {
+    return {
+        {HttpMethod::Post, "pusher/authenticate", Authorise},
+        {HttpMethod::Post, "pusher/authenticate-multi", AuthoriseAll},
+    };
+}
+
+}

@@ -1,0 +1,128 @@
+#include "server/core/router.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "base/strings.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "platform/foundation/request_signing.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/triggers/rule_engine.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/modes/leagues.h"
+#include "server/modes/masters.h"
+#include "server/players/accounts.h"
+#include "server/players/player_facts.h"
+#include "server/players/players.h"
+#include "server/players/statistics.h"
+
+namespace Lexaro::Server {
+
+// Each request as if it had come alone; what all have in common stands in the batch's own query.
+static Ref<Response> RunBatch(Call& batch) {
+    auto answer = Make<BatchedResponse>();
+    for (auto& request : Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body)) {
+        Call call = batch;
+        for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
+        call.body = request->Content;
+        answer->Data.push_back(Pack(*batch.router.Run(request->Method, request->MethodName, call)));
+    }
+    return answer;
+}
+
+Router::Router(const std::filesystem::path& data)
+    : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
+    for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(),
+                         AdventureRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
+                         ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
+                         LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
+                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
+                         PushRoutes()}) {
+        _routes.insert(_routes.end(), routes.begin(), routes.end());
+    }
+    CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
+    CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(_database));
+    CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
+    CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(_database));
+    CommonServiceFactory::Register<ICommonStorefrontService, Listings>();
+    CommonServiceFactory::Register<ICommonLeagueService>(Make<LeagueTiers>(_database));
+}
+
+static bool IsSigned(const Request& request) {
+    using Signing = RequestSigningUtility;
+    std::string token = request.token.empty() ? Signing::GetDefaultSessionToken() : std::string(request.token);
+    std::string message = Signing::BuildMessageString(EnumName(request.method), request.route, request.query, false, request.body);
+    return SameSecret(request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
+}
+
+static OrderedMap<Text, Text> Parameters(std::string_view query) {
+    OrderedMap<Text, Text> parameters;
+    for (auto& pair : Split(query, "&", true)) {
+        size_t end = std::min(pair.View().find('='), pair.Size());
+        parameters.Set(UrlUnescape(pair.View().substr(0, end)), UrlUnescape(pair.View().substr(std::min(end + 1, pair.Size()))));
+    }
+    return parameters;
+}
+
+Bytes Router::Answer(const Request& request) {
+    if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
+    std::lock_guard hold(_lock);
+    int userId = 0;
+    if (!request.token.empty()) {
+        userId = FindAccount(_database, request.token);
+        if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
+    }
+    Call call{*this, _database, push, userId, {}, Parameters(request.query), request.body};
+    if (request.method == HttpMethod::Get) return Pack(*Run(request.method, request.route, call));
+
+    // The signature stands for everything in a request, its player and its nonce, too.
+    auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
+    if (!known.empty()) return known[0][0].As<Bytes>();
+    Database::Change change(_database);
+    if (userId) NoteSeen(call);
+    Bytes answer = Pack(*Run(request.method, request.route, call));
+    _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
+    change.Keep();
+    return answer;
+}
+
+// The parts of a path that stand where the pattern has {}; none when it does not fit.
+static std::optional<std::vector<Text>> Match(std::string_view pattern, std::span<const Text> path) {
+    auto parts = Split(pattern, "/");
+    if (parts.size() != path.size()) return std::nullopt;
+    std::vector<Text> names;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i] == "{}") names.push_back(UrlUnescape(path[i]));
+        else if (parts[i] != path[i]) return std::nullopt;
+    }
+    return names;
+}
+
+Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
+    auto parts = Split(path, "/", true);
+    for (auto& route : _routes) {
+        auto names = route.method == method ? Match(route.path, parts) : std::nullopt;
+        if (!names) continue;
+        if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
+        call.names = *names;
+        if (BeforeRoute) BeforeRoute(route);
+        Database::Change change(_database);
+        try {
+            auto answer = route.answer(call);
+            if (answer->IsSuccess) change.Keep();
+            return answer;
+        } catch (const CommonException& refused) {
+            if (refused.Error) return Response::Failure(refused.Error);
+            Log::Error(refused, {{"route", route.path}});
+        } catch (const std::exception& failure) {
+            Log::Error(failure, {{"route", route.path}});
+        }
+        return Response::Failure(Errors::General::InternalServerError);
+    }
+    return Response::Failure(Errors::General::EntityNotFound);
+}
+
+}

@@ -1,0 +1,32 @@
+// From the bytes of a request to those of its answer. Requests are answered one after the other, each wholly or not at
+// all; one that comes again, because its answer was lost on the way, gets the same answer and changes nothing.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro::Server {
+
+struct Request {
+    HttpMethod method;
+    std::string_view route, query;      // as they were sent
+    std::string_view token, signature;  // from its headers
+    ByteView body;
+};
+
+class Router {
+public:
+    explicit Router(const std::filesystem::path& data);
+
+    Bytes Answer(const Request& request);
+    Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
+    std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
+
+    Push push;  // any thread
+    std::function<void(const Route&)> BeforeRoute;  // of tests
+
+private:
+    std::mutex _lock;
+    Database _database;
+    Routes _routes;
+};
+
+}

@@ -1,0 +1,48 @@
+// What a player waits for: from the request to the answer, over loopback.
+#include <benchmark/benchmark.h>
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+static void Settings(benchmark::State& state) {
+    TestServer server;
+    Client client(server);
+    for (auto _ : state) benchmark::DoNotOptimize(client.Build(HttpMethod::Get, "config").Send());
+}
+BENCHMARK(Settings)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The best word there is, judged and answered by an opponent who looks for the best, too.
+static void Turn(benchmark::State& state) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    Client client(server);
+    int userId = client.Register()->Id;
+    LexaroGameCreateRequest request;
+    request.SetOpponentUserId(15);
+    Ref<GameDetailDto> game;
+    for (auto _ : state) {
+        if (!game || game->IsGameOver()) game = client.Post<GameDetailDto>("hxgame", request);
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        ProcessEventsRequest turn;
+        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
+        turn.Actions[0]->UserId = userId;
+        auto sent = client.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(turn));
+
+        auto start = std::chrono::steady_clock::now();
+        auto reply = sent.Send();
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        game = Client::Read<GameDetailDto>(reply)->Data;
+    }
+}
+BENCHMARK(Turn)->Unit(benchmark::kMillisecond)->UseManualTime();

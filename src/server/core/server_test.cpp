@@ -1,0 +1,278 @@
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "base/encoding.h"
+#include "base/json.h"
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/api/records/session.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/testing.h"
+#include "social/api/records/invites.h"
+#include "social/api/records/players.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/reactions.h"
+#include "tools/api/records/diagnostics.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Pack;
+using Server::Unpack;
+
+TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
+    TestServer server;
+    Client client(server);
+    EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(client.Failure(HttpMethod::Get, "me/sessions")));
+    EXPECT_FALSE(client.Get<ConfigSettingsResponse>("config")->Settings.Empty());  // before signing in, too
+
+    auto user = client.Register();
+    const std::string profile = Concat("profile/get/", user->Id);
+    EXPECT_TRUE(*user->FirstLoginForGame);
+    EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PrimaryLanguage, GameLocale::French);
+    LanguageUpdateRequest languages;
+    languages.PrimaryLanguage = GameLocale::Italian;
+    languages.PlayedLanguages = {GameLocale::French, GameLocale::Italian};
+    EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
+
+    server.Restart();
+    Client again(server);
+    again.device = client.device;
+    auto known = again.Get<UserLoginResponse>("me/sessions");
+    EXPECT_EQ(known->Id, user->Id);
+    EXPECT_EQ(known->Name, "Player 1");
+    EXPECT_EQ(known->SecretKey, user->SecretKey);
+    EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PlayedLanguages, languages.PlayedLanguages);
+
+    Client other(server);
+    EXPECT_NE(other.Register("Zoë")->Id, user->Id);
+    PlayerSearchRequest search;
+    search.Query = "ZO";
+    EXPECT_EQ(client.Post<PlayerListResponse>("player/search", search)->Players.size(), 1u);
+
+    auto suggested = [&] { return client.Post<SuggestedUsersResponse>("me/suggested_players", SuggestedPlayersRequest())->SuggestedUsers.size(); };
+    PrivacyRequest privacy;
+    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+    const size_t withHer = suggested();
+    privacy.HideFromSocial = true;
+    other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+    EXPECT_EQ(suggested(), withHer - 1);
+}
+
+TEST(Server, KeepsWhatPlayersHave) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    CommodityCreditRequest request;
+    request.CommodityKey = "Coins";
+    request.Quantity = -300;
+    EXPECT_EQ(client.Post<InventoryTransactionResponse>("inventory/adjust", request)->Inventory->OwnedItems.At("Coins")->Count, 700);
+    for (int refused : {-701, 1}) {
+        request.Quantity = refused;
+        EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refused;
+    }
+    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count, 700);
+}
+
+TEST(Server, RefusesWhatNobodySigned) {
+    TestServer server;
+    Client client(server);
+    EXPECT_TRUE(Errors::Sessions::SessionTokenRequired.Is(client.Failure(HttpMethod::Get, "bots")));
+    EXPECT_TRUE(Errors::General::EntityNotFound.Is(client.Failure(HttpMethod::Get, "nothing/here")));
+    client.Register();
+    auto sent = client.Build(HttpMethod::Get, "bots");
+    sent.url += "&more=1";
+    EXPECT_TRUE(Errors::General::RequestMustBeSigned.Is(Unpack<Response>(sent.Send().body)->Error));
+    client.token = "somebody else's";
+    EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(client.Failure(HttpMethod::Get, "bots")));
+}
+
+TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
+    TestServer server;
+    int users = 0;
+    for (std::string fault : {"503", "twice", "cut", "garbage", "die"}) {
+        server.Set("route=users&faults=" + fault);
+        auto sent = Client(server).Build(HttpMethod::Post, "users");
+        EXPECT_EQ(sent.Send().status, fault == "503" ? 503 : fault == "cut" || fault == "die" ? 0 : 200);
+        if (fault == "die") server.Restart();
+        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Player ", ++users)) << fault;
+    }
+}
+
+TEST(Server, ABatchIsAnsweredOneByOne) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    std::vector<Ref<BatchedRequest>> requests;
+    for (auto [method, route] : {std::pair(HttpMethod::Post, "users/setDevice"), {HttpMethod::Get, "nothing/here"}, {HttpMethod::Get, "config"}}) {
+        requests.push_back(Make<BatchedRequest>());
+        requests.back()->Method = method;
+        requests.back()->MethodName = route;
+    }
+    auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
+    auto answers = Unpack<BatchedResponse>(reply.body)->Data;
+    ASSERT_EQ(answers.size(), 3u);
+    EXPECT_EQ(answers[0], (Bytes{0x10, 1}));
+    EXPECT_FALSE(Unpack<Response>(answers[1])->IsSuccess);
+    EXPECT_TRUE(Unpack<ResponseOf<ConfigSettingsResponse>>(answers[2])->Data);
+}
+
+// A push connection that hears what happens to its user.
+struct Listener {
+    std::string address;
+    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
+};
+
+static Listener Listen(const Client& client, int userId) {
+    auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
+    EXPECT_EQ(Http("POST", opened->PusherCluster.Str() + "?key=wrong").status, 403);
+    Value connected = ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
+    PusherAuthRequest request;
+    request.SocketId = connected["socket"].As<Text>();
+    request.ChannelName = Concat("private-", userId);
+    auto auth = ToJson(Value::Map{{"auth", client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth}});
+
+    Listener listener{Concat(opened->PusherCluster, "/", request.SocketId)};
+    EXPECT_EQ(Http("POST", Concat(listener.address, "/", request.ChannelName), auth).status, 200);
+    EXPECT_EQ(Http("POST", listener.address + "/private-3", auth).status, 403);
+    request.ChannelName = "private-3";
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "pusher/authenticate", Pack(request))));
+    return listener;
+}
+
+TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
+    TestServer server;
+    Client ann(server), ben(server), eve(server);
+    int annId = ann.Register("Ann")->Id, benId = ben.Register("Ben")->Id;
+    eve.Register("Eve");
+    auto listener = Listen(ben, benId);
+
+    LexaroGameCreateRequest request;
+    request.SetOpponentName("Ben");
+    auto game = ann.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    EXPECT_EQ(listener.Hear().size(), 1u);
+    const std::string route = "hxgame/" + game->GameId.Str();
+    auto post = [&](const Client& client, const Ref<ActionBase>& action, int userId) {
+        action->UserId = userId;
+        ProcessEventsRequest turn;
+        turn.Actions = {action};
+        return client.Failure(HttpMethod::Post, route, Pack(turn));
+    };
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), benId)));
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), annId)));
+    EXPECT_TRUE(Errors::Games::DoesntHaveGame.Is(eve.Failure(HttpMethod::Get, route)));
+    auto foreign = Make<PlayTilesAction>();
+    for (uint16_t square : {112, 113}) {
+        foreign->Tiles.push_back(Make<TransferTile>());
+        foreign->Tiles.back()->Flags = 26;
+        foreign->Tiles.back()->BoardIndex = square;
+    }
+    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(post(ann, foreign, annId)));
+    EXPECT_FALSE(post(ann, Make<PassTurnAction>(), annId));
+
+    auto heard = listener.Hear();
+    ASSERT_EQ(heard.size(), 1u);
+    Value event = ParseJson(heard[0]["data"].As<Text>());
+    EXPECT_EQ(event["Type"], Value("GameUpdateDomainEvent"));
+    auto update = Unpack<GameUpdateDomainEvent>(*FromBase64(event["Base64Data"].As<Text>()));
+    EXPECT_EQ(update->GameId, game->GameId);
+    EXPECT_TRUE(update->NextTurn);
+
+    PeerDataRequest word;
+    word.TargetPlayers = {benId};
+    for (auto* sender : {&eve, &ann}) EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
+    heard = listener.Hear();
+    ASSERT_EQ(heard.size(), 1u);  // strangers have nothing to say
+    EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(*FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))->InformedBy, annId);
+
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));  // its user is the winner
+    EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));
+    LexaroGameListRequest known;
+    known.ExistingGames.Set(game->GameId, game->Version);
+    known.ExistingGames.Set("long gone", 1);
+    auto list = ann.Post<HarbixGamesListResponse>("hxgame/list", known);
+    ASSERT_EQ(list->Games.size(), 1u);
+    EXPECT_EQ(list->Games[0]->WinningPlayerId, annId);
+    EXPECT_EQ(list->RemovedGameIds, std::vector<Text>{"long gone"});
+    EXPECT_FALSE(ann.Get<GameDetailDto>(route + "/showgameresults"));
+    EXPECT_TRUE(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty());
+}
+
+// Somebody who lays the best word there is, over a line that fails now and then. --gtest_shuffle --gtest_repeat=1000 plays
+// as many different games.
+TEST(Server, AGameIsPlayedToItsEnd) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z");
+    server.Set(steady);
+    Client client(server);
+    int userId = client.Register()->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    auto game = client.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+
+    std::vector<Text> taken;
+    std::deque<std::string> faults{"cut", "503", "twice", "die"};
+    while (!game->IsGameOver()) {
+        ASSERT_LT(taken.size(), 50u);
+        ASSERT_EQ(game->CurrentPlayerId, userId);
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        Ref<ActionBase> action = play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play;
+        action->UserId = userId;
+        action->Id = taken.emplace_back(Guid::New().ToString());
+        ProcessEventsRequest turn;
+        turn.Actions = {action};
+        auto sent = client.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Pack(turn));
+        if (!faults.empty()) {
+            server.Set("route=hxgame&faults=" + faults.front());
+            sent.Send();
+            if (faults.front() == "die") {
+                server.Restart();
+                server.Set(steady);
+            }
+            faults.pop_front();
+        }
+        game = Client::Read<GameDetailDto>(sent.Send())->Data;
+        ASSERT_TRUE(game);
+    }
+    auto& actions = GetParcel<GameRulesDataParcel>(game->Data)->Actions;
+    for (auto& id : taken) EXPECT_EQ(std::ranges::count(actions, id, [](auto& action) { return action->Id; }), 1);
+    auto stats = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->Stats;
+    EXPECT_EQ(stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(userId)->Score);
+    EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(taken.size()));
+
+    int scored = 0;
+    for (auto& action : actions) scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
+    EXPECT_GT(scored, 0);
+    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count, scored);
+    EXPECT_EQ(client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(), game->WinningPlayerId == userId ? 1u : 0u);
+}
+
+TEST(Server, IsSharedAndEndsWithItsLastClient) {
+    auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    auto first = std::make_unique<ServerProcess>(folder), second = std::make_unique<ServerProcess>(folder);
+    EXPECT_EQ(first->Port(), second->Port());
+    first.reset();
+    EXPECT_EQ(Http("GET", second->Url() + "/clientcheck").status, 200);
+    second.reset();
+    int lock = open((folder / "server").c_str(), O_RDWR);
+    EXPECT_EQ(flock(lock, LOCK_EX), 0);  // waits until it is gone
+    close(lock);
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,58 @@
+#include "server/core/test_control.h"
+
+#include "base/files.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/random.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+
+namespace Lexaro::Server {
+
+struct StoppedClock : Clock {
+    explicit StoppedClock(DateTime time) : time(time) {}
+    DateTime ServerTime() override { return time; }
+    DateTime DeviceTime() override { return time; }
+    const DateTime time;
+};
+
+void TestControl::Begin(const std::filesystem::path& data) {
+    const size_t starts = ReadFile(data / "starts").value_or(Bytes()).size() + 1;
+    WriteFile(data / "starts", std::string(starts, '|'));
+    _seed = 1000 * int(starts);
+}
+
+void TestControl::Set(const Parameters& parameters) {
+    std::lock_guard hold(_lock);
+    for (auto& [name, value] : parameters) {
+        if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
+        if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
+        if (name == "hold") _holding = value == "on", _released.notify_all();
+        if (name == "route") _route = value;
+        if (size_t colon = value.find(':'); name == "setting") OverrideSetting(value.substr(0, colon), value.substr(colon + 1));
+        if (name == "faults") {
+            if (value.empty()) _faults.clear();
+            for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());
+        }
+    }
+}
+
+void TestControl::Seed(const Route& route) {
+    std::lock_guard hold(_lock);
+    const std::string name = Concat(EnumName(route.method), ' ', route.path);
+    const unsigned own = name == "Post hxgame" ? 0 : unsigned(std::hash<std::string>()(name));
+    ThreadSafeRandom::Random() = GeneralRandom(int(own + unsigned(_seed) + unsigned(_answered[&route]++)));
+}
+
+Fault TestControl::Next(std::string_view path) {
+    std::unique_lock hold(_lock);
+    _released.wait(hold, [this] { return !_holding; });
+    if (_faults.empty() || !Concat(path, "$").starts_with(_route)) return {};
+    std::string fault = _faults.front();
+    _faults.pop_front();
+    return {ParseNumber<int>(fault).value_or(0), fault};
+}
+
+}

@@ -1,0 +1,115 @@
+// For tests and benchmarks: a server of their own, and a client whose requests are built as the real one's are.
+#pragma once
+#include <curl/curl.h>
+
+#include "base/guid.h"
+#include "base/unicode.h"
+#include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/records/sign_in.h"
+#include "platform/foundation/request_signing.h"
+#include "server/api/server_process.h"
+#include "server/core/packing.h"
+
+namespace Lexaro::Server::Testing {
+
+struct Reply {
+    int status = 0;  // 0: no whole answer
+    std::string body;
+};
+
+inline size_t Append(char* data, size_t, size_t size, std::string* to) {
+    to->append(data, size);
+    return size;
+}
+
+inline Reply Http(const std::string& method, const std::string& url, std::string_view body = {}, const std::vector<std::string>& headers = {}) {
+    Reply reply;
+    CURL* curl = curl_easy_init();
+    curl_slist* list = nullptr;
+    for (auto& header : headers) list = curl_slist_append(list, header.c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, method.c_str());
+    curl_easy_setopt(curl, CURLOPT_HTTPHEADER, list);
+    if (method != "GET") {
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, long(body.size()));
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body.empty() ? "" : body.data());
+    }
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply.body);
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Append);
+    long status = 0;
+    if (curl_easy_perform(curl) == CURLE_OK) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    reply.status = int(status);
+    curl_slist_free_all(list);
+    curl_easy_cleanup(curl);
+    return reply;
+}
+
+// Runs with --test in a folder that goes with it.
+class TestServer {
+public:
+    TestServer() { Start(0); }
+    ~TestServer() {
+        _process->Kill();
+        std::filesystem::remove_all(_folder);
+    }
+    std::string Url() const { return _process->Url(); }
+
+    void Set(const std::string& parameters) const {  // test_control.h says which
+        if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) throw InvalidOperation("The server does not take " + parameters);
+    }
+    void Restart() {  // after a crash, at the same address
+        _process->Kill();
+        Start(_process->Port());
+    }
+
+private:
+    void Start(int port) { _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)}); }
+    const std::filesystem::path _folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    std::unique_ptr<ServerProcess> _process;
+};
+
+struct Client {
+    explicit Client(std::string url) : url(std::move(url)) {}
+    explicit Client(const TestServer& server) : Client(server.Url()) {}
+    const std::string url;
+    std::string device = Guid::New().ToString();
+    std::string token;
+
+    struct Sent {
+        std::string method, url, body;
+        std::vector<std::string> headers;
+        Reply Send() const { return Http(method, url, body, headers); }
+    };
+    Sent Build(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+        using Signing = RequestSigningUtility;
+        std::string verb = ToUpper(EnumName(method));
+        std::string query = Concat("c_locale=fr_FR&c_app_data_id=", device, "&c_nonce=", Guid::New().ToString());
+        std::string key = Signing::DeriveSigningKey(token.empty() ? Signing::GetDefaultSessionToken() : token);
+        std::string signature = Signing::ComputeSignature(key, Signing::BuildMessageString(verb, route, query, false, body));
+        Sent sent{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)), {"X-Kindrel-Signature: " + signature}};
+        if (!token.empty()) sent.headers.push_back("X-Kindrel-SessionToken: " + token);
+        return sent;
+    }
+
+    template <class T>
+    static Ref<ResponseOf<T>> Read(const Reply& reply) { return Unpack<ResponseOf<T>>(reply.body); }
+    template <class T>
+    Ref<T> Get(const std::string& route) const { return Read<T>(Build(HttpMethod::Get, route).Send())->Data; }
+    template <class T>
+    Ref<T> Post(const std::string& route, const Record& body) const { return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data; }
+
+    // Null when all is well.
+    Ref<Error> Failure(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+        return Unpack<Response>(Build(method, route, body).Send().body)->Error;
+    }
+
+    Ref<UserLoginResponse> Register(const Text& name = "") {
+        UserCreateRequest request;
+        request.Name = name;
+        auto user = Post<UserLoginResponse>("users", request);
+        token = user->SecretKey.Str();
+        return user;
+    }
+};
+
+}

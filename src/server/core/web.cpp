@@ -1,0 +1,110 @@
+#include "server/core/web.h"
+
+#include <httplib.h>
+#include <sys/socket.h>
+
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "server/core/content.h"
+#include "server/core/router.h"
+
+namespace Lexaro::Server {
+
+static constexpr const char* MimeType = "application/x-protobuf";
+
+struct Web::Library {
+    Router& router;
+    TestControl* test;
+    httplib::Server http;
+
+    void Answer(const httplib::Request& request, httplib::Response& response);
+    void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response);
+};
+
+Web::Web(Router& router, TestControl* test) : _library(new Library{router, test, {}}) {
+    auto& http = _library->http;
+    auto answer = [this](const httplib::Request& request, httplib::Response& response) { _library->Answer(request, response); };
+    http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
+    http.set_mount_point("/uploads", uploads.string());
+    http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
+    http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);
+    http.set_tcp_nodelay(true);
+    http.set_keep_alive_max_count(1000);
+    http.new_task_queue = [] { return new httplib::ThreadPool(32); };  // each connection keeps one busy
+    http.set_socket_options([](int socket) {
+        int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+}
+
+Web::~Web() = default;
+
+int Web::Bind(int port) {
+    auto& http = _library->http;
+    if (port > 0 && http.bind_to_port("127.0.0.1", port)) return port;
+    port = http.bind_to_any_port("127.0.0.1");
+    if (port <= 0) throw IoError("No port is free on this machine");
+    return port;
+}
+
+void Web::Serve() { _library->http.listen_after_bind(); }
+
+void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
+    std::string_view path = request.target, query;
+    if (size_t mark = path.find('?'); mark != path.npos) {
+        query = path.substr(mark + 1);
+        path = path.substr(0, mark);
+    }
+    path.remove_prefix(std::min(size_t(1), path.size()));
+    response.set_header("Date", Clock::Instance()->ServerTime().Format("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
+    if (path == "clientcheck") {
+        response.status = 200;
+    } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
+        response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
+    } else if (test && path == "test") {
+        test->Set(request.params);
+    } else if (path == "push" || path.starts_with("push/")) {
+        auto answer = router.push.Handle(request.method, path, query, request.body);
+        response.status = answer.status;
+        response.set_content(answer.text, "application/json");
+    } else {
+        AnswerCall(request, path, query, response);
+    }
+} catch (const std::exception& failure) {  // the client tries again
+    Log::Error(failure, {{"path", request.path}});
+    response.status = 503;
+}
+
+// What a test has happen to an answer on its way.
+static void Spoil(const std::string& fault, httplib::Response& response) {
+    if (fault == "die") std::_Exit(1);
+    if (fault == "silence") std::this_thread::sleep_for(std::chrono::seconds(15));
+    if (fault == "garbage") std::ranges::fill(response.body, '\xFF');
+    if (fault == "cut") {
+        std::string body = std::exchange(response.body, {});
+        response.set_content_provider(body.size(), MimeType, [body](size_t, size_t, httplib::DataSink& sink) {
+            sink.write(body.data(), body.size() / 2);
+            return false;
+        });
+    }
+}
+
+void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response) {
+    std::string token = request.get_header_value("X-Kindrel-SessionToken"), signature = request.get_header_value("X-Kindrel-Signature");
+    auto answer = [&] {
+        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body});
+        response.set_content(std::string(AsChars(bytes)), MimeType);
+    };
+    Fault fault = test ? test->Next(path) : Fault{};
+    if (fault.status) {
+        response.status = fault.status;
+        if (fault.status == 569) response.set_content(std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);
+        return;
+    }
+    answer();
+    if (fault.kind == "twice") answer();
+    Spoil(fault.kind, response);
+}
+
+}

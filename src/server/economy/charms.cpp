@@ -1,0 +1,155 @@
+#include "server/economy/charms.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "metagame/api/records/commodities.h"
+#include "platform/foundation/api/records/buffs.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/charm_rules.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+using Charms = std::vector<Ref<UserCharmDto>>;
+
+constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
+const TimeSpan KeptFor = TimeSpan::FromDays(14);
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+Ref<CharmVariantsManifestResponse> ReadManifest() { return ReadContent<CharmVariantsManifestResponse>("charms.json"); }
+
+Ref<CharmVariantDto> FindVariant(const Text& id) {
+    const auto manifest = ReadManifest();
+    auto found = std::ranges::find(manifest->CharmVariants, id, [](auto& variant) { return variant->Id; });
+    return found == manifest->CharmVariants.end() ? nullptr : *found;
+}
+
+Charms CharmsOf(Database& database, int userId) {
+    Charms charms;
+    for (auto& row : database.Run("SELECT id, variant, active, until FROM charms WHERE user = ? AND until > ? ORDER BY id", {userId, Now().Ticks()})) {
+        auto charm = Make<UserCharmDto>();
+        charm->InboxRewardId = row[0].ToText();
+        charm->CharmVariant = FindVariant(row[1].ToText());
+        charm->IsActive = row[2].To<int>();
+        charm->Expiration = DateTime(row[3].To<int64_t>(), DateTimeKind::Utc);
+        if (charm->CharmVariant) charms.push_back(charm);
+    }
+    return charms;
+}
+
+Ref<UserCharmDto> Find(Database& database, int userId, Callee<bool(const UserCharmDto&)> fits) {
+    for (auto& charm : CharmsOf(database, userId)) {
+        if (fits(*charm)) return charm;
+    }
+    return nullptr;
+}
+
+void Insert(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan lasts) {
+    database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)", {userId, variant.Id, int(active), (Now() + lasts).Ticks()});
+}
+
+Ref<Response> Tell(Charms charms) {
+    auto answer = Make<UserCharmsResponse>();
+    answer->UserCharms = std::move(charms);
+    return Response::Success<UserCharmsResponse>(answer);
+}
+
+// Begins the effect, or makes it last longer.
+Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) {
+    const auto active = ActiveCharm(call.database, call.userId, variant.Buff->Group);
+    if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) return Response::Failure(LexaroErrors::Charms::ActivateIncompatibleCharms);
+    if (active) call.database.Run("UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
+    else Insert(call.database, call.userId, variant, true, lasts);
+    return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
+}
+
+template <bool AfterVideo>
+Ref<Response> Activate(Call& call) {
+    const auto token = Find(call.database, call.userId, [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.names[0]; });
+    if (!token) return Response::Failure(Errors::General::EntityNotFound);
+    TimeSpan lasts = token->CharmVariant->Buff->Duration.value();
+    if (const Text mapping = ReadSettings().Get("charms-rv-extension-mapping"); AfterVideo && !mapping.Empty()) {
+        lasts = lasts + CalculateCharmExtendedDurationWithVideoAd(FromJson<OrderedMap<Text, int>>(mapping.View()), *token->CharmVariant).value_or(TimeSpan());
+    }
+    auto answer = Start(call, *token->CharmVariant, lasts);
+    if (answer->IsSuccess) call.database.Run("DELETE FROM charms WHERE id = ?", {token->InboxRewardId});
+    return answer;
+}
+
+Ref<Response> GetManifest(Call& call) {
+    auto manifest = ReadManifest();
+    manifest->Version = HexLower(Md5(Pack(*manifest)));
+    if (std::ranges::count(call.names, manifest->Version)) manifest->CharmVariants.clear();
+    return Response::Success<CharmVariantsManifestResponse>(manifest);
+}
+
+// For developers.
+template <bool Active>
+Ref<Response> Conjure(Call& call) {
+    if (ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
+    const auto request = call.Body<CharmRequest>();
+    const auto variant = FindVariant(request->CharmId);
+    const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
+    if (!variant || asked < TimeSpan()) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (Active) return Start(call, *variant, asked > TimeSpan() ? asked : variant->Buff->Duration.value());
+    Insert(call.database, call.userId, *variant, false, asked > TimeSpan() ? asked : KeptFor);
+    return Tell({CharmsOf(call.database, call.userId).back()});
+}
+
+Ref<Response> End(Call& call) {
+    call.database.Run("DELETE FROM charms WHERE user = ? AND variant = ? AND active", {call.userId, call.names[0]});
+    return Response::Success();
+}
+
+}
+
+Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group) {
+    return Find(database, userId, [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
+}
+
+bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
+    if (!commodityKey.View().starts_with(TokenPrefix)) return false;
+    const auto variant = FindVariant(Concat(VariantPrefix, commodityKey.View().substr(TokenPrefix.size())));
+    if (!variant || count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
+    for (int i = 0; i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
+    return true;
+}
+
+std::vector<Ref<CommodityDto>> CharmCommodities() {
+    std::vector<Ref<CommodityDto>> commodities;
+    const auto manifest = ReadManifest();
+    for (auto& variant : manifest->CharmVariants) {
+        if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
+        auto kind = Make<CommodityDto>(), token = Make<CommodityDto>();
+        auto metadata = Make<InboxTokenMetadata>();
+        kind->Key = metadata->StyleId = variant->Buff->Type;
+        kind->CategoryKey = "Charms";
+        kind->Name = token->Name = variant->Buff->Name;
+        metadata->RedemptionValueCommodityKey = variant->Id;
+        token->Key = Concat(TokenPrefix, variant->Id.View().substr(VariantPrefix.size()));
+        token->CategoryKey = "InboxTokens";
+        token->MetaData = metadata;
+        commodities.insert(commodities.end(), {kind, token});
+    }
+    return commodities;
+}
+
+Routes CharmRoutes() {
+    return {
+        {HttpMethod::Get, "charms/manifest", GetManifest},
+        {HttpMethod::Get, "charms/manifest/{}", GetManifest},
+        {HttpMethod::Get, "charms/me", [](Call& call) { return Tell(CharmsOf(call.database, call.userId)); }},
+        {HttpMethod::Post, "charms/activate/{}", Activate<false>},
+        {HttpMethod::Post, "charms/activate/{}/extended", Activate<true>},
+        {HttpMethod::Post, "charms/activate", Conjure<true>},
+        {HttpMethod::Post, "charms/grant", Conjure<false>},
+        {HttpMethod::Delete, "charms/{}", End},
+    };
+}
+
+}

@@ -1,0 +1,591 @@
+#include "server/economy/collections.h"
+
+#include "base/guid.h"
+#include "base/unicode.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/records/card_configuration.h"
+#include "metagame/api/records/cards.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/gacha.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/api/records/pack_mania.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/tree_climb.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/inventory_extra_data.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/modes/calendar.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+using Line = Ref<LineItemAdjustmentDto>;
+using Cards = std::vector<Ref<CardItemDto>>;
+
+constexpr const char *DrawKey = "single", *MasterGachaId = "master";
+constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
+
+Line LineOf(const Text& key, int quantity) {
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = key;
+    line->Quantity = quantity;
+    return line;
+}
+
+Ref<CompressedImageDto> Picture(const Text& name) {
+    auto picture = Make<CompressedImageDto>();
+    picture->OriginalUrl = Concat(serverUrl, "/pictures/", ToLower(name), ".png");
+    return picture;
+}
+
+template <class R>
+Ref<R> Setting(const Text& key) {
+    const Text json = ReadSettings().Get(key);
+    return json.Empty() ? R::DefaultConfig() : FromJson<R>(json);
+}
+
+// The one whose member has that value; without one the request is refused.
+template <class T, class Member>
+Ref<T> Pick(const std::vector<Ref<T>>& among, Member member, const Text& value, const Ref<Error>& otherwise) {
+    auto found = std::ranges::find(among, value, [&](auto& it) { return (*it).*member; });
+    return found == among.end() ? throw CommonException(otherwise) : *found;
+}
+
+template <class T, class Weight>
+const T& Roll(const std::vector<T>& options, Weight weight) {
+    double left = 0;
+    for (auto& option : options) left += weight(*option);
+    left *= ThreadSafeRandom::Random().NextDouble();
+    for (auto& option : options) {
+        if ((left -= weight(*option)) < 0) return option;
+    }
+    throw InvalidOperation("There is nothing to draw from");
+}
+
+// ---- What the file says ----
+
+Text CoinOf(const CardAlbumDto& album) { return "ThemedCoin." + album.Id; }
+
+Cards CardsOf(const CardAlbumDto& album) {
+    Cards cards;
+    for (auto& book : album.Sets) cards.insert(cards.end(), book->Items.begin(), book->Items.end());
+    return cards;
+}
+
+class Catalogue {
+public:
+    Catalogue();
+
+    const Value file = ReadContent<Value>("collections.json");
+    std::vector<Ref<CardAlbumDto>> albums;  // the one that runs, then those before it
+    std::vector<Ref<CardItemPackDto>> Packs() const;
+
+    Ref<CardAlbumDto> Album(const Text& id) const { return Pick(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id)); }
+
+private:
+    Ref<CardAlbumDto> ReadAlbum(const Value& entry, const Round& round) const;
+};
+
+Catalogue::Catalogue() {
+    const auto calendar = FromJson<Calendar>(file["Calendar"]);
+    auto& entries = file["Albums"].As<Value::List>();
+    for (int number = calendar->Current().Number; albums.size() < entries.size(); --number) {
+        const Round round = calendar->Numbered(number);
+        albums.push_back(ReadAlbum(round.Of(entries), round));
+    }
+}
+
+Ref<CardItemDto> MakeCard(const Text& id, int rarity) {
+    auto card = Make<CardItemDto>();
+    card->Id = id;
+    card->CommodityKey = "CollectionsItem." + id;
+    card->Rarity = rarity;
+    return card;
+}
+
+Ref<CardAlbumDto> Catalogue::ReadAlbum(const Value& entry, const Round& round) const {
+    auto album = Make<CardAlbumDto>();
+    const Text id = album->Id = album->GachaKey = entry["Id"].ToText();
+    album->Name = "ALBUM:" + id;
+    album->StartTime = round.Start;
+    album->EndTime = round.End;
+    album->ScrapCommodityKey = "Scrap." + id;
+    album->LogoImage = Picture("logo_" + id);
+    album->BackgroundImage = Picture("cover_" + id);
+    album->ThemedCoinIconImage = Picture("coin_" + id);
+    album->GachaDrawsCosts.Add(DrawKey, {LineOf(CoinOf(*album), file["CoinsForATile"].To<int>())});
+    for (auto& tile : entry["Tiles"].As<Value::List>()) album->AssociatedTileSet.push_back(tile.ToText());
+    for (auto& [key, quantity] : entry["Rewards"].As<Value::Map>()) album->CompletionRewards.push_back(LineOf(key, quantity.To<int>()));
+    for (int rarity = 1; rarity <= int(MetagameRarity::LEGENDARY); ++rarity) {
+        album->Wildcards.emplace_back(MakeCard(Concat("wild.", id, ".", rarity), rarity))->CardItemTypeDto = CardItemTypeDto::Wildcard;
+    }
+    for (auto& [name, cards] : entry["Books"].As<Value::Map>()) {
+        auto& book = *album->Sets.emplace_back(Make<CardSetDto>());
+        book.Id = name;
+        book.Name = "BOOK:" + name;
+        book.CompletionRewards = {LineOf(CoinOf(*album), file["CoinsForABook"].To<int>())};
+        for (auto& [cardId, rarity] : cards.As<Value::Map>()) {
+            auto& card = *book.Items.emplace_back(MakeCard(cardId, rarity.To<int>()));
+            card.Name = "CARD:" + cardId;
+            book.IconImage = card.Image = Picture("card_" + cardId);
+        }
+    }
+    return album;
+}
+
+// "CardPack.Gold.Ocean" holds that album's cards; "CardPack.Gold" is wild, and stands for that of the album that runs.
+std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
+    std::vector<Ref<CardItemPackDto>> packs;
+    const auto config = Setting<CardItemPackConfig>("card-item-pack-config");
+    for (auto& tier : config->Types) {
+        const Text wild = Concat("CardPack.", TierNames[int(tier->Type)]);
+        auto add = [&](const Text& key, const CardAlbumDto& album) -> auto& {
+            auto& pack = *packs.emplace_back(Make<CardItemPackDto>());
+            pack.ItemPackId = pack.CommodityKey = key;
+            pack.Name = "COMMODITY_NAME:" + wild;
+            pack.CardAlbumId = album.Id;
+            pack.Type = tier->Type;
+            pack.ItemCount = tier->NumberOfCards;
+            pack.GrantedRarity = tier->GrantedRarity;
+            return pack;
+        };
+        for (auto& album : albums) add(Concat(wild, ".", album->Id), *album);
+        auto& pack = add(wild, *albums.at(0));
+        pack.IsWildPack = true;
+        pack.OverwriteCardPackId = Concat(wild, ".", pack.CardAlbumId);
+    }
+    return packs;
+}
+
+// ---- What a request gives and takes ----
+
+class Trade {
+public:
+    explicit Trade(Call& call) : _userId(call.userId), _inventory(call.database) {}
+
+    int Owns(const Text& key) { return _inventory.CommodityCount(_userId, key); }
+    void Give(const Text& key, int quantity) {
+        _change->Adjustments.push_back(LineOf(key, quantity));
+        std::ranges::move(_inventory.Add(_userId, key, quantity), std::back_inserter(_change->CommodityInstanceIds[key]));
+        if (_change->CommodityInstanceIds[key].empty()) _change->CommodityInstanceIds.Remove(key);
+    }
+    void Take(const Text& key, int quantity, const ErrorRow& otherwise = Errors::Economy::InsufficientFunds) {
+        if (!_inventory.DebitCommodity(_userId, key, quantity, {})) throw CommonException(otherwise);
+        _change->Adjustments.push_back(LineOf(key, -quantity));
+    }
+    Ref<InventoryTransactionResponse> Receipt() const {
+        auto receipt = Make<InventoryTransactionResponse>();
+        receipt->Adjustments = _change;
+        receipt->ExtraData = Make<InventoryExtraData>();
+        return receipt;
+    }
+    Ref<Response> Done() const { return Response::Success<InventoryTransactionResponse>(Receipt()); }
+
+private:
+    const int _userId;
+    Inventory _inventory;
+    const Ref<InventoryAdjustmentDto> _change = Make<InventoryAdjustmentDto>();
+};
+
+// ---- Albums ----
+
+Ref<Response> ListAlbums(Call&) {
+    auto answer = Make<CardAlbumsManifestResponse>();
+    answer->Albums = Catalogue().albums;
+    return Response::Success<CardAlbumsManifestResponse>(answer);
+}
+
+Ref<Response> ListClaimed(Call& call) {
+    auto answer = Make<CardPlayerAlbumsResponse>();
+    for (auto& row : call.database.Run("SELECT album, book FROM album_claims WHERE user = ? ORDER BY album", {call.userId})) {
+        const Text album = row[0].As<Text>(), book = row[1].As<Text>();
+        if (answer->Albums.empty() || answer->Albums.back()->AlbumId != album) {
+            answer->Albums.emplace_back(Make<CollectionsPlayerAlbumDto>())->AlbumId = album;
+        }
+        if (book.Empty()) answer->Albums.back()->ClaimedAlbumRewards = true;
+        else answer->Albums.back()->ClaimedSetRewardsSetIds.push_back(book);
+    }
+    return Response::Success<CardPlayerAlbumsResponse>(answer);
+}
+
+// Of one book when the route names one, else of the whole album.
+Ref<Response> ClaimCompletion(Call& call) {
+    namespace Refusal = Errors::Collections;
+    const auto album = Catalogue().Album(call.names[0]);
+    const auto book = call.names.size() > 1 ? Pick(album->Sets, &CardSetDto::Id, call.names[1], Refusal::SetNotFound(call.names[1])) : nullptr;
+    Trade trade(call);
+    if (std::ranges::any_of(book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; })) {
+        return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
+    }
+    if (call.database.Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user", {call.userId, album->Id, book ? book->Id : ""}).empty()) {
+        return Response::Failure(book ? Refusal::SetRewardsAlreadyClaimed(book->Id) : Refusal::AlbumRewardsAlreadyClaimed(album->Id));
+    }
+    for (auto& reward : book ? book->CompletionRewards : album->CompletionRewards) trade.Give(reward->CommodityKey, reward->Quantity);
+    return trade.Done();
+}
+
+Ref<Response> RedeemScrap(Call& call) {
+    namespace Refusal = LexaroErrors::Collections;
+    const auto album = Pick(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.names[0], Refusal::ScrapNotAssociatedToAlbum);
+    const int perCoin = Setting<CollectionsScrapConfig>("collections-scrap-config")->ScrapAmountToRedeem;
+    Trade trade(call);
+    const int coins = perCoin > 0 ? trade.Owns(album->ScrapCommodityKey) / perCoin : 0;
+    if (coins < 1) return Response::Failure(Refusal::NotEnoughScrapToRedeem);
+    trade.Take(album->ScrapCommodityKey, coins * perCoin);
+    trade.Give(CoinOf(*album), coins);
+    return trade.Done();
+}
+
+Ref<Response> ExchangeWildcard(Call& call) {
+    namespace Refusal = LexaroErrors::Collections;
+    const auto request = call.Body<WildcardExchangeRequest>();
+    const Catalogue catalogue;
+    for (auto& album : catalogue.albums) {
+        auto wildcard = std::ranges::find(album->Wildcards, request->WildcardCommodityKey, [](auto& it) { return it->CommodityKey; });
+        if (wildcard == album->Wildcards.end()) continue;
+        auto card = Pick(CardsOf(*album), &CardItemDto::CommodityKey, request->PickedCardCommodityKey, Refusal::CardsDoNotBelongToSameCollectionAlbum);
+        if (card->Rarity > (*wildcard)->Rarity) return Response::Failure(Refusal::PickedCardRarityHigherThanWildcard);
+        Trade trade(call);
+        if (trade.Owns(card->CommodityKey) > 0) return Response::Failure(Refusal::WildCardExchangeNotAllowed);
+        trade.Take(request->WildcardCommodityKey, 1, Refusal::WildCardExchangeNotAllowed);
+        trade.Give(card->CommodityKey, 1);
+        auto answer = Make<WildcardExchangeResponse>();
+        answer->Inventory = trade.Receipt();
+        return Response::Success<WildcardExchangeResponse>(answer);
+    }
+    return Response::Failure(Refusal::NonCollection);
+}
+
+// ---- Packs ----
+
+enum PackState { Owned, InInbox, Opened, VideoWatched };
+
+Ref<Response> ListPacks(Call&) {
+    auto answer = Make<CardItemPacksManifestResponse>();
+    answer->ItemPacks = Catalogue().Packs();
+    return Response::Success<CardItemPacksManifestResponse>(answer);
+}
+
+std::vector<Text> OwnedPacks(Call& call) {
+    std::vector<Text> ids;
+    for (auto& row : call.database.Run("SELECT id FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid", {call.userId, int(Owned)})) {
+        ids.push_back(row[0].As<Text>());
+    }
+    return ids;
+}
+
+// Its commodity; none unless it is the player's, and was in that state.
+Text Advance(Call& call, const Text& id, PackState from, PackState to) {
+    const auto rows = call.database.Run("UPDATE card_packs SET state = ? WHERE id = ? AND user = ? AND state = ? RETURNING key",
+                                        {int(to), id, call.userId, int(from)});
+    return rows.empty() ? Text() : rows[0][0].As<Text>();
+}
+
+// Draws the cards of one pack.
+class Dealer {
+public:
+    Dealer(const Catalogue& catalogue, const Text& packKey, Trade& trade)
+        : pack(Pick(catalogue.Packs(), &CardItemPackDto::CommodityKey, packKey, LexaroErrors::Collections::CollectionsItemPackNotFound(packKey))),
+          _album(catalogue.Album(pack->CardAlbumId)), _wildcardPercent(catalogue.file["WildcardPercent"].To<int>()), _trade(trade) {}
+
+    const Ref<CardItemPackDto> pack;
+
+    // The ids of its cards; the last is at least of the rarity that it promises.
+    std::vector<Text> Open() {
+        std::vector<Text> ids;
+        for (int left = pack->ItemCount; left > 0; --left) {
+            const auto least = std::max(MetagameRarity::COMMON, left == 1 ? pack->GrantedRarity : MetagameRarity::COMMON);
+            const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) { return it.Rarity >= least ? it.Weight : 0; })->Rarity;
+            ids.push_back(Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent)->Id);
+        }
+        return ids;
+    }
+    // Cards that the player has already are named too, as lines of no quantity.
+    void AddVideoBonus() {
+        auto& option = *Roll(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
+        for (int left = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity; left > 0; --left) Deal(option.Rarity, false, true);
+    }
+
+private:
+    Ref<CardItemDto> Deal(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
+        Cards among = isWild ? _album->Wildcards : CardsOf(*_album);
+        std::erase_if(among, [&](auto& card) { return card->Rarity != int(rarity); });
+        const auto card = Roll(among, [](auto&) { return 1; });
+        if (isWild || _trade.Owns(card->CommodityKey) < 1) return _trade.Give(card->CommodityKey, 1), card;
+        if (nameDuplicates) _trade.Give(card->CommodityKey, 0);
+        for (auto& rate : _scrap->ScrapRedeemRates) {
+            if (rate->CardRarity == rarity) _trade.Give(_album->ScrapCommodityKey, rate->ScrapAmount);
+        }
+        return card;
+    }
+
+    const Ref<CardAlbumDto> _album;
+    const Ref<CardItemPackTypeConfig> _tier = Setting<CardItemPackConfig>("card-item-pack-config")->Of(pack->Type);
+    const Ref<CollectionsScrapConfig> _scrap = Setting<CollectionsScrapConfig>("collections-scrap-config");
+    const int _wildcardPercent;
+    Trade& _trade;
+};
+
+// One that went to the inbox while the player was being told of it comes back from there.
+Text TakePack(Call& call, const Text& id, Trade& trade) {
+    if (const Text key = Advance(call, id, Owned, Opened); !key.Empty()) return trade.Take(key, 1), key;
+    const Text key = Advance(call, id, InInbox, Opened);
+    if (key.Empty() || !WithdrawFromInbox(call.database, call.userId, id)) throw CommonException(LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed);
+    return key;
+}
+
+Ref<Response> OpenPacks(Call& call, const std::vector<Text>& ids) {
+    const Catalogue catalogue;
+    Trade trade(call);
+    std::vector<Ref<CollectionsOpenedItemPackDto>> opened;
+    std::vector<Ref<AdRewardsResponseDto>> videos;
+    for (auto& id : ids) {
+        Dealer dealer(catalogue, TakePack(call, id, trade), trade);
+        auto& pack = *opened.emplace_back(Make<CollectionsOpenedItemPackDto>());
+        auto& video = *videos.emplace_back(Make<AdRewardsResponseDto>());
+        pack.OwnedItemPackId = video.ReferenceId = video.RequestId = id;
+        pack.ItemPackId = dealer.pack->ItemPackId;
+        pack.CommodityKey = dealer.pack->CommodityKey;
+        pack.ItemIds = dealer.Open();
+    }
+    const auto receipt = trade.Receipt();
+    receipt->ExtraData->Data.Add(InventoryExtraDataKeys::CollectionsOpenedItemPacks.Value, Serializer().Serialize(opened));
+    receipt->ExtraData->Data.Add("AdRewardsResponse", Serializer().Serialize(videos));
+    return Response::Success<InventoryTransactionResponse>(receipt);
+}
+
+Ref<Response> ClaimVideoBonus(Call& call) {
+    const Text key = Advance(call, call.names[0], Opened, VideoWatched);
+    if (key.Empty()) return Response::Failure(LexaroErrors::AdRewards::RequestNotFound);
+    Trade trade(call);
+    Dealer(Catalogue(), key, trade).AddVideoBonus();
+    return trade.Done();
+}
+
+Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
+    for (auto& id : ids) {
+        const Text key = Advance(call, id, Owned, InInbox);
+        if (key.Empty() || !Inventory(call.database).DebitCommodity(call.userId, key, 1, {})) continue;
+        LexaroRewardInboxEntryModel entry;
+        entry.RewardId = id;
+        entry.Title = "COLLECTIONS_INBOX_PACK";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "UnclaimedCardPacks";
+        entry.Rewards = {LineOf(key, 1)};
+        PostToInbox(call.database, call.userId, entry);
+    }
+    return Response::Success();
+}
+
+// ---- Tiles for an album's coins ----
+
+Ref<Response> ListGachas(Call&) {
+    using Manifest = GachaEventManifestResponse<CardCollectionsGachaEventDto, CardCollectionsGachaDrawDto>;
+    auto answer = Make<Manifest>();
+    const Catalogue catalogue;
+    for (auto& album : catalogue.albums) {
+        auto& event = *(answer->Events[album->GachaKey] = Make<CardCollectionsGachaEventDto>());
+        event.Key = album->GachaKey;
+        auto& draw = *event.DrawConfigs.emplace_back(Make<CardCollectionsGachaDrawDto>());
+        draw.Key = DrawKey;
+        draw.Cost = album->GachaDrawsCosts.Get(DrawKey);
+    }
+    return Response::Success<Manifest>(answer);
+}
+
+// A tile that he has is named without a quantity, and paid out in master coins.
+Ref<Response> DrawTile(Call& call) {
+    const auto album = Pick(Catalogue().albums, &CardAlbumDto::GachaKey, call.names[0], Errors::Gacha::GachaNotFound);
+    if (call.names[1] != DrawKey) return Response::Failure(Errors::Gacha::DrawConfigNotFound);
+    Trade trade(call);
+    for (auto& cost : album->GachaDrawsCosts.Get(DrawKey)) trade.Take(cost->CommodityKey, cost->Quantity);
+    const Text tile = PickRandom(album->AssociatedTileSet, ThreadSafeRandom::Random());
+    auto answer = Make<GachaResultDto>();
+    answer->Results = {LineOf(tile, trade.Owns(tile) < 1)};
+    if (trade.Owns(tile) > 0) {
+        const int coins = Setting<CollectionsScrapConfig>("collections-scrap-config")->MasterCoinAmountDuplicatedTile;
+        answer->Results.push_back(LineOf(CommodityKeys::CollectionsMasterCoin, coins));
+    }
+    trade.Give(answer->Results.back()->CommodityKey, answer->Results.back()->Quantity);
+    answer->Inventory = trade.Receipt();
+    return Response::Success<GachaResultDto>(answer);
+}
+
+// ---- Tiles for master coins ----
+
+Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
+    const Value rules = catalogue.file["Master"];
+    auto gacha = Make<MasterGachaDto>();
+    gacha->Id = MasterGachaId;
+    gacha->Cost = LineOf(CommodityKeys::CollectionsMasterCoin, rules["Coins"].To<int>());
+    gacha->MaxReRollTimes = rules["ReRolls"].To<int>();
+    gacha->ReRollCost = LineOf(CommodityKeys::Gems, rules["ReRollGems"].To<int>());
+    gacha->ReRollIncrement = rules["ReRollIncrement"].To<int>();
+    for (auto& tile : rules["ExtraTiles"].As<Value::List>()) gacha->ExtraTiles.push_back(tile.ToText());
+    return gacha;
+}
+
+Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {  // without an EventId when there is none
+    const auto rows = call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId});
+    return rows.empty() ? Make<MasterGachaPendingResponse>() : Unpack<MasterGachaPendingResponse>(rows[0][0].As<Bytes>());
+}
+
+// Those that were offered last come again only when there are too few others.
+std::vector<Text> TilesToWin(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
+    std::vector<Text> tiles = MasterGacha(catalogue)->ExtraTiles;
+    for (auto& album : std::span(catalogue.albums).subspan(1)) std::ranges::copy(album->AssociatedTileSet, std::back_inserter(tiles));
+    std::erase_if(tiles, [&](auto& tile) { return trade.Owns(tile) > 0; });
+    ShuffleInPlace(tiles, ThreadSafeRandom::Random());
+    std::ranges::stable_sort(tiles, {}, [&](auto& tile) { return std::ranges::count(offeredLast, tile); });
+    return tiles;
+}
+
+Ref<Response> DrawMasterTiles(Call& call) {
+    namespace Refusal = LexaroErrors::MasterGacha;
+    const Catalogue catalogue;
+    const auto gacha = MasterGacha(catalogue);
+    const auto request = call.Body<MasterGachaDrawRequest>();
+    const auto draw = PendingDraw(call);
+    const bool isReRoll = !draw->EventId.Empty();
+    if (call.names[0] != gacha->Id) return Response::Failure(Refusal::GachaEventIdMismatch);
+    if (isReRoll != (request->ReRollNumber > 0)) return Response::Failure(isReRoll ? Refusal::PendingDrawRegistered : Refusal::NoDrawRegistered);
+    if (isReRoll && !draw->CanReRoll) return Response::Failure(Refusal::ReRollNotAvailable);
+    if (request->ReRollNumber != draw->ReRollNumber + isReRoll) return Response::Failure(Refusal::InvalidReRollNumber);
+
+    const Line cost = isReRoll ? gacha->ReRollCostAfter(draw->ReRollNumber) : gacha->Cost;
+    if (!Equal(request->ExpectedCost, cost)) return Response::Failure(Errors::General::ParameterValidationFailed);
+    Trade trade(call);
+    trade.Take(cost->CommodityKey, cost->Quantity);
+    auto tiles = TilesToWin(catalogue, trade, draw->LootResultOptions);
+    if (tiles.empty()) return Response::Failure(Errors::Gacha::PrizeBoxHasNoLoot);
+
+    const size_t choices = std::min(tiles.size(), catalogue.file["Master"]["Choices"].To<size_t>());
+    auto answer = Make<MasterGachaDrawResponse>();
+    answer->GachaId = draw->EventId = gacha->Id;
+    answer->CurrentReRollNumber = draw->ReRollNumber = request->ReRollNumber;
+    answer->CanReRoll = draw->CanReRoll = draw->ReRollNumber < gacha->MaxReRollTimes && tiles.size() > choices;
+    tiles.resize(choices);
+    answer->LootResultOptions = draw->LootResultOptions = tiles;
+    answer->Inventory = trade.Receipt();
+    draw->DrawDate = Clock::Instance()->ServerTime();
+    call.database.Run("REPLACE INTO master_draws VALUES (?, ?)", {call.userId, Pack(*draw)});
+    return Response::Success<MasterGachaDrawResponse>(answer);
+}
+
+Ref<Response> PickMasterTile(Call& call) {
+    const auto draw = PendingDraw(call);
+    const Text tile = call.Body<MasterGachaPickRequest>()->PickedCommodityKey;
+    if (draw->EventId != call.names[0]) return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
+    if (!std::ranges::count(draw->LootResultOptions, tile)) return Response::Failure(LexaroErrors::MasterGacha::PickIsNotAnOption);
+    call.database.Run("DELETE FROM master_draws WHERE user = ?", {call.userId});
+    Trade trade(call);
+    trade.Give(tile, 1);
+    return trade.Done();
+}
+
+// ---- Pack mania ----
+
+// The one that runs or has just ended, and the next.
+Ref<VureDuvidManifestResponse> PackMania() {
+    const Value rules = ReadContent<Value>("collections.json")["PackMania"];
+    auto manifest = Make<VureDuvidManifestResponse>();
+    auto& entries = rules["Events"].As<Value::List>();
+    if (entries.empty()) return manifest;
+    const auto calendar = FromJson<Calendar>(rules["Calendar"]);
+    for (const Round& round : {calendar->Current(), calendar->Next()}) {
+        auto& event = *manifest->TimedEvents.emplace_back(FromJson<VureDuvidTimedEventDto>(round.Of(entries), true));
+        event.Id = Concat("mania-", round.Number);
+        event.StartTime = round.Start;
+        event.EndTime = round.End;
+        event.Logo = Picture("logo_mania");
+    }
+    return manifest;
+}
+
+}
+
+bool AreCollectionsOn() { return ReadSettings().Get("collections-enabled") == "true"; }
+bool IsCardPack(const Text& commodityKey) { return commodityKey.View().starts_with("CardPack."); }
+
+std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count) {
+    if (count > 100) throw InvalidArgument("Nobody gets so many card packs at once");
+    std::vector<Text> ids;
+    while (std::ssize(ids) < count) {
+        database.Run("INSERT INTO card_packs (id, user, key) VALUES (?, ?, ?)", {ids.emplace_back(Guid::New().ToString()), userId, commodityKey});
+    }
+    return ids;
+}
+
+void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) {
+    auto add = [&](const Text& key, const Text& category, const Text& name) -> auto& {
+        auto& commodity = *(commodities[key] = Make<CommodityDto>());
+        commodity.Key = key;
+        commodity.CategoryKey = category;
+        commodity.Name = name;
+        return commodity;
+    };
+    const Catalogue catalogue;
+    add(CommodityKeys::CollectionsMasterCoin, "Coins", "Master coin");
+    for (auto& album : catalogue.albums) {
+        add(CoinOf(*album), "ThemedCoins", album->Id + " coin");
+        add(album->ScrapCommodityKey, "Scraps", "Scrap");
+        for (auto& card : CardsOf(*album)) add(card->CommodityKey, "CardCollectionsItem", card->Id);
+        for (auto& card : album->Wildcards) add(card->CommodityKey, "CardCollectionsItem", "Wildcard");
+    }
+    for (auto& pack : catalogue.Packs()) {
+        auto& commodity = add(pack->CommodityKey, "CollectionsItemPacks", Concat(TierNames[int(pack->Type)], " pack"));
+        commodity.MetaData = Make<LexaroCommodityMetadata>();
+        commodity.MetaData->StyleId = "PACK_" + EnumName(pack->Type);
+    }
+}
+
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
+    const auto manifest = PackMania();
+    for (auto& event : manifest->TimedEvents) {
+        const DateTime now = Clock::Instance()->ServerTime();
+        if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
+        for (auto& target : event->Targets) {
+            if (target->Feature != mode) continue;
+            auto& line = *prizes.Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+            line.CommodityKey = target->CardPackId;
+            line.Quantity = target->Quantity;
+            line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, line.CommodityKey, line.Quantity);
+        }
+    }
+}
+
+Routes CollectionRoutes() {
+    using enum HttpMethod;
+    return {
+        {Get, "card-collections/all-albums-manifest", ListAlbums},
+        {Get, "card-collections/me/albums/all", ListClaimed},
+        {Post, "card-collections/me/albums/{}/claim-completion-rewards", ClaimCompletion},
+        {Post, "card-collections/me/albums/{}/sets/{}/claim-completion-rewards", ClaimCompletion},
+        {Post, "card-collections/scrap/{}/redeem", RedeemScrap},
+        {Post, "card-collections/wildcard/exchange", ExchangeWildcard},
+        {Get, "card-collections/item-packs-manifest", ListPacks},
+        {Post, "card-collections/me/owned-item-packs/{}/claim", [](Call& call) { return OpenPacks(call, call.names); }},
+        {Post, "card-collections/me/owned-item-packs/claim-all", [](Call& call) { return OpenPacks(call, OwnedPacks(call)); }},
+        {Post, "card-collections/me/owned-item-packs/send-pending-to-inbox", [](Call& call) { return SendToInbox(call, OwnedPacks(call)); }},
+        {Post, "card-collections/me/owned-item-packs/send-to-inbox",
+         [](Call& call) { return SendToInbox(call, call.Body<SendToInboxOwnedItemPackRequest>()->OwnedItemPackIds); }},
+        {Post, "ad-rewards/request/{}/claim", ClaimVideoBonus},
+        {Get, "cards-gacha/manifest", ListGachas},
+        {Get, "cards-gacha/master/manifest", [](Call&) -> Ref<Response> { return Response::Success<MasterGachaDto>(MasterGacha(Catalogue())); }},
+        {Get, "cards-gacha/master/pending", [](Call& call) -> Ref<Response> { return Response::Success<MasterGachaPendingResponse>(PendingDraw(call)); }},
+        {Post, "cards-gacha/master/{}/draw", DrawMasterTiles},
+        {Post, "cards-gacha/master/{}/pick", PickMasterTile},
+        {Post, "cards-gacha/{}/{}/draw", DrawTile},
+        {Get, "pack-mania/manifest", [](Call&) -> Ref<Response> { return Response::Success<VureDuvidManifestResponse>(PackMania()); }},
+    };
+}
+
+}

@@ -1,0 +1,93 @@
+#include "server/economy/inventory.h"
+
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/charms.h"
+#include "server/economy/collections.h"
+#include "server/economy/metagame.h"
+#include "server/economy/prize_boxes.h"
+#include "server/modes/adventures.h"
+#include "server/modes/masters.h"
+
+namespace Lexaro::Server {
+
+OrderedMap<Text, int> Inventory::Everything(int userId) const {
+    OrderedMap<Text, int> owned;
+    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Add(row[0].As<Text>(), row[1].To<int>());
+    return owned;
+}
+
+int Inventory::CommodityCount(int userId, const Text& key) { return Everything(userId).Get(key); }
+
+std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
+    if (GrantCharms(_database, userId, key, count)) return {};
+    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, CreditedKey(key), count});
+    return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
+}
+
+bool Inventory::DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
+    if (count < 0 || CommodityCount(userId, key) < count) return false;
+    Add(userId, key, -count);
+    return true;
+}
+
+bool Inventory::CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
+    Add(userId, key, count);
+    return true;
+}
+
+// ---- As players ask for it ----
+
+Ref<InventoryResponse> Inventory::Listed(int userId) const {
+    RefillHearts(_database, userId);
+    auto list = Make<InventoryResponse>();
+    for (auto& [key, count] : Everything(userId)) {
+        auto line = Make<UserInventoryLineItemDto>();
+        line->Count = count;
+        line->Modified = Clock::Instance()->ServerTime();
+        list->OwnedItems.Add(key, line);
+    }
+    return list;
+}
+
+template <class R>
+static Ref<Response> GetInventory(Call& call) {
+    auto list = Make<R>();
+    list->OwnedItems = Inventory(call.database).Listed(call.userId)->OwnedItems;
+    if constexpr (std::same_as<R, LexaroInventoryResponse>) list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
+    return Response::Success<R>(list);
+}
+
+// A player may give things up. Only a server that is set up for development gives him what he asks for.
+static Ref<Response> Adjust(Call& call) {
+    auto request = call.Body<CommodityCreditRequest>();
+    if (request->Quantity > 0 && ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
+    Inventory inventory(call.database);
+    if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -request->Quantity, {})) {
+        return Response::Failure(Errors::Economy::InsufficientFunds);
+    }
+    if (request->Quantity > 0) inventory.Add(call.userId, request->CommodityKey, request->Quantity);
+
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = request->CommodityKey;
+    line->Quantity = request->Quantity;
+    auto answer = Make<InventoryTransactionResponse>();
+    answer->Inventory = inventory.Listed(call.userId);
+    answer->Adjustments = Make<InventoryAdjustmentDto>();
+    answer->Adjustments->Adjustments.push_back(line);
+    return Response::Success<InventoryTransactionResponse>(answer);
+}
+
+Routes InventoryRoutes() {
+    return {
+        {HttpMethod::Get, "inventory/me/inventory", GetInventory<InventoryResponse>},
+        {HttpMethod::Get, "inventory/me/inventory/lexaro", GetInventory<LexaroInventoryResponse>},
+        {HttpMethod::Post, "inventory/adjust", Adjust},
+    };
+}
+
+}

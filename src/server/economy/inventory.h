@@ -1,0 +1,27 @@
+// What players have.
+#pragma once
+#include "rules/play/api/player_services.h"
+#include "server/core/database.h"
+
+namespace Kindrel {
+struct InventoryResponse;
+}
+
+namespace Lexaro::Server {
+
+class Inventory : public ICommonInventoryService {
+public:
+    explicit Inventory(Database& database) : _database(database) {}
+
+    OrderedMap<Text, int> Everything(int userId) const;
+    Ref<InventoryResponse> Listed(int userId) const;
+    int CommodityCount(int userId, const Text& key) override;
+    bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;  // false without enough
+    bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
+    std::vector<Text> Add(int userId, const Text& key, int count);  // of prize boxes and card packs, the ids
+
+private:
+    Database& _database;
+};
+
+}

@@ -1,0 +1,152 @@
+// The features of live operations, from the files in content/server/features/, and what players have made of them.
+#include "metagame/api/records/dynamic_actions.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/event_tables.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/players/player_facts.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+struct Feature {
+    Ref<LocalTriggerDTO> rule;
+    Text deepLinkId;                // it is only for who came by this link
+    OrderedMap<Text, int> credits;  // its action: given once
+};
+
+struct Features {
+    std::vector<Feature> all;
+    DateTime lastEdited;
+};
+
+}
+
+// A file is a list of rules as they are sent, with "DeepLinkId" and "Credits" beside their members, and each component's Data as an object.
+static Feature ReadFeature(Value::Map members) {
+    Feature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>()};
+    members.Remove("DeepLinkId");
+    members.Remove("Credits");
+    auto components = members.Get("ServerComponents", Value::List()).To<std::vector<Value::Map>>();
+    for (auto& component : components) component.Set("Data", ToJson(component.Get("Data")));
+    members.Set("ServerComponents", components);
+    feature.rule = FromJson<LocalTriggerDTO>(Value(members), true);
+    feature.rule->HasAction = !feature.credits.Empty();
+    return feature;
+}
+
+static Features ReadFeatures() {
+    namespace fs = std::filesystem;
+    Features features;
+    std::set<fs::path> files(fs::directory_iterator(ContentFolder() / "server/features"), {});
+    for (auto& file : files) {
+        if (file.extension() != ".json") continue;
+        const Value rules = ReadContent<Value>("features/" + file.filename().string());
+        for (auto& members : rules.As<Value::List>()) features.all.push_back(ReadFeature(members.As<Value::Map>()));
+        auto edited = std::chrono::file_clock::to_sys(fs::last_write_time(file)).time_since_epoch();
+        features.lastEdited = std::max(features.lastEdited, DateTime::FromUnixSeconds(std::chrono::duration<double>(edited).count()));
+    }
+    return features;
+}
+
+// ---- What players have done ----
+
+static Ref<Response> LogEvents(Call& call) {
+    const auto request = call.Body<SaveEventsRequest>();
+    for (auto& event : request->Events) {
+        auto stats = PlayerFacts(call.database).DynamicContentStats(call.userId, event->FeatureId);
+        stats->Add(*event, std::clamp(event->Amount, 1, 1000), std::min(event->Timestamp, Clock::Instance()->ServerTime()));
+        call.database.Run("REPLACE INTO feature_stats VALUES (?, ?, ?)", {call.userId, event->FeatureId, Pack(*stats)});
+    }
+    return Response::Success();
+}
+
+static Ref<Response> SaveEventData(Call& call) {
+    const auto news = call.Body<EventDataPushRequest>();
+    EventsOf(call.database, call.userId).Merge(news->EventOccurrences, news->EventSummaries);
+    return Response::Success();
+}
+
+template <class Answer>
+static Ref<Answer> WithEventsSince(Call& call, DateTime since) {
+    auto answer = Make<Answer>();
+    answer->EventOccurrences = EventsOf(call.database, call.userId).OccurrencesFrom(since);
+    answer->EventSummaries = EventsOf(call.database, call.userId).SummariesAfter(since);
+    return answer;
+}
+
+static Ref<Response> ListEventData(Call& call) {
+    auto since = DateTime::Parse(call.query.Get("lastOccurenceDate")).value_or(DateTime::Min());
+    return Response::Success<EventDataResponse>(WithEventsSince<EventDataResponse>(call, since));
+}
+
+// ---- The features ----
+
+static Ref<Response> ListTriggers(Call& call) {
+    const auto request = call.Body<TriggerRequest>();
+    const Features features = ReadFeatures();
+    auto answer = WithEventsSince<TriggerResponse>(call, request->LastEventDataOccurrence);
+    answer->LastUpdated = features.lastEdited;
+    answer->ExpiredTriggers = request->FeatureIds;
+    for (auto& [rule, deepLinkId, credits] : features.all) {
+        const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
+        if (isHeld ? request->LastUpdated != features.lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
+    }
+    for (auto& row : call.database.Run("SELECT stats FROM feature_stats WHERE user = ?", {call.userId})) {
+        answer->UserFeatureStats.push_back(Unpack<UserFeatureStatsDto>(row[0].As<Bytes>()));
+    }
+    return Response::Success<TriggerResponse>(answer);
+}
+
+static Ref<Response> FindByLink(Call& call) {
+    for (auto& feature : ReadFeatures().all) {
+        if (feature.deepLinkId == call.names[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
+    }
+    return Response::Failure(Errors::General::EntityNotFound);
+}
+
+static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text, int>& credits) {
+    CreditInventoryDynamicActionDto action;
+    for (auto& [key, quantity] : credits) {
+        Inventory(call.database).Add(call.userId, key, quantity);
+        auto& line = action.Credits.emplace_back(Make<LineItemAdjustmentDto>());
+        line->CommodityKey = key;
+        line->Quantity = quantity;
+    }
+    auto done = Make<SerializedDynamicActionsDto>();
+    done->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(action);
+    return done;
+}
+
+static Ref<Response> RunActions(Call& call) {
+    const DateTime now = Clock::Instance()->ServerTime();
+    for (auto& [rule, deepLinkId, credits] : ReadFeatures().all) {
+        if (call.names[0] != Concat(rule->FeatureId)) continue;
+        const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
+                           Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
+        if (isDue && !call.database.Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1", {call.userId, rule->FeatureId}).empty()) {
+            rule->ActionResults = Credit(call, credits);
+        }
+        return Response::Success<LocalTriggerDTO>(rule);
+    }
+    return Response::Failure(Errors::General::EntityNotFound);
+}
+
+Routes LiveOpsRoutes() {
+    return {
+        {HttpMethod::Post, "dynamiccontent/triggers", ListTriggers},
+        {HttpMethod::Get, "dynamiccontent/dlid/{}", FindByLink},
+        {HttpMethod::Get, "dynamiccontent/actions/{}", RunActions},
+        {HttpMethod::Post, "dynamiccontent/logevents", LogEvents},
+        {HttpMethod::Post, "eventdata", SaveEventData},
+        {HttpMethod::Get, "eventdata", ListEventData},
+    };
+}
+
+}

@@ -1,0 +1,174 @@
+#include "server/economy/loot.h"
+
+#include "base/strings.h"
+#include "platform/foundation/algorithms.h"
+
+namespace Kindrel {
+
+namespace {
+
+constexpr int MaxNestedRolls = 100'000;
+
+using Items = std::vector<Ref<LootItem>>;
+using Context = LootGenerationContext;
+
+template <class Entry>
+int64_t TotalWeight(const std::vector<Ref<Entry>>& entries) {
+    return std::transform_reduce(entries.begin(), entries.end(), int64_t(0), std::plus(), [](auto& entry) { return entry->Weight; });
+}
+
+template <class Entry>
+Items ItemOf(const Ref<Entry>& entry) { return entry ? Items{entry->Item} : Items(); }
+
+template <class Entry, class F>
+std::vector<Ref<Entry>> Where(std::vector<Ref<Entry>> entries, F holds) {
+    std::erase_if(entries, [&](auto& entry) { return !holds(*entry); });
+    return entries;
+}
+
+Items Repeat(const Ref<LootItem>& item, int times) {
+    if (times < 0) throw InvalidArgument("Loot can't be repeated less than never");
+    return Items(size_t(times), item);
+}
+
+// ---- One roll of each kind ----
+
+Items Roll(const SingleItemLootTable& table, Context& context) { return ItemOf(PickRandomWeighted(table.Entries, context.RNG)); }
+
+Items Roll(const MultiItemLootTable& table, Context& context) {
+    Items items;
+    for (auto& entry : table.Entries) {
+        if (context.RNG.NextDouble() * 100 <= entry->Chance.ToDouble()) items.push_back(entry->Item);
+    }
+    return items;
+}
+
+Items Roll(const UniqueLootTable& table, Context& context) {
+    auto entry = PickRandomWeighted(Where(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
+    if (entry) context.Chosen.insert(entry->Item.Get());
+    return ItemOf(entry);
+}
+
+Items Roll(const FixedRepeatedLootGenerator& repeat, Context&) { return Repeat(repeat.Entry, repeat.Times); }
+Items Roll(const RepeatedLootGenerator& repeat, Context& context) { return Repeat(repeat.Entry, context.Parameters.Get(repeat.TimesKey)); }
+Items Roll(const RandomRepeatedLootGenerator& repeat, Context& context) {
+    return Repeat(repeat.Entry, context.RNG.Next(repeat.MinTimes, repeat.MaxTimes + 1));
+}
+
+Items Roll(const RandomQuantityCommodityLoot& range, Context& context) {
+    auto loot = Make<CommodityLoot>();
+    loot->CommodityKey = range.CommodityKey;
+    loot->Quantity = context.RNG.Next(range.Min, range.Max + 1);
+    return {loot};
+}
+
+Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
+    auto entry = PickRandomWeighted(Where(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }), context.RNG);
+    if (!entry) return {table.Fallback};
+    context.Inventory[entry->Item->CommodityKey] += entry->Item->Quantity;
+    return {entry->Item};
+}
+
+// A pitied entry weighs more with each time that it is missed.
+Items Roll(const SingleItemLootTableWithPityCounter& table, Context& context) {
+    auto isPitied = [](auto& entry) { return !entry.PityKey.Empty() && entry.PityWeightIncrease > 0; };
+    auto misses = [&](auto& entry) -> int& { return context.State.Integers[Concat("pitycounters_", table.PityGroupKey, '/', entry.PityKey)]; };
+    auto weighed = table.Entries;
+    for (auto& entry : weighed) {
+        entry = Make<SingleItemLootEntryWithPityCounter>(*entry);
+        if (isPitied(*entry)) entry->Weight += misses(*entry) * entry->PityWeightIncrease;
+    }
+    auto picked = PickRandomWeighted(weighed, context.RNG);
+    for (auto& entry : Where(weighed, isPitied)) ++misses(*entry);
+    if (picked && isPitied(*picked)) misses(*picked) = 0;
+    return ItemOf(picked);
+}
+
+// An entry with a key leaves the pool when it is picked, until all of them have.
+Items Roll(const PooledLootTable& table, Context& context) {
+    auto hasKey = [](auto& entry) { return !Trim(entry.Key).empty(); };
+    auto& removed = context.State.StringSets["PooledLootTable-" + table.PoolKey];
+    auto candidates = table.Entries;
+    if (!removed.Empty()) {
+        const auto keyed = Where(table.Entries, hasKey), fixed = Where(table.Entries, std::not_fn(hasKey));
+        auto left = Where(keyed, [&](auto& entry) { return !removed.Contains(entry.Key); });
+        const bool refilled = left.empty();
+        if (refilled) left = keyed, removed.Clear();
+        if (table.RedistributeWeights && !refilled) {  // those that are left share the odds of all
+            candidates = context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : left;
+        } else {
+            candidates = fixed;
+            candidates.insert(candidates.end(), left.begin(), left.end());
+        }
+    }
+    auto picked = PickRandomWeighted(candidates, context.RNG);
+    if (picked && hasKey(*picked)) removed.Add(picked->Key);
+    return ItemOf(picked);
+}
+
+template <class... Kinds, class F>
+void VisitAs(const LootItem& item, F visit) {
+    ([&] { if (auto* kind = dynamic_cast<const Kinds*>(&item)) visit(*kind); }(), ...);
+}
+
+template <class F>
+void VisitGenerator(const LootItem& item, F visit) {
+    VisitAs<SingleItemLootTable, MultiItemLootTable, UniqueLootTable, FixedRepeatedLootGenerator, RepeatedLootGenerator, RandomRepeatedLootGenerator,
+            RandomQuantityCommodityLoot, UnownedCommodityLootGenerator, SingleItemLootTableWithPityCounter, PooledLootTable>(item, visit);
+}
+
+template <class Kind>
+concept Repeating = requires(Kind kind) { kind.Entry; };
+
+}
+
+std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context& context) {
+    std::vector<Ref<CommodityLoot>> loot;
+    Items generators;
+    auto take = [&](const Ref<LootItem>& item) {
+        if (auto chosen = item.As<CommodityLoot>()) loot.push_back(chosen);
+        else if (item.Is<LootGenerator>()) generators.push_back(item);
+    };
+    take(root);
+    for (int64_t rolls = 1; !generators.empty(); ++rolls) {
+        if (rolls > MaxNestedRolls) throw InvalidOperation("Loot generation has exceeded the maximum number of nested rolls");
+        const auto generator = std::move(generators.back());
+        generators.pop_back();
+        VisitGenerator(*generator, [&]<class Kind>(const Kind& kind) {
+            const auto waiting = std::ssize(generators);
+            std::ranges::for_each(Roll(kind, context), take);
+            if constexpr (Repeating<Kind>) rolls -= std::max<int64_t>(0, std::ssize(generators) - waiting - 1);  // copies count as one
+        });
+    }
+    return loot;
+}
+
+std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
+    std::vector<PossibleLoot> possible;
+    std::vector<std::pair<Ref<LootItem>, double>> open{{root, 1}};
+    for (int visits = 1; !open.empty(); ++visits) {
+        if (visits > MaxNestedRolls) throw InvalidOperation("Calculating possible loot has exceeded the maximum number of nested rolls");
+        const auto [item, chance] = open.back();
+        open.pop_back();
+        if (!item) continue;
+        if (auto chosen = item.As<CommodityLoot>()) possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
+        VisitGenerator(*item, [&]<class Kind>(const Kind& kind) {
+            if constexpr (requires { kind.Fallback; }) open.push_back({kind.Fallback, 0});
+            if constexpr (Repeating<Kind>) {
+                open.push_back({kind.Entry, chance});
+            } else if constexpr (std::same_as<Kind, RandomQuantityCommodityLoot>) {
+                possible.push_back({kind.CommodityKey, kind.Min, kind.Max, chance});
+            } else if constexpr (std::same_as<Kind, MultiItemLootTable>) {
+                for (auto& entry : kind.Entries | std::views::reverse) open.push_back({entry->Item, chance * entry->Chance.ToDouble() / 100});
+            } else {
+                const double total = double(TotalWeight(kind.Entries));
+                for (auto& entry : kind.Entries | std::views::reverse) {
+                    open.push_back({entry->Item, chance * (total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size()))});
+                }
+            }
+        });
+    }
+    return possible;
+}
+
+}

@@ -1,0 +1,166 @@
+// Locks, and whatever else a player works his way to. What he has completed is one of his possessions; all else follows from rules.
+#include "server/economy/metagame.h"
+
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/triggers/api/rule_engine_service.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/modes/masters.h"
+
+namespace Lexaro::Server {
+
+using enum MetagameObjectStatus;
+
+// The cosmetics are many, and their rules ask for each other: they are read once.
+static const std::vector<Ref<MetagameObjectDto>>& Cosmetics() {
+    static const auto all = [] {
+        auto objects = ReadContent<ManifestResponse>("cosmetics.json")->Objects;
+        for (auto& object : objects) {
+            object->Active = true;
+            if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
+        }
+        return objects;
+    }();
+    return all;
+}
+
+static auto ReadQuickReactions() { return ReadContent<ManifestResponse>("quick_reactions.json")->Objects; }
+
+static Ref<ManifestResponse> ReadManifest() {
+    auto manifest = ReadContent<ManifestResponse>("metagame.json");
+    std::ranges::copy(Cosmetics(), std::back_inserter(manifest->Objects));
+    std::ranges::copy(ReadQuickReactions(), std::back_inserter(manifest->Objects));
+    std::ranges::copy(MastersObjects(), std::back_inserter(manifest->Objects));
+    return manifest;
+}
+
+Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
+    auto among = [&](const auto& objects) {
+        auto found = std::ranges::find(objects, key, [](auto& object) { return object->Key; });
+        return found == objects.end() ? nullptr : *found;
+    };
+    auto object = among(Cosmetics());
+    if (!object) object = among(MastersObjects());
+    return object ? object : among(ReadManifest()->Objects);
+}
+
+std::vector<Ref<CommodityDto>> CosmeticCommodities() {
+    std::vector<Ref<CommodityDto>> commodities;
+    const auto manifest = ReadManifest();
+    for (auto& object : manifest->Objects) {
+        if (object->CommodityCategory.Empty()) continue;
+        auto& commodity = *commodities.emplace_back(Make<CommodityDto>());
+        commodity.Key = object->Key;
+        commodity.CategoryKey = object->CommodityCategory;
+        commodity.Name = object->Name;
+        commodity.MetaData = Make<LexaroCommodityMetadata>();
+        commodity.AssetBundle = commodity.MetaData->AssetBundle = object->AssetBundle;
+        commodity.AssetName = commodity.MetaData->AssetName = object->AssetName;
+    }
+    return commodities;
+}
+
+static void NoteEarned(Database& database, int userId, const Text& key) {
+    database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)", {userId, key, Clock::Instance()->ServerTime().Ticks()});
+}
+
+// Whoever has one has completed it; but of a card the possessions count the copies.
+Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
+    using enum MetagameObjectType;
+    auto holds = [&](auto& rules) { return Service<IRuleEngineService>()->Eval(rules, userId); };
+    const auto type = object.MetagameObjectType;
+    auto user = Make<UserMetagameObjectDto>();
+    user->Key = object.Key;
+    user->UserId = userId;
+    user->Amount = object.Key == CommodityKeys::DEFAULT_TILE ? 1 : Inventory(database).CommodityCount(userId, object.Key);
+    for (auto& task : object.CompletionTasks) {
+        if (holds(task->Rules)) user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
+    }
+    const bool isOpen = holds(object.EligibilityRules);
+    const bool done = !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();
+    user->Status = !isOpen ? LOCKED : !object.Costs.empty() ? PURCHASABLE : done ? PENDING_COMPLETION : UNLOCKED;
+
+    if ((user->Amount > 0 && type != Card && type != LexaroMastersCurrency) || (type == AvatarFrame && user->Status == UNLOCKED)) {
+        NoteEarned(database, userId, object.Key);
+    }
+    for (auto& row : database.Run("SELECT time FROM earned WHERE user = ? AND key = ?", {userId, object.Key})) {
+        user->Status = type == Tile || type == UpgradeableTile || type == AvatarFrame ? OWNED : COMPLETED;
+        user->StatusHistory.Set(DateTime(row[0].To<int64_t>(), DateTimeKind::Utc), user->Status);
+    }
+    return user;
+}
+
+std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId) {
+    std::vector<Ref<UserMetagameObjectDto>> objects;
+    const auto manifest = ReadManifest();
+    for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
+    return objects;
+}
+
+bool HasQuickReaction(Database& database, int userId, const Text& key) {
+    return std::ranges::any_of(ReadQuickReactions(), [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
+}
+
+static Ref<Response> GetManifest(Call&) { return Response::Success<ManifestResponse>(ReadManifest()); }
+
+static Ref<Response> GetManifestByRoots(Call& call) {
+    const auto roots = call.Body<ManifestRequest>()->RootIds;
+    auto manifest = ReadManifest();
+    std::erase_if(manifest->Objects, [&](auto& object) { return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId); });
+    return Response::Success<ManifestResponse>(manifest);
+}
+
+static Ref<Response> Check(Call& call) {
+    const auto request = call.Body<MetagameInventoryRequest>();
+    auto answer = Make<UserMetagameObjectsResponse>();
+    answer->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
+    std::erase_if(answer->UserMetagameObjects, [&](auto& user) { return std::ranges::count(request->Keys, user->Key) == 0; });
+    return Response::Success<UserMetagameObjectsResponse>(answer);
+}
+
+static Ref<Response> Reset(Call& call) {
+    const auto request = call.Body<MetagameInventoryRequest>();
+    for (auto& user : MetagameObjectsOf(call.database, call.userId)) {
+        if (std::ranges::count(request->Keys, user->Key) == 0) continue;
+        Inventory(call.database).DebitCommodity(call.userId, user->Key, user->Amount, {});
+        call.database.Run("DELETE FROM earned WHERE user = ? AND key = ?", {call.userId, user->Key});
+    }
+    return Response::Success();
+}
+
+static Ref<Response> Complete(Call& call) {
+    const auto object = FindMetagameObject(call.Body<CompleteMetagameObjectRequest>()->Key);
+    if (!object) return Response::Failure(Errors::General::ParameterValidationFailed);
+    auto answer = Make<CompleteMetagameObjectResponse>();
+    if (StateOf(call.database, call.userId, *object)->Status == PENDING_COMPLETION) {
+        if (object->MetagameObjectType == MetagameObjectType::Card) NoteEarned(call.database, call.userId, object->Key);
+        else Inventory(call.database).Add(call.userId, object->Key, 1);
+        answer->InventoryAdjustmentDto = Make<InventoryAdjustmentDto>();
+        for (auto& reward : object->CompletionRewards) {
+            Inventory(call.database).Add(call.userId, reward->CommodityKey, reward->Quantity);
+            auto& line = answer->InventoryAdjustmentDto->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
+            line->CommodityKey = reward->CommodityKey;
+            line->Quantity = reward->Quantity;
+        }
+    }
+    answer->UserMetagameObjectDto = StateOf(call.database, call.userId, *object);
+    return Response::Success<CompleteMetagameObjectResponse>(answer);
+}
+
+Routes MetagameRoutes() {
+    return {
+        {HttpMethod::Get, "metagame/manifest", GetManifest, true},
+        {HttpMethod::Post, "metagame/manifest/byroots", GetManifestByRoots},
+        {HttpMethod::Post, "metagame/complete", Complete},
+        {HttpMethod::Post, "inventory/metagame/reset", Reset},
+        {HttpMethod::Post, "inventory/metagame/{}", Check},
+    };
+}
+
+}

@@ -1,0 +1,156 @@
+#include "server/economy/prize_boxes.h"
+
+#include "base/guid.h"
+#include "base/numbers.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/costs.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/ads/api/records/ads.h"
+#include "server/core/content.h"
+#include "server/economy/collections.h"
+#include "server/economy/inventory.h"
+#include "server/economy/loot.h"
+#include "server/games/opponents.h"
+#include "server/modes/masters.h"
+
+namespace Lexaro::Server {
+
+static Value Rules() { return ReadContent<Value>("prize_boxes.json"); }
+
+static Ref<LootItem> LootOf(const Text& commodityKey) {
+    const Value table = Rules()["Boxes"][commodityKey];
+    auto loot = table.None() ? nullptr : FromJson<LootItem>(table, true);
+    if (auto all = loot.As<MultiItemLootTable>(); all && !AreCollectionsOn()) {  // nobody could open a pack
+        std::erase_if(all->Entries, [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
+    }
+    return loot;
+}
+
+void DiscloseOdds(CommodityDto& commodity) {
+    auto box = commodity.MetaData.As<PrizeBoxMetadata>();
+    if (!box) return;
+    for (auto& possible : GetPossibleLoot(LootOf(commodity.Key))) {
+        auto& line = *box->Loot.emplace_back(Make<PrizeBoxLootDto>());
+        line.CommodityKey = possible.CommodityKey;
+        line.Min = possible.Min;
+        line.Max = possible.Max;
+        line.SetChance(Decimal::FromDouble(RoundEven(possible.Chance * 100, 2)));
+    }
+    DiscloseMastersCurrency(commodity.Key, *box);
+}
+
+// ---- Getting one ----
+
+std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count) {
+    std::vector<Text> ids;
+    if (!commodityKey.View().starts_with("PrizeBox.")) return ids;
+    if (count > 100) throw InvalidArgument("Nobody gets so many prize boxes at once");
+    while (std::ssize(ids) < count) {
+        database.Run("INSERT INTO prize_boxes (id, user, key) VALUES (?, ?, ?)", {ids.emplace_back(Guid::New().ToString()), userId, commodityKey});
+    }
+    return ids;
+}
+
+// Its id is not told: it waits until the player comes for it.
+void AwardPrizeBox(Call& call, const GameDetailDto& game) {
+    const int winner = game.WinningPlayerId;
+    if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
+    if (game.GameMode == GameMode::DUEL || game.GameMode == GameMode::GAUNTLET) return;  // their ladders have the prizes
+    const Value prize = Rules()["ForAWin"];
+    auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize["LeastScore"].To<int>(); };
+    if (std::ranges::none_of(game.Players, scoredEnough) || game.GameMode == GameMode::ADVENTURE) return;  // which has its stages
+    if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId}).empty()) return;
+
+    RewardsGrantedDomainEvent granted;
+    auto& box = *granted.GrantedRewards.emplace_back(Make<GrantedRewardDto>());
+    box.CommodityKey = prize["Box"].ToText();
+    box.Quantity = 1;
+    Inventory(call.database).Add(winner, box.CommodityKey, 1);
+    call.push.Send(winner, granted);
+}
+
+// ---- Opening it ----
+
+static Ref<Response> ListUnclaimed(Call& call) {
+    auto answer = Make<PrizeBoxesResponse>();
+    for (auto& row : call.database.Run("SELECT id, key FROM prize_boxes WHERE user = ? AND contents IS NULL", {call.userId})) {
+        auto& box = *answer->PrizeBoxes.emplace_back(Make<PrizeBoxDto>());
+        box.Id = row[0].As<Text>();
+        box.PrizeBoxTypeId = row[1].As<Text>();
+    }
+    return Response::Success<PrizeBoxesResponse>(answer);
+}
+
+static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& table) {
+    auto kept = call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId});
+    auto state = kept.empty() || kept[0][0].None() ? Make<LootGeneratorStateDto>() : Unpack<LootGeneratorStateDto>(kept[0][0].As<Bytes>());
+    LootGenerationContext context{ThreadSafeRandom::Random(), *state, Inventory(call.database).Everything(call.userId)};
+    auto loot = GenerateLoot(table, context);
+    call.database.Run("REPLACE INTO loot_states VALUES (?, ?)", {call.userId, Pack(*state)});
+    return loot;
+}
+
+// Who asks again is told what it held, and that it is Claimed.
+static Ref<Response> Claim(Call& call) {
+    const auto rows = call.database.Run("SELECT key, contents FROM prize_boxes WHERE id = ? AND user = ?", {call.names[0], call.userId});
+    if (rows.empty()) return Response::Failure(Errors::General::EntityNotFound);
+    if (!rows[0][1].None()) {
+        auto before = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
+        before->Claimed = true;
+        return Response::Success<ClaimPrizeboxDto>(before);
+    }
+    auto box = Make<ClaimPrizeboxDto>();
+    box->Id = call.names[0];
+    box->PrizeBoxTypeId = rows[0][0].As<Text>();
+    const auto table = LootOf(box->PrizeBoxTypeId);
+    if (!table) return Response::Failure(Errors::General::EntityNotFound);
+
+    Inventory inventory(call.database);
+    inventory.Add(call.userId, box->PrizeBoxTypeId, -1);
+    for (auto& loot : Draw(call, table)) {
+        auto& content = *box->Contents.emplace_back(Make<PrizeBoxContentDto>());
+        content.CommodityKey = loot->CommodityKey;
+        content.Quantity = loot->Quantity;
+        content.Tag = loot->Metadata.Get("Rarity");
+        content.Tags = inventory.Add(call.userId, loot->CommodityKey, loot->Quantity);
+    }
+    box->RewardedAdId = box->Id;
+    auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
+    extra.CommodityKey = Rules()["ForAVideo"].ToText();
+    extra.Quantity = 1;
+    AddMastersCurrency(call, *box);
+    call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
+    return Response::Success<ClaimPrizeboxDto>(box);
+}
+
+// Once for each box that he has opened.
+static Ref<Response> ClaimVideo(Call& call) {
+    const auto rows = call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL", {call.names[0], call.userId});
+    const auto box = rows.empty() ? nullptr : Unpack<ClaimPrizeboxDto>(rows[0][0].As<Bytes>());
+    if (!box || box->RewardedAdId.Empty()) return Response::Failure(Errors::General::EntityNotFound);
+    box->RewardedAdId = nullptr;
+    call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
+
+    auto answer = Make<RewardedAdResponse>();
+    for (auto& loot : Draw(call, LootOf(box->RewardedAdRewards.at(0)->CommodityKey))) {
+        auto& line = *answer->Rewards.emplace_back(Make<GrantedRewardDto>());
+        line.CommodityKey = loot->CommodityKey;
+        line.Quantity = loot->Quantity;
+        line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, loot->CommodityKey, loot->Quantity);
+    }
+    return Response::Success<RewardedAdResponse>(answer);
+}
+
+Routes PrizeBoxRoutes() {
+    return {
+        {HttpMethod::Get, "prizebox/unclaimed", ListUnclaimed},
+        {HttpMethod::Get, "prizebox/claim/v2/{}", Claim},
+        {HttpMethod::Get, "prizebox/claim/adrewards/{}", ClaimVideo},
+    };
+}
+
+}

@@ -1,0 +1,16 @@
+// Prize boxes: content/server/prize_boxes.json. What one holds is drawn when it is opened.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct CommodityDto;
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count);  // their ids; none for what is no box
+void DiscloseOdds(CommodityDto& commodity);
+void AwardPrizeBox(Call& call, const GameDetailDto& game);  // to its winner, once
+
+}

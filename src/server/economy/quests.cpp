@@ -1,0 +1,341 @@
+#include "server/economy/quests.h"
+
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/challenges.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+using Challenges = std::vector<Ref<ChallengeDto>>;
+using Prizes = std::vector<Ref<Prize>>;
+
+enum class Collecting { Milestones, All, AllToInbox };
+
+// ---- What the file says ----
+
+struct Quest : Record {
+    Ref<ChallengeDto> Challenge;
+    Text Counts;            // a statistic; without one, its finished tasks
+    int Days = 1;           // after so many it begins anew; weeks begin on Monday
+    bool Once = false;      // it begins with the player's first day, and never again
+    int Level = 0;          // from which on it is given
+    std::vector<Ref<Quest>> Tasks;  // of those with one SortPriority a player gets one, and another the next time
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
+    {1, "Challenge", &Quest::Challenge},
+    {2, "Counts", &Quest::Counts},
+    {3, "Days", &Quest::Days},
+    {4, "Once", &Quest::Once},
+    {5, "Tasks", &Quest::Tasks},
+    {6, "Level", &Quest::Level},
+});
+
+std::vector<Ref<Quest>> ReadQuests() { return ReadContent<std::vector<Ref<Quest>>>("quests.json"); }
+
+int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday
+DateTime StartOf(int day) { return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc); }
+bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0; }
+
+// ---- One player's ----
+
+class QuestLog {
+public:
+    QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
+        std::erase_if(_quests, [level = FindProfile(database, userId)->Level](auto& quest) { return quest->Level > level; });
+    }
+
+    void CatchUp();  // what his statistics have gained since the last time counts for today
+    Challenges Assigned();
+    Ref<ChallengeDto> Find(const Text& id);
+
+    template <class Grant>
+    Ref<Response> Collect(const Text& id, std::optional<int> upTo, Collecting how);
+    bool Extend(const Text& id);
+    Ref<Error> Buy(const PurchaseChallengeProgressRequest& request);
+    void PostUncollected();
+
+private:
+    Ref<ChallengeDto> Instance(const Quest& quest, int firstDay, int endDay);
+    int FirstDay(const Quest& quest, int day);
+    Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
+    Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
+    void Post(const ChallengeDto& dto, const Prizes& prizes);
+    void Save(const Text& id, const char* column, int value);
+
+    Database& _database;
+    const int _userId;
+    std::vector<Ref<Quest>> _quests = ReadQuests();
+};
+
+void QuestLog::CatchUp() {
+    std::set<Text> keys;
+    for (auto& quest : _quests) {
+        keys.insert(quest->Counts);
+        for (auto& task : quest->Tasks) keys.insert(task->Counts);
+    }
+    const auto counters = FindProfile(_database, _userId)->Stats->UserStats;
+    for (auto& key : keys) {
+        if (key.Empty()) continue;
+        const int known = _database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0].To<int>();
+        _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
+                      {_userId, key, Today(), std::max(counters.Get(key) - known, 0)});
+    }
+}
+
+Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDay) {
+    auto dto = DeepCopy(quest.Challenge);
+    dto->Id = Concat(dto->ChallengeId, "-", firstDay);
+    for (auto& row : _database.Run("SELECT acknowledged, dismissed, extended FROM challenges WHERE user = ? AND id = ?", {_userId, dto->Id})) {
+        dto->AcknowledgedProgress = row[0].To<int>();
+        if (row[1].To<int>()) dto->RedeemedDate = StartOf(row[1].To<int>());
+        if (row[2].To<int>()) endDay = row[2].To<int>() + quest.Days, dto->Extensions = 0;
+    }
+    dto->StartDate = StartOf(firstDay);
+    dto->Expiration = StartOf(endDay);
+    dto->Progress = _database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ? AND day >= ? AND day < ?",
+                                  {_userId, quest.Counts, firstDay, endDay})[0][0].To<int>();
+    return dto;
+}
+
+// Of the round in which that day lies.
+int QuestLog::FirstDay(const Quest& quest, int day) {
+    if (!quest.Once) return day - day % std::max(quest.Days, 1);
+    return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ?", {Today(), _userId})[0][0].To<int>();
+}
+
+Challenges QuestLog::Round(const Quest& quest, int firstDay) {
+    const int days = std::max(quest.Days, 1);
+    auto dto = Instance(quest, firstDay, firstDay + days);
+    Challenges all{dto};
+
+    std::map<int, std::vector<Ref<Quest>>> choices;
+    for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
+    for (auto& [place, tasks] : choices) {
+        const int opens = firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
+        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], opens, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        task->Type = ChallengeType::SUBTASK;
+        if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // the quest has the prize
+        dto->Subtasks.push_back(task->Id);
+        dto->Progress = std::min(dto->Progress + task->IsComplete(), dto->Goal);
+        all.push_back(task);
+    }
+    return all;
+}
+
+Challenges QuestLog::Assigned() {
+    Challenges all;
+    for (auto& quest : _quests) {
+        auto isChest = [](auto& dto) { return dto->Type == ChallengeType::POINTS_IN_PERIOD; };
+        if (isChest(quest->Challenge) && std::ranges::any_of(all, isChest)) continue;  // one chest at a time
+        auto round = Round(*quest, FirstDay(*quest, Today()));
+        if (!round[0]->RedeemedDate && !IsOver(*round[0])) all.insert(all.end(), round.begin(), round.end());
+    }
+    return all;
+}
+
+Ref<ChallengeDto> QuestLog::Find(const Text& id) {
+    for (auto& dto : Assigned()) {
+        if (dto->Id == id && !dto->RedeemedDate) return dto;
+    }
+    return nullptr;
+}
+
+void QuestLog::Save(const Text& id, const char* column, int value) {
+    _database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {_userId, id});
+    _database.Run(Concat("UPDATE challenges SET ", column, " = ? WHERE user = ? AND id = ?").c_str(), {value, _userId, id});
+}
+
+// The milestones that he has reached since he collected last; with the dismissal also the prize for the whole, if he has earned it.
+Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
+    const int seen = std::max(std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
+    Prizes prizes;
+    for (auto& milestone : dto.Milestones) {
+        if (milestone->Milestone <= dto.AcknowledgedProgress || milestone->Milestone > seen) continue;
+        prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
+    }
+    Save(dto.Id, "acknowledged", seen);
+    if (dismiss) Save(dto.Id, "dismissed", Today());
+    if (dismiss && dto.IsComplete()) prizes.insert(prizes.end(), dto.Rewards.begin(), dto.Rewards.end());
+    return prizes;
+}
+
+void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
+    if (prizes.empty()) return;
+    const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = "challenge-" + dto.Id;
+    entry.Title = isChest ? Text("DPC_TITLE") : dto.Label;
+    entry.StyleId = dto.StyleId;
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted";
+    OrderedMap<Text, int> sums;
+    for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
+    for (auto& [key, quantity] : sums) {
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = key;
+        line.Quantity = quantity;
+    }
+    PostToInbox(_database, _userId, entry);
+}
+
+// Once a day, for the rounds in which he has played and which were not over the last time.
+void QuestLog::PostUncollected() {
+    const Text mark = "posted";  // a row that only keeps the day
+    const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
+    if (last == Today()) return;
+    Save(mark, "dismissed", Today());
+    for (auto& quest : _quests) {
+        std::set<int> firstDays;
+        for (auto& row : _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0", {_userId, FirstDay(*quest, last)})) {
+            firstDays.insert(FirstDay(*quest, row[0].To<int>()));
+        }
+        for (int firstDay : firstDays) {
+            auto dto = Round(*quest, firstDay)[0];
+            if (!dto->RedeemedDate && IsOver(*dto)) Post(*dto, Take(*dto, std::nullopt, true));
+        }
+    }
+}
+
+template <class Grant>
+Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collecting how) {
+    CatchUp();
+    auto dto = Find(id);
+    const bool dismiss = how != Collecting::Milestones;
+    if (!dto) return Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
+    if (dismiss && !dto->IsComplete()) return Response::Failure(LexaroErrors::Challenges::NotReadyForDismissal);
+
+    Prizes prizes = Take(*dto, upTo, dismiss);
+    if (how == Collecting::AllToInbox) Post(*dto, std::exchange(prizes, {}));
+    auto answer = Make<Grant>();
+    for (auto& prize : prizes) {
+        auto& grant = *answer->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
+        grant.ChallengeId = id;
+        grant.Adjustments = Make<InventoryAdjustmentDto>();
+        auto& line = *grant.Adjustments->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = prize->CommodityKey;
+        line.Quantity = prize->Quantity;
+        auto boxes = Inventory(_database).Add(_userId, prize->CommodityKey, prize->Quantity);
+        if (!boxes.empty()) grant.Adjustments->CommodityInstanceIds.Set(prize->CommodityKey, boxes);
+    }
+    return Response::Success<Grant>(answer);
+}
+
+// Once, when it has run out: for as long again, from today.
+bool QuestLog::Extend(const Text& id) {
+    auto dto = Find(id);
+    if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(Today())) return false;
+    Save(id, "extended", Today());
+    return true;
+}
+
+// The next milestone, at the price of the listing that is named after it.
+Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
+    using namespace LexaroErrors::Challenges;
+    CatchUp();
+    auto dto = Find(request.ChallengeId);
+    if (!dto) return NoChallengeFound;
+    if (request.Milestone <= dto->Progress) return CannotPurchaseEarnedMilestone;
+    if (request.Milestone > dto->Progress + 1) return CannotSkipMilestones;
+    auto isForSale = [&](auto& milestone) { return milestone->Milestone == request.Milestone && milestone->CanPurchase; };
+    const auto price = Listings().GetListingDebits("ChallengeProgressPurchase", Concat("milestone_", request.Milestone));
+    if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) return MilestoneNotPurchaseable;
+    if (!Inventory(_database).DebitCommodity(_userId, price[0]->CommodityKey, price[0]->Quantity, {})) return Errors::Economy::InsufficientFunds;
+    auto& quest = *std::ranges::find(_quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
+    _database.Run("UPDATE tallies SET count = count + 1 WHERE user = ? AND key = ? AND day = ?", {_userId, quest->Counts, Today()});
+    return nullptr;
+}
+
+}
+
+// A client collects by itself what it is told to be complete, even in the middle of a match. So it is only told to look
+// again, and the prize waits for the player's tap.
+void AdvanceQuests(Call& call, const GameDetailDto& game) {
+    for (auto& player : game.Players) {
+        if (FindOpponent(player->UserId) || !FindProfile(call.database, player->UserId)) continue;
+        QuestLog log(call.database, player->UserId);
+        OrderedMap<Text, double> before;
+        for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
+        log.CatchUp();
+        for (auto& dto : log.Assigned()) {
+            if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id)) continue;
+            ChallengeUpdatedDomainEvent update;
+            update.Challenge = dto;
+            const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
+            if (waitsForTap && dto->IsComplete()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
+            else call.push.Send(player->UserId, update);
+        }
+    }
+}
+
+void PostUncollectedPrizes(Database& database, int userId) { QuestLog(database, userId).PostUncollected(); }
+
+// ---- Routes ----
+
+static Ref<Response> ListChests(Call&) {
+    auto manifest = Make<DailyPointsManifestResponse>();
+    for (auto& quest : ReadQuests()) {
+        if (quest->Challenge->Type == ChallengeType::POINTS_IN_PERIOD) manifest->Challenges.push_back(quest->Challenge);
+    }
+    return Response::Success<DailyPointsManifestResponse>(manifest);
+}
+
+static Ref<Response> List(Call& call) {
+    QuestLog log(call.database, call.userId);
+    log.CatchUp();
+    auto answer = Make<ChallengesGetResponse>();
+    answer->Challenges = log.Assigned();
+    answer->NextRefill = StartOf(Today() + 1);
+    return Response::Success<ChallengesGetResponse>(answer);
+}
+
+static Ref<Response> Acknowledge(Call& call) {
+    auto upTo = call.names.size() > 1 ? ParseNumber<int>(call.names[1]) : std::nullopt;
+    return QuestLog(call.database, call.userId).Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, Collecting::Milestones);
+}
+
+template <Collecting how>
+static Ref<Response> Dismiss(Call& call) {
+    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
+}
+
+static Ref<Response> Extend(Call& call) {
+    return QuestLog(call.database, call.userId).Extend(call.names[0]) ? List(call) : Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
+}
+
+static Ref<Response> PurchaseProgress(Call& call) {
+    auto refusal = QuestLog(call.database, call.userId).Buy(*call.Body<PurchaseChallengeProgressRequest>());
+    return refusal ? Response::Failure(refusal) : List(call);
+}
+
+Routes QuestRoutes() {
+    return {
+        {HttpMethod::Get, "config/dailypoints/manifest", ListChests, true},
+        {HttpMethod::Get, "challenges", List},
+        {HttpMethod::Post, "challenges/acknowledge/{}", Acknowledge},
+        {HttpMethod::Post, "challenges/acknowledge/{}/{}", Acknowledge},
+        {HttpMethod::Put, "challenges/{}", Dismiss<Collecting::All>},
+        {HttpMethod::Put, "challenges/{}/claim-videoad", Dismiss<Collecting::All>},
+        {HttpMethod::Put, "challenges/{}/claim-to-inbox", Dismiss<Collecting::AllToInbox>},
+        {HttpMethod::Post, "challenges/{}/extend", Extend},
+        {HttpMethod::Post, "challenges/{}/purchaseprogress", PurchaseProgress},
+    };
+}
+
+}

@@ -1,0 +1,14 @@
+// Daily chests and quests: content/server/quests.json. Each counts one of a player's statistics over a span of days.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+void AdvanceQuests(Call& call, const GameDetailDto& game);  // once its players' statistics are counted; tells their clients
+void PostUncollectedPrizes(Database& database, int userId);  // of those that have ended: to his inbox
+
+}

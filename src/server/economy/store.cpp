@@ -1,0 +1,224 @@
+#include "server/economy/store.h"
+
+#include "metagame/api/records/purchases.h"
+#include "metagame/api/records/store_rules.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+
+namespace Lexaro::Server {
+
+using Listing = StoreListingSkuDto;
+
+// ---- What is for sale ----
+
+static Ref<InventoryAdjustmentDto> ReadLines(const Value& quantities) {
+    auto lines = Make<InventoryAdjustmentDto>();
+    for (auto& [key, quantity] : quantities.As<Value::Map>()) {
+        auto& line = *lines->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = key;
+        line.Quantity = quantity.To<int>();
+    }
+    return lines;
+}
+
+static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
+    OrderedMap<Text, Text> details;
+    if (owner["DisplayDetails"].None()) return details;
+    for (auto& [key, value] : owner["DisplayDetails"].As<Value::Map>()) details.Add(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    return details;
+}
+
+static Ref<Listing> ReadListing(const Text& name, const Value& entry) {
+    auto listing = Make<Listing>();
+    listing->Name = name;
+    listing->IapSku = entry["IapSku"].ToText();
+    listing->Credit = ReadLines(entry["Credit"]);
+    listing->Debit = ReadLines(entry["Debit"]);
+    listing->PurchaseLimitPerCustomer = entry["Limit"].To<std::optional<int>>();
+    listing->PurchaseLimitReset = entry["LimitReset"].To<std::optional<TimeSpan>>();
+    listing->PurchaseLimitResetFixed = entry["LimitResetFixed"] == Value(true);
+    listing->DisplayDetails = ReadDetails(entry);
+    return listing;
+}
+
+Ref<StoreDto> Listings::Store() {
+    auto store = Make<StoreDto>();
+    const Value file = ReadContent<Value>("store.json");
+    store->Version = HexLower(Md5(ToJson(file)));
+    for (auto& [context, entries] : file.As<Value::Map>()) {
+        auto front = Make<StoreFrontDto>();
+        front->Name = context;
+        front->DisplayDetails = ReadDetails(entries);
+        for (auto& [name, entry] : entries.As<Value::Map>()) {
+            if (name == "DisplayDetails") continue;
+            auto& listed = *front->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
+            listed.Name = name;
+            listed.StoreListing = ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
+        }
+        store->StoreFronts.Add(context, Make<StoreFrontMappingDto>());
+        store->StoreFronts.At(context)->StoreFront = front;
+    }
+    return store;
+}
+
+static Ref<Listing> FindListing(const std::function<bool(const Listing&)>& fits) {
+    const auto store = Listings().Store();
+    for (auto& [context, mapping] : store->StoreFronts) {
+        for (auto& listed : mapping->StoreFront->Listings) {
+            if (fits(*listed->StoreListing)) return listed->StoreListing;
+        }
+    }
+    return nullptr;
+}
+
+static Ref<Listing> ListingNamed(const Text& name) {
+    return FindListing([&](auto& listing) { return listing.Name == name; });
+}
+
+// ---- Limits ----
+
+static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
+    OrderedMap<Text, Ref<PurchaseCountDto>> counts;
+    for (auto& row : call.database.Run("SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
+                                       {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
+        auto count = counts[row[0].As<Text>()] = Make<PurchaseCountDto>();
+        count->Count = row[1].To<int>();
+        if (!row[2].None()) count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+    }
+    return counts;
+}
+
+// False when this one is beyond the limit.
+static bool CountPurchase(Call& call, const Listing& listing) {
+    if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
+    auto count = PurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
+    if (++count->Count == 1 && listing.PurchaseLimitReset) {
+        count->ResetTime = NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed);
+    }
+    call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
+                      {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
+    return count->Count <= *listing.PurchaseLimitPerCustomer;
+}
+
+static Ref<Response> GetStore(Call& call) {
+    auto answer = Make<StoreResponseDto>();
+    if (auto store = Listings().Store(); store->Version != call.query.Get("version")) answer->Store = store;
+    answer->PurchaseCounts = Make<PurchaseCountsDto>();
+    answer->PurchaseCounts->LimitedPurchaseCountsWithResetTime = PurchaseCounts(call);
+    return Response::Success<StoreResponseDto>(answer);
+}
+
+// ---- Purchases: each is filed under what proves it, and whoever brings that proof again is only told what he got ----
+
+namespace {
+
+struct Purchase {
+    int userId = 0;
+    Ref<PurchaseResponse> granted;
+    bool seen = false;
+};
+
+}
+
+static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
+    auto rows = call.database.Run("SELECT user, granted, seen FROM purchases WHERE proof = ?", {proof});
+    if (rows.empty()) return std::nullopt;
+    Purchase purchase{rows[0][0].To<int>(), Unpack<PurchaseResponse>(rows[0][1].As<Bytes>()), rows[0][2].To<int>() != 0};
+    purchase.granted->TransactionResponse->Inventory = Inventory(call.database).Listed(call.userId);
+    return purchase;
+}
+
+static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransactionId, const Ref<Listing>& listing) {
+    PurchaseResponse granted;
+    granted.PurchasedStoreListing = listing;
+    granted.TransactionResponse = Make<InventoryTransactionResponse>();
+    auto& change = *(granted.TransactionResponse->Adjustments = Make<InventoryAdjustmentDto>());
+    for (auto& line : listing->Credit->Adjustments) {
+        change.Adjustments.push_back(line);
+        auto boxes = Inventory(call.database).Add(call.userId, line->CommodityKey, line->Quantity);
+        if (!boxes.empty()) change.CommodityInstanceIds.Add(line->CommodityKey, boxes);
+    }
+    call.database.Run("INSERT INTO purchases (proof, user, id, granted) VALUES (?, ?, ?, ?)", {proof, call.userId, clientTransactionId, Pack(granted)});
+    return *FindPurchase(call, proof);
+}
+
+static Ref<Response> BuyWithCurrency(Call& call) {
+    const Text proof = Concat(call.userId, '/', call.names[0]);
+    if (auto known = FindPurchase(call, proof)) return Response::Success<PurchaseResponse>(known->granted);
+
+    auto listing = ListingNamed(call.Body<HarbixPurchaseRequest>()->StoreListingName);
+    if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
+    if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
+    if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
+    for (auto& line : listing->Debit->Adjustments) {
+        if (!Inventory(call.database).DebitCommodity(call.userId, line->CommodityKey, line->Quantity, {})) {
+            return Response::Failure(Errors::Economy::InsufficientFunds);
+        }
+    }
+    return Response::Success<PurchaseResponse>(Deliver(call, proof, call.names[0], listing).granted);
+}
+
+static Ref<PurchaseStateDto> StateOf(Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
+    auto state = Make<PurchaseStateDto>();
+    state->UserId = call.userId;
+    state->ClientTransactionId = id;
+    state->TransactionState = transaction;
+    state->PurchaseState = purchase;
+    return state;
+}
+
+// The receipt says what was paid for; the name only chooses among the listings of that product.
+static Ref<Response> BuyWithMoney(Call& call) {
+    const auto request = call.Body<HarbixPurchaseRequest>();
+    const auto product = DevelopmentReceipt::ProductId(request->StoreReceiptData);
+    const Text proof = "receipt/" + request->TransactionId;
+    auto answer = Make<HarbixPurchaseResponse>();
+    auto purchase = FindPurchase(call, proof);
+    const bool isGenuine = SameSecret(request->StoreReceiptData, DevelopmentReceipt::Payload(product, request->TransactionId));
+    if (!isGenuine || (purchase && purchase->userId != call.userId)) {
+        answer->PurchaseState = StateOf(call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
+        return Response::Success<HarbixPurchaseResponse>(answer);
+    }
+    if (!purchase) {
+        auto listing = ListingNamed(request->StoreListingName);
+        if (!listing || listing->IapSku != product) listing = FindListing([&](auto& other) { return other.IapSku == product; });
+        if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
+        CountPurchase(call, *listing);  // who has paid gets it, limit or not
+        purchase = Deliver(call, proof, request->ClientTransactionId, listing);
+    }
+    answer->PurchaseResponse = purchase->granted;
+    answer->PurchaseState = StateOf(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
+    answer->PurchaseState->StorePurchaseTransactionId = request->TransactionId;
+    answer->PurchaseState->RedemptionState = purchase->seen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;
+    return Response::Success<HarbixPurchaseResponse>(answer);
+}
+
+static Ref<Response> OpenTransaction(Call& call) {
+    const Text id = call.Body<PurchaseInitRequest>()->ClientTransactionId;
+    if (id.Empty()) return Response::Failure(LexaroErrors::Store::InvalidClientTransactionId);
+    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::INITIALIZED));
+}
+
+// Only the id travels: of a purchase that was delivered, it means that the player has seen it.
+static Ref<Response> CloseTransaction(Call& call) {
+    const Text id = call.Body<PurchaseStateUpdateRequest>()->ClientTransactionId;
+    call.database.Run("UPDATE purchases SET seen = 1 WHERE user = ? AND id = ?", {call.userId, id});
+    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED));
+}
+
+Routes StoreRoutes() {
+    return {
+        {HttpMethod::Get, "store", GetStore},
+        {HttpMethod::Post, "store/purchase/init", OpenTransaction},
+        {HttpMethod::Post, "store/purchase/update/state", CloseTransaction},
+        {HttpMethod::Post, "store/purchase", BuyWithMoney},
+        {HttpMethod::Post, "store/internal/purchase/{}", BuyWithCurrency},
+    };
+}
+
+}

@@ -1,0 +1,198 @@
+#include <gtest/gtest.h>
+
+#include "base/json.h"
+#include "base/strings.h"
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/purchases.h"
+#include "metagame/api/records/store_rules.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/foundation/errors.h"
+#include "server/core/testing.h"
+#include "server/economy/loot.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct Customer : Client {
+    explicit Customer(const TestServer& server) : Client(server) { Register(); }
+
+    int Owns(const Text& key) const {
+        auto line = Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
+        return line ? line->Count : 0;
+    }
+    static HarbixPurchaseRequest For(const Text& listing) {
+        HarbixPurchaseRequest request;
+        request.StoreListingName = listing;
+        return request;
+    }
+    int Buy(const Text& listing, const std::string& id) const {  // the error's code, or 0
+        auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(For(listing)));
+        return error ? error->ErrorCode : 0;
+    }
+    TransactionState Redeem(const Text& listing, const Text& transactionId, const Text& receipt) const {
+        auto request = For(listing);
+        request.ClientTransactionId = Guid::New().ToString();
+        request.TransactionId = transactionId;
+        request.StoreReceiptData = receipt;
+        return Post<HarbixPurchaseResponse>("store/purchase", request)->PurchaseState->TransactionState;
+    }
+};
+
+}
+
+TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
+    using enum TransactionState;
+    TestServer server;
+    Customer anna(server), ben(server);
+    const int before = anna.Owns("Gems");
+    const Text receipt = DevelopmentReceipt::Payload("gems_50_00099", "t1");
+
+    EXPECT_EQ(anna.Redeem("Gems3500", "t1", receipt), RESOLVED);  // whatever she says that she has bought
+    EXPECT_EQ(anna.Redeem("Gems50", "t1", receipt), RESOLVED);
+    server.Restart();
+    EXPECT_EQ(anna.Redeem("Gems50", "t1", receipt), RESOLVED);
+    EXPECT_EQ(anna.Redeem("Gems50", "t2", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("Gems3500", "t3", "gems_3500_04999|00"), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("Gems50", nullptr, nullptr), UNRECOVERABLE);
+    EXPECT_EQ(ben.Redeem("Gems50", "t1", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Owns("Gems"), before + 50);
+    EXPECT_EQ(ben.Owns("Gems"), before);
+}
+
+TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
+    TestServer server;
+    server.Set("clock=2030-05-01T22:00:00Z");
+    Customer anna(server);
+    const int coins = anna.Owns("Coins"), gems = anna.Owns("Gems");
+
+    EXPECT_EQ(anna.Buy("Gems50", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
+    EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
+    EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
+    EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);
+    EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);
+    EXPECT_EQ(anna.Buy("DailyDeal", "e"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
+    auto counted = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At("DailyDeal");
+    EXPECT_EQ(counted->Count, 1);
+    EXPECT_EQ(counted->ResetTime, DateTime(2030, 5, 2));
+
+    server.Set("clock=2030-05-02T00:00:00Z");
+    EXPECT_EQ(anna.Buy("DailyDeal", "e"), 0);
+    EXPECT_EQ(anna.Owns("Coins"), coins - 2 * 400);
+    EXPECT_EQ(anna.Owns("Gems"), gems + 2 * 12);
+}
+
+TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
+    TestServer server;
+    server.Set("seed=1");
+    Customer anna(server), ben(server);
+    ASSERT_EQ(anna.Buy("WoodChest", "a"), 0);
+    const int coins = anna.Owns("Coins");
+    const auto waiting = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes;
+    ASSERT_EQ(waiting.size(), 1u);
+    const std::string claim = "prizebox/claim/v2/" + waiting[0]->Id.Str();
+
+    EXPECT_TRUE(ben.Failure(HttpMethod::Get, claim));
+    const auto first = anna.Get<ClaimPrizeboxDto>(claim), again = anna.Get<ClaimPrizeboxDto>(claim);
+    EXPECT_FALSE(first->Claimed);
+    EXPECT_TRUE(again->Claimed);
+    EXPECT_EQ(ToJson(first->Contents), ToJson(again->Contents));
+    EXPECT_TRUE(anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.empty());
+    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 0);
+
+    const auto catalogue = anna.Get<CommodityManifestResponse<Lexaro::CommodityDto>>("config/commodity/manifest")->AllCommodities;
+    const auto odds = catalogue.At("PrizeBox.Wood")->MetaData.As<PrizeBoxMetadata>()->Loot;
+    ASSERT_GE(first->Contents.size(), 2u);
+    for (auto& content : first->Contents) {
+        EXPECT_TRUE(std::ranges::any_of(odds, [&](auto& line) {
+            return line->CommodityKey == content->CommodityKey && line->Min <= content->Quantity && content->Quantity <= line->Max;
+        })) << content->CommodityKey;
+        if (content->CommodityKey == "Coins") EXPECT_EQ(anna.Owns("Coins"), coins + content->Quantity);
+    }
+}
+
+// ---- Loot ----
+
+namespace {
+
+// <A> stands for one of the commodity A.
+Ref<LootItem> Tree(std::string json) {
+    json = Replace(Replace(json, "<", R"({"$type": "CommodityLoot", "Quantity": 1, "CommodityKey": ")"), ">", R"("})");
+    return FromJson<LootItem>(json, true);
+}
+
+std::string Times(int times, const std::string& table) { return Concat(R"({"$type": "FixedRepeatedLootGenerator", "Times": )", times, R"(, "Entry": )", table, "}"); }
+
+// Draws as it is told, and notes what it was asked.
+struct Draws : GeneralRandom {
+    explicit Draws(std::deque<int> draws) : GeneralRandom(1), draws(std::move(draws)) {}
+    int Next(int max) override { return Next(0, max); }
+    int Next(int, int max) override {
+        bounds.push_back(max);
+        const int draw = draws.at(0);
+        draws.pop_front();
+        return draw;
+    }
+    double NextDouble() override { return Next(100) / 100.0; }
+    std::deque<int> draws;
+    std::vector<int> bounds;
+};
+
+}
+
+TEST(Loot, EachKindOfTableDrawsAsItShould) {
+    const struct {
+        std::string tree;
+        std::deque<int> draws;
+        std::vector<int> bounds;
+        std::string loot;
+    } cases[] = {
+        {Times(2, R"({"$type": "SingleItemLootTable", "Entries": [{"Item": <A>, "Weight": 3}, {"Item": <B>, "Weight": 0}, {"Item": <C>, "Weight": 1}]})"),
+         {2, 3}, {4, 4}, "AC"},
+        {R"({"$type": "MultiItemLootTable", "Entries": [{"Item": <A>, "Chance": 10}, {"Item": <B>, "Chance": 50}]})", {11, 50}, {100, 100}, "B"},
+        {R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 100, "Item": )" + Times(1, "<B>") + R"(}, {"Chance": 100, "Item": <A>},
+                                                        {"Chance": 100, "Item": )" + Times(2, "<C>") + "}]}", {0, 0, 0}, {100, 100, 100}, "ACCB"},
+        {Times(3, R"({"$type": "UniqueLootTable", "Entries": [{"Item": <A>, "Weight": 2}, {"Item": <B>, "Weight": 3}]})"), {0, 0}, {5, 3}, "AB"},
+        {R"({"$type": "RandomRepeatedLootGenerator", "MinTimes": 1, "MaxTimes": 3, "Entry": <A>})", {3}, {4}, "AAA"},
+        {R"({"$type": "RepeatedLootGenerator", "TimesKey": "nobody's", "Entry": <A>})", {}, {}, ""},
+        {Times(2, R"({"$type": "UnownedCommodityLootGenerator", "Entries": [{"Item": <Owned>, "Weight": 9}, {"Item": <A>, "Weight": 2}], "Fallback": <F>})"),
+         {0}, {2}, "AF"},
+        {Times(4, R"({"$type": "SingleItemLootTableWithPityCounter", "PityGroupKey": "g", "Entries": [
+                      {"Item": <A>, "Weight": 10, "PityKey": "a", "PityWeightIncrease": 5}, {"Item": <B>, "Weight": 90}]})"),
+         {50, 15, 19, 10}, {100, 105, 110, 100}, "BBAB"},
+        {Times(3, R"({"$type": "PooledLootTable", "PoolKey": "p", "Entries": [{"Item": <A>, "Weight": 2, "Key": "a"}, {"Item": <B>, "Weight": 3, "Key": "b"}]})"),
+         {0, 0, 0}, {5, 3, 5}, "ABA"},
+        {Times(2, R"({"$type": "PooledLootTable", "PoolKey": "p", "RedistributeWeights": true, "Entries": [
+                      {"Item": <A>, "Weight": 25, "Key": "a"}, {"Item": <B>, "Weight": 25, "Key": "b"}, {"Item": <F>, "Weight": 50}]})"),
+         {0, 49, 0}, {100, 100, 25}, "AB"},
+    };
+    for (auto& [tree, draws, bounds, expected] : cases) {
+        Draws random(draws);
+        LootGeneratorStateDto state;
+        LootGenerationContext context{random, state, {{"Owned", 1}}};
+        std::string loot;
+        for (auto& item : GenerateLoot(Tree(tree), context)) loot += item->CommodityKey;
+        EXPECT_EQ(loot, expected) << tree;
+        EXPECT_EQ(random.bounds, bounds) << tree;
+    }
+}
+
+TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
+    auto tree = Tree(R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 50, "Item": {"$type": "SingleItemLootTable", "Entries": [
+        {"Weight": 3, "Item": {"$type": "RandomQuantityCommodityLoot", "CommodityKey": "A", "Min": 2, "Max": 6}}, {"Weight": 1, "Item": <B>}]}}]})");
+    EXPECT_EQ(GetPossibleLoot(tree), (std::vector<PossibleLoot>{{"A", 2, 6, 0.375}, {"B", 1, 1, 0.125}}));
+
+    auto circle = Make<FixedRepeatedLootGenerator>();
+    circle->Entry = circle;
+    circle->Times = 1;
+    GeneralRandom random(1);
+    LootGeneratorStateDto state;
+    LootGenerationContext context{random, state};
+    EXPECT_THROW(GenerateLoot(circle, context), InvalidOperation);
+    EXPECT_THROW(GetPossibleLoot(circle), InvalidOperation);
+    circle->Entry = nullptr;
+}

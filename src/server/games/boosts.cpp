@@ -1,0 +1,129 @@
+#include "server/games/boosts.h"
+
+#include "base/strings.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/boost_module.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "server/core/content.h"
+#include "server/economy/store.h"
+
+namespace Lexaro::Server {
+
+// ---- Uses ----
+
+// Each further spin for the same rack is a step up the ladder of prices.
+static bool IsRespinListing(const BoostUsageAction& use, int spins) {
+    const Value settings = ReadContent<Value>("settings.json");
+    auto ladder = FromJson<BoosterPurchaseConfig>(ToJson(settings.As<Value::Map>().At("quick-word-v2-purchase-config")));
+    auto& tier = *ladder->StoreListingIds.at(std::min(size_t(spins), ladder->StoreListingIds.size()) - 1);
+    return use.BoostStorefrontContext == ladder->StoreFrontId &&
+           (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
+}
+
+Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use) {
+    auto boosts = GetParcel<BoostsDataParcel>(game.Data);
+    const BoostType type = use.BoostType();
+    if (!boosts || std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) == 0) return LexaroErrors::Boosts::BoostNotFound;
+    bool looksBack = type == BoostType::ScholarBoost;
+    if (game.CurrentPlayerId != use.UserId && !looksBack) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+    if (use.BoostListing.Empty()) return nullptr;  // the rules count the free ones
+
+    int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;
+    auto credits = Listings().GetListingCredits(use.BoostStorefrontContext, use.BoostListing);
+    bool isMeant = spins > 0 ? IsRespinListing(use, spins) : use.BoostStorefrontContext == boosts->BoostStorefrontContext;
+    bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
+    if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
+    for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
+        int owned = Service<ICommonInventoryService>()->CommodityCount(use.UserId, line->CommodityKey);
+        if (owned < line->Quantity) return Errors::Economy::InsufficientFunds;
+    }
+    return nullptr;
+}
+
+// ---- Words ----
+
+using WordMoves = std::vector<Ref<WordMove>>;
+
+WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
+    auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
+    std::vector<Move> moves;
+    for (DawgType type : {DawgType::Common, DawgType::Full}) {
+        moves = DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale, type)->Dawg()).Scan(*classic.BoardLayout, *classic.BoardState, rack);
+        std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+        if (!moves.empty()) break;
+    }
+    if (std::ranges::count(moves, 0, &Move::blankBitMap) > 0) std::erase_if(moves, [](auto& move) { return move.blankBitMap != 0; });
+    SortByScore(moves);
+
+    WordMoves words;
+    for (auto& move : moves) {
+        auto& word = *words.emplace_back(Make<WordMove>());
+        word.Word = move.word;
+        word.Score = move.score;
+        word.BoardIndexes = move.GetBoardIndexes(classic.Locale, classic.BoardLayout->Width);
+    }
+    return words;
+}
+
+// Frames that touch each other could not be told apart.
+static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
+    static constexpr size_t Regular = 2;
+    std::set<int> framed;
+    spy.HighScoringWordMoves = spy.WordMoves = {};
+    for (auto& word : words) {
+        if (spy.WordMoves.size() == Regular) break;
+        if (std::ranges::any_of(word->BoardIndexes, [&](int square) { return framed.contains(square); })) continue;
+        (framed.empty() ? spy.HighScoringWordMoves : spy.WordMoves).push_back(word);
+        framed.insert(word->BoardIndexes.begin(), word->BoardIndexes.end());
+    }
+}
+
+// The slices are as wide as they are likely. A further spin has only those that are better than the last.
+static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom& random) {
+    static constexpr std::array Weights{2, 3, 4, 4, 4, 3};  // from the best score down
+    auto same = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
+    words.erase(same.begin(), same.end());
+    WordMoves slices;
+    size_t step = std::max<size_t>(1, words.size() / (2 * Weights.size()));  // through the better half
+    for (size_t i = 0; i < words.size() && slices.size() < Weights.size(); i += step) slices.push_back(words[i]);
+
+    wheel.SortedWordMoves.clear();
+    wheel.Wheels.clear();
+    while (!slices.empty()) {
+        auto& shares = wheel.Wheels.emplace_back(Make<Wheel>())->Data;
+        std::vector<size_t> lots;
+        for (size_t i = 0; i < slices.size(); ++i) {
+            shares.Add(slices[i]->Score, float(Weights[i]));
+            lots.insert(lots.end(), size_t(Weights[i]), i);
+        }
+        size_t drawn = lots[size_t(random.Next(int(lots.size())))];
+        wheel.SortedWordMoves.push_back(slices[drawn]);
+        slices.resize(drawn);
+    }
+}
+
+void PrepareBoosts(GameDetailDto& game) {
+    auto wheel = GetParcel<QuickWordV2DataParcel>(game.Data);
+    auto spy = GetParcel<WordSpyDataParcel>(game.Data);
+    if (!wheel || !spy) return;
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    auto words = game.IsGameOver() ? WordMoves() : FindWords(*classic, game.CurrentPlayerId);
+    auto& rack = PlayerOf(*classic, game.CurrentPlayerId)->Rack;
+    PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
+    PrepareSpy(*spy, words);
+    PrepareWheel(*wheel, words, random);
+    wheel->UsesCounter = CountUsesOnRack(*classic, BoostType::QuickWordV2Boost);
+}
+
+}

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/game_state.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct ServerBoosts : testing::Test {
+    static constexpr const char *Front = "GameBoosts_LEXARO_MODERN", *Ladder = "IncreasingPriceQuickWordV2";
+
+    TestServer server;
+    Client client{server};
+    int userId = client.Register()->Id;
+    Ref<GameDetailDto> game;
+
+    ServerBoosts() {
+        server.Set("seed=3");
+        LexaroGameCreateRequest request;
+        request.GameMode = Lexaro::GameMode::MODERN;
+        game = client.Post<GameDetailDto>("hxgame", request);
+    }
+    // What it cost; -1 when it was refused.
+    template <class A>
+    int Use(const Text& storefront = {}, const Text& listing = {}) {
+        auto use = Make<A>();
+        use->Id = Guid::New().ToString();
+        use->UserId = userId;
+        use->BoostStorefrontContext = storefront;
+        use->BoostListing = listing;
+        ProcessEventsRequest request;
+        request.Actions = {use};
+        int before = Gems();
+        auto answer = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), request);
+        if (answer) game = answer;
+        return answer ? before - Gems() : -1;
+    }
+    int Gems() { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Gems")->Count; }
+};
+
+}
+
+TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
+    EXPECT_EQ(Use<WordSpyAction>(), 0);
+    EXPECT_EQ(Use<WordSpyAction>(), -1);
+    EXPECT_EQ(Use<WordSpyAction>(Front, "WordRadar"), -1);  // a cheaper one's
+    EXPECT_EQ(Use<WordSpyAction>(Front, "WordSpy"), 5);
+    EXPECT_EQ(Use<WordHintAction>(Front, "WordRadar"), -1);  // not in this game
+
+    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), -1);
+    EXPECT_EQ(Use<QuickWordV2Action>(), 0);
+    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), 4);
+    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), -1);
+    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier2"), 8);
+    while (Gems() >= 12) ASSERT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), 12);
+    EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), -1);
+}
+
+TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
+    auto wheel = GetParcelOrFail<QuickWordV2DataParcel>(game->Data);
+    auto& words = wheel->SortedWordMoves;
+    ASSERT_FALSE(words.empty());
+    for (size_t i = 0; i < words.size(); ++i) {
+        EXPECT_TRUE(wheel->Wheels.at(i)->Data.Contains(words[i]->Score));
+        if (i > 0) EXPECT_GT(words[i]->Score, words[i - 1]->Score);
+    }
+    EXPECT_EQ(words.back()->Score, GetParcelOrFail<WordSpyDataParcel>(game->Data)->HighScoringWordMoves.at(0)->Score);
+
+    Use<QuickWordV2Action>();
+    ++wheel->UsesCounter;
+    EXPECT_TRUE(Equal(wheel, GetParcelOrFail<QuickWordV2DataParcel>(game->Data)));
+}

@@ -1,0 +1,116 @@
+// What English words mean, from the WordNet files that Debian installs. Other languages have no definitions.
+#include <fstream>
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/core/call.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+const std::string folder = "/usr/share/wordnet/";
+
+struct PartOfSpeech {
+    std::string_view name, file;
+    std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
+};
+
+const PartOfSpeech partsOfSpeech[] = {
+    {"noun", "noun", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"men", "man"}}},
+    {"verb", "verb", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
+    {"adjective", "adj", {{"er", "e"}, {"er", ""}, {"est", "e"}, {"est", ""}}},
+    {"adverb", "adv", {}},
+};
+
+// The words of the line that begins with this one, in a sorted file; none when there is no such line.
+std::vector<Text> FindLine(const std::string& name, std::string_view word) {
+    std::ifstream file(folder + name, std::ios::ate);
+    std::string key = Concat(word, ' '), line;
+    auto readLineFrom = [&](std::streamoff at) {
+        file.clear();
+        file.seekg(std::max<std::streamoff>(at - 1, 0));
+        if (at > 0) std::getline(file, line);
+        return bool(std::getline(file, line));
+    };
+    std::streamoff low = 0, high = file.tellg();
+    while (low < high) {
+        auto middle = (low + high) / 2;
+        if (readLineFrom(middle) && line < key) low = middle + 1;
+        else high = middle;
+    }
+    return readLineFrom(low) && line.starts_with(key) ? Split(line, " ", true) : std::vector<Text>();
+}
+
+std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
+    auto bases = FindLine(Concat(part.file, ".exc"), word);  // the word itself, then what it is an irregular form of
+    if (bases.empty()) bases.push_back(word);
+    for (auto& [ending, instead] : part.endings) {
+        if (word.Size() > ending.size() + 1 && word.View().ends_with(ending)) {
+            bases.push_back(Concat(word.View().substr(0, word.Size() - ending.size()), instead));
+        }
+    }
+    return bases;
+}
+
+struct Meaning {
+    Text gloss;
+    int commonness = 0;  // in how many of its senses the word was met in texts
+};
+
+// The most common sense in which the word is written small: names and abbreviations can't be played.
+std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
+    auto entry = FindLine(Concat("index.", part.file), base);  // word, kind, senses, …, how many were met, where each stands
+    size_t senses = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
+    if (senses == 0 || senses >= entry.size()) return {};
+    std::ifstream data(Concat(folder, "data.", part.file));
+    for (auto& offset : std::span(entry).last(senses)) {
+        std::string line;
+        std::getline(data.seekg(ParseNumber<int>(offset).value_or(0)), line);
+        size_t bar = line.find(" | ");
+        std::string_view words = std::string_view(line).substr(0, bar);
+        if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
+        std::string_view gloss = std::string_view(line).substr(bar + 3);
+        return Meaning{Trim(gloss.substr(0, gloss.find("; \""))), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
+    }
+    return {};
+}
+
+Ref<WordDefinition> Define(const Text& word, bool isEnglish) {
+    auto found = Make<WordDefinition>();
+    found->Word = word;
+    if (!isEnglish || word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
+    Text small = ToLower(word);
+    int best = -1;
+    for (auto& part : partsOfSpeech) {
+        for (auto& base : BasesOf(small, part)) {
+            auto meaning = MeaningOf(base, part);
+            if (!meaning) continue;
+            if (meaning->commonness > best) {
+                best = meaning->commonness;
+                found->Exists = true;
+                found->Definition = meaning->gloss;
+                found->Function = base == small ? Concat(part.name) : Concat(part.name, ", from “", base, "”");
+            }
+            break;
+        }
+    }
+    return found;
+}
+
+Ref<Response> DefineWords(Call& call) {
+    constexpr size_t mostWords = 16;
+    auto response = Make<WordDefinitionResponse>();
+    auto words = Split(call.names[1], ",", true);
+    words.resize(std::min(words.size(), mostWords));
+    for (auto& word : words) response->Definitions.push_back(Define(word, call.names[0].View().starts_with("en")));
+    return Response::Success<WordDefinitionResponse>(response);
+}
+
+}
+
+Routes DefinitionRoutes() { return {{HttpMethod::Get, "definitions/{}/{}", DefineWords}}; }
+
+}

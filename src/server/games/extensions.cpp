@@ -1,0 +1,43 @@
+#include "server/games/extensions.h"
+
+#include "metagame/api/records/commodities.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+
+namespace Lexaro::Server {
+
+static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
+    const Value commodity = ReadContent<Value>("commodities.json")["AllCommodities"][commodityKey];
+    return commodity.None() ? nullptr : FromJson<CommodityDto>(ToJson(commodity))->MetaData.As<RoundExtension>();
+}
+
+static bool CanGoOn(Call& call, const GameDetailDto& game) {
+    const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS || game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
+    const bool isAlone = game.Players.size() == 1 || game.GameMode == GameMode::ADVENTURE;
+    auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
+    return isAlone && (hasRunOut || !game.IsGameOver()) && (!gauntlet || gauntlet->ExtensionsRemaining > 0) &&
+           call.database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {game.GameId, call.userId}).empty();
+}
+
+Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension) {
+    if (!CanGoOn(call, game)) return Errors::Turns::GameNotPlayable;
+    const auto credits = Listings().GetListingCredits(extension.PurchasedStorefrontContext, extension.PurchasedListing);
+    const auto credit = std::ranges::find(credits, extension.CommodityKey, [](auto& line) { return line->CommodityKey; });
+    const auto worth = credit == credits.end() ? nullptr : ExtensionOf(extension.CommodityKey);
+    if (!worth) return Errors::Store::StoreListingNotFound;
+    if (!Inventory(call.database).DebitCommodity(call.userId, extension.CommodityKey, (*credit)->Quantity, {})) {
+        return Errors::Economy::InsufficientFunds;
+    }
+    extension.TurnsAdded = (*credit)->Quantity * worth->Turns;
+    extension.TimeAdded = worth->Time;
+    game.Status = GameStatus::Playing;
+    return nullptr;
+}
+
+}

@@ -1,0 +1,119 @@
+#include "server/games/opponents.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/bots/bot_strategies.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro::Server {
+
+const RecordType Skill::record = RecordType::Of<Skill>("Skill", nullptr, {
+    {1, "Choice", &Skill::Choice},
+    {2, "CommonWords", &Skill::CommonWords},
+});
+const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr, {
+    {1, "UserId", &Opponent::UserId},
+    {2, "Name", &Opponent::Name},
+    {3, "Picture", &Opponent::Picture},
+    {4, "Level", &Opponent::Level},
+    {5, "Identity", &Opponent::Identity},
+    {6, "Skill", &Opponent::Skill},
+    {7, "Wears", &Opponent::Wears},
+});
+const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
+    {1, "Opponents", &Cast::Opponents},
+    {2, "Difficulties", &Cast::Difficulties},
+    {3, "Crowd", &Cast::Crowd},
+});
+
+static const Cast& TheCast() {
+    static const auto cast = ReadContent<Cast>("opponents.json");
+    return *cast;
+}
+
+const std::vector<Ref<Opponent>>& Opponents() { return TheCast().Opponents; }
+
+static constexpr int FirstOfCrowd = 101;
+
+const std::vector<Ref<Opponent>>& Crowd() {
+    static const auto crowd = [] {
+        std::vector<Ref<Opponent>> all;
+        for (auto& name : TheCast().Crowd) {
+            const double strength = double(all.size()) / double(TheCast().Crowd.size());
+            auto one = Make<Opponent>();
+            one->UserId = FirstOfCrowd + int(all.size());
+            one->Name = name;
+            one->Level = 2 + int(30 * strength * strength);
+            one->Identity = BotIdentity::ONLINE_NOW;
+            one->Skill = Make<Skill>();
+            one->Skill->Choice = 0.3 + 0.65 * strength;
+            one->Skill->CommonWords = true;
+            all.push_back(one);
+        }
+        return all;
+    }();
+    return crowd;
+}
+
+const Opponent* FindOpponent(int userId) {
+    if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) return Crowd()[size_t(userId - FirstOfCrowd)].Get();
+    auto found = std::ranges::find(Opponents(), userId, [](auto& opponent) { return opponent->UserId; });
+    return found == Opponents().end() ? nullptr : found->Get();
+}
+
+Ref<ProfileDTO> Opponent::Profile() const {
+    auto profile = Make<ProfileDTO>();
+    profile->UserId = UserId;
+    profile->Name = profile->DisplayName = Name;
+    if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(serverUrl, "/pictures/", Picture, ".png");
+    profile->ProfilePictureApproved = true;
+    profile->Level = Level;
+    profile->PlayerType = PlayerType::Bot;
+    profile->DefaultGameMode = GameMode::MODERN;
+    profile->HighestClientVersion = "last";
+    profile->OnlineStatus = PresenceStatus::Green;
+    profile->VanityItems = Make<EquippedVanityItems>();
+    profile->VanityItems->Items = Wears;
+    profile->Stats = Make<ProfileStatsDTO>();
+    return profile;
+}
+
+static const Skill& SkillOf(const GameDetailDto& game) {
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
+    if (auto chosen = TheCast().Difficulties.Get(classic->BotDifficultyKey)) return *chosen;
+    return *FindOpponent(game.CurrentPlayerId)->Skill;
+}
+
+Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    auto& player = *std::ranges::find(classic->Players, game.CurrentPlayerId, [](auto& player) { return player->UserId; });
+    auto& skill = SkillOf(game);
+
+    AdjustableBot bot(skill.Choice);
+    bot.Initialize(BotMoveHelper::CreateRack(header->Locale, player.As<LexaroPlayerStateDataParcel>()->Rack), classic->BoardLayout, classic->BoardState);
+    BotTurn turn = bot.Run(header->Locale, 0, 0, skill.CommonWords, header->IsFtueGame);
+
+    Ref<CompleteTurnActionBase> action = Make<PassTurnAction>();
+    if (turn.turnType == TurnActionType::PlaceWord) {
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::ToTransferTiles(turn.tileSubmissions);
+        action = play;
+    } else if (turn.turnType == TurnActionType::SwapLetters && classic->TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) {
+        auto swap = Make<SwapTilesAction>();
+        swap->Tiles = BotMoveHelper::ToTransferTiles(turn.swappingTiles);
+        action = swap;
+    }
+    action->UserId = game.CurrentPlayerId;
+    return action;
+}
+
+}

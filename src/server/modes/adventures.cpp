@@ -1,0 +1,375 @@
+#include "server/modes/adventures.h"
+
+#include "base/numbers.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/records/adventures.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/adventure_levels.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/play/posted_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+#include "server/core/content.h"
+#include "server/economy/charms.h"
+#include "server/economy/collections.h"
+#include "server/economy/inventory.h"
+#include "server/modes/calendar.h"
+#include "server/players/levels.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+constexpr const char* Heart = "AdventureHearts";
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+// ---- What there is ----
+
+struct AdventureEvent : Record {
+    Text Name, AssetName;
+    bool Mirrored = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Adventures : Record {
+    Ref<Server::Calendar> Calendar;
+    std::vector<Ref<AdventureEvent>> Events;
+    int MaxHearts = 0, MinutesPerHeart = 0;
+    OrderedMap<int, OrderedMap<Text, int>> Stages;  // their rewards, by their last levels
+    Ref<AdventureTuning> Tuning;
+    std::vector<Ref<AdventureLevelDesign>> Levels;
+
+    static Ref<Adventures> Read() { return ReadContent<Adventures>("adventures.json"); }
+    static Text KeyOf(const Round& round) { return Concat("adventure-", round.Number); }
+    bool IsRunning(const Text& key) const { return key == KeyOf(Calendar->Current()) && !Calendar->Current().IsOver(); }
+    TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
+
+    Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run) const {
+        auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.Of(Events)->Mirrored);
+        Tuning->Harden(*level, run);
+        return level;
+    }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// One player in one adventure.
+struct Journey : Record {
+    bool IsPlayed = false;  // he has had his hearts filled for it
+    int Run = 0, Won = 0, Acknowledged = 0;
+    std::vector<int> Claimed;  // stages of this run, by their last levels
+    Text GameId;               // his last try at the next level
+    int Retries = 0;
+    bool IsLost = false, HasCostAHeart = false;
+
+    static Ref<Journey> Find(Database& database, int userId, const Text& key) {
+        auto rows = database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key});
+        return rows.empty() ? Make<Journey>() : Unpack<Journey>(rows[0][0].As<Bytes>());
+    }
+    void Save(Database& database, int userId, const Text& key) const {
+        database.Run("INSERT OR REPLACE INTO journeys VALUES (?, ?, ?)", {userId, key, Pack(*this)});
+    }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType AdventureEvent::record = RecordType::Of<AdventureEvent>("AdventureEvent", nullptr, {
+    {1, "Name", &AdventureEvent::Name}, {2, "AssetName", &AdventureEvent::AssetName}, {3, "Mirrored", &AdventureEvent::Mirrored},
+});
+const RecordType Adventures::record = RecordType::Of<Adventures>("Adventures", nullptr, {
+    {1, "Calendar", &Adventures::Calendar}, {2, "Events", &Adventures::Events}, {3, "MaxHearts", &Adventures::MaxHearts},
+    {4, "MinutesPerHeart", &Adventures::MinutesPerHeart}, {5, "Stages", &Adventures::Stages}, {6, "Tuning", &Adventures::Tuning},
+    {7, "Levels", &Adventures::Levels},
+});
+const RecordType Journey::record = RecordType::Of<Journey>("Journey", nullptr, {
+    {1, "IsPlayed", &Journey::IsPlayed}, {2, "Run", &Journey::Run}, {3, "Won", &Journey::Won}, {4, "Acknowledged", &Journey::Acknowledged},
+    {5, "Claimed", &Journey::Claimed}, {6, "GameId", &Journey::GameId}, {7, "Retries", &Journey::Retries}, {8, "IsLost", &Journey::IsLost},
+    {9, "HasCostAHeart", &Journey::HasCostAHeart},
+});
+
+template <class Line = LineItemAdjustmentDto>
+Ref<Line> LineOf(const Text& commodityKey, int quantity) {
+    auto line = Make<Line>();
+    line->CommodityKey = commodityKey;
+    line->Quantity = quantity;
+    return line;
+}
+
+// ---- Hearts ----
+
+// They lie in the inventory. While some are missing, a row says when the next one is due.
+class Hearts {
+public:
+    Hearts(Database& database, int userId, const Adventures& adventures) : _database(database), _userId(userId), _adventures(adventures) {
+        const auto due = Due();
+        if (!due) return;
+        const int64_t interval = adventures.HeartInterval().Ticks(), late = Now().Ticks() - due->Ticks();
+        const int come = late < 0 ? 0 : int(std::min<int64_t>(1 + late / interval, Missing()));
+        SetDue(*due + TimeSpan(come * interval));
+        Add(come);
+    }
+
+    int Count() const { return Inventory(_database).CommodityCount(_userId, Heart); }
+    int Missing() const { return std::max(0, _adventures.MaxHearts - Count()); }
+    bool AreUnlimited() const { return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr; }
+    std::optional<DateTime> Due() const {
+        auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
+        return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
+    }
+
+    void Add(int count) {
+        Inventory(_database).Add(_userId, Heart, count);
+        if (Missing() == 0) _database.Run("DELETE FROM hearts WHERE user = ?", {_userId});
+        else if (!Due()) SetDue(Now() + _adventures.HeartInterval());
+    }
+    bool Take() {
+        if (AreUnlimited() || Count() == 0) return false;
+        Add(-1);
+        return true;
+    }
+
+private:
+    void SetDue(DateTime due) { _database.Run("INSERT OR REPLACE INTO hearts VALUES (?, ?)", {_userId, due.Ticks()}); }
+
+    Database& _database;
+    const int _userId;
+    const Adventures& _adventures;
+};
+
+// ---- Routes ----
+
+Ref<LexaroTreeClimbAdventuresDto> TreeOf(const Adventures& adventures, const Round& round, const Journey& journey) {
+    auto& event = *round.Of(adventures.Events);
+    auto tree = Make<LexaroTreeClimbAdventuresDto>();
+    tree->Key = Adventures::KeyOf(round);
+    tree->Name = event.Name;
+    tree->AssetName = event.AssetName;
+    tree->StyleId = "globals/adventures/data.ab";
+    tree->StartDate = round.Start, tree->EndDate = round.End;
+    tree->MinAppVersionRequired = "1.0.0";
+    tree->EntryCost = LineOf(Heart, 1);
+    tree->Goal = int(adventures.Levels.size());
+    tree->CurrentScore = tree->CurrentLevel = journey.Won;
+    tree->AcknowledgedScore = journey.Acknowledged;
+    tree->CurrentRun = journey.Run;
+    tree->IsEventPlayed = journey.IsPlayed;
+    for (int index = 0; index < tree->Goal; ++index) {
+        auto& level = *tree->Levels.emplace_back(adventures.Level(round, index, journey.Run));
+        level.Board->Squares.clear();  // they come with the game
+    }
+    for (auto& [lastLevel, rewards] : adventures.Stages) {
+        auto& stage = *tree->FixedRewards.emplace_back(Make<TreeClimbFixedRewardDto>());
+        stage.Key = Concat(lastLevel);
+        stage.Score = lastLevel;
+        stage.Claimed = std::ranges::count(journey.Claimed, lastLevel);
+        for (auto& [key, quantity] : rewards) stage.Rewards.push_back(LineOf(key, quantity));
+    }
+    return tree;
+}
+
+Ref<Response> List(Call& call) {
+    const auto adventures = Adventures::Read();
+    auto answer = Make<LexaroTreeClimbAdventureResponse>();
+    for (const Round& round : {adventures->Calendar->Current(), adventures->Calendar->Next()}) {
+        if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
+        answer->Trees.push_back(TreeOf(*adventures, round, *Journey::Find(call.database, call.userId, Adventures::KeyOf(round))));
+    }
+    const auto due = Hearts(call.database, call.userId, *adventures).Due();
+    auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
+    energy.MaxHearts = adventures->MaxHearts;
+    energy.HeartsRefreshInterval = adventures->HeartInterval();
+    energy.HeartsRechargeDate = due ? *due - adventures->HeartInterval() : Now();
+    return Response::Success<LexaroTreeClimbAdventureResponse>(answer);
+}
+
+// Once for each adventure.
+Ref<Response> ResetLives(Call& call) {
+    const auto adventures = Adventures::Read();
+    const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
+    if (!adventures->IsRunning(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
+    auto journey = Journey::Find(call.database, call.userId, key);
+    if (std::exchange(journey->IsPlayed, true)) return Response::Success();
+    Hearts hearts(call.database, call.userId, *adventures);
+    hearts.Add(hearts.Missing());
+    journey->Save(call.database, call.userId, key);
+    return Response::Success();
+}
+
+Ref<Response> Acknowledge(Call& call) {
+    auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+    if (std::exchange(journey->Acknowledged, journey->Won) != journey->Won) journey->Save(call.database, call.userId, call.names[0]);
+    return Response::Success();
+}
+
+// What was earned can be claimed after the adventure's end, too.
+Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
+    const auto adventures = Adventures::Read();
+    auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+    auto answer = Make<TreeClimbRewardResponse>();
+    for (auto& rewardKey : rewardKeys) {
+        const int stage = ParseNumber<int>(rewardKey).value_or(0);
+        if (!adventures->Stages.Contains(stage) || stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
+        journey->Claimed.push_back(stage);
+        for (auto& [key, quantity] : adventures->Stages.Get(stage)) {
+            auto& line = *answer->Rewards.emplace_back(LineOf<GrantedLineItemAdjustmentDto>(key, quantity));
+            line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
+        }
+        AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
+    }
+    if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
+    journey->Save(call.database, call.userId, call.names[0]);
+    return Response::Success<TreeClimbRewardResponse>(answer);
+}
+
+// The next run begins at the first level, with all rewards to be won again.
+Ref<Response> Complete(Call& call) {
+    const auto adventures = Adventures::Read();
+    const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+    if (journey->Won < std::ssize(adventures->Levels) || journey->Claimed.size() < adventures->Stages.Count()) {
+        return Response::Failure(Errors::TreeClimb::NotEnoughPoints);
+    }
+    Journey next;
+    next.IsPlayed = true;
+    next.Run = journey->Run + 1;
+    next.Save(call.database, call.userId, call.names[0]);
+    return Response::Success();
+}
+
+// ---- Games ----
+
+void OfferAdventureBoosts(GameDetailDto& game) {
+    using enum BoostType;
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->MaxUsesPerTurn = {{VadiRiveerBoost, 3}, {SwapTileBoost, 3}, {BlankTileBoost, 2}};
+    boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
+    boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsLexaroAdventure;
+    boosts->MaxRackBlankTiles = 2;
+    boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
+    boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
+    boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);  // there is no other way to be rid of a bad rack
+    game.Data.push_back(boosts);
+    game.Config->Modules.insert(game.Config->Modules.begin() + 1, "LexaroBoostModule");
+}
+
+bool HasMoves(const ClassicLexaroDataParcel& classic, int userId) {
+    const auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
+    return !DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale)->Dawg()).Scan(*classic.BoardLayout, *classic.BoardState, rack).empty();
+}
+
+// The rules know which blanks may score, but not how much.
+bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int userId) {
+    auto& holes = GetParcelOrFail<DisabledSquaresDataParcel>(game.Data)->BoardIndexes;
+    if (tile.BoardIndex && std::ranges::count(holes, *tile.BoardIndex)) return false;
+    if (!tile.ScoreOverride || !Tile::IsBlankTile(tile.Flags)) return true;
+    auto golden = GetParcelOrFail<GoldenTileDataParcel>(game.Data)->GeneratedTilesPerPlayer.Get(userId);
+    return *tile.ScoreOverride == ParseNumber<int>(ReadSettings().Get("adventures-blank-tile-score", "0")) ||
+           std::ranges::any_of(golden, [&](auto& own) { return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride; });
+}
+
+}
+
+Ref<ResponseOf<GameDetailDto>> BeginAdventureLevel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+    const auto adventures = Adventures::Read();
+    auto journey = Journey::Find(call.database, call.userId, request.TreeClimbKey);
+    if (!adventures->IsRunning(request.TreeClimbKey) || journey->Won >= std::ssize(adventures->Levels)) {
+        return Response::Failure<GameDetailDto>(Errors::TreeClimb::CannotStartGame);
+    }
+    Hearts hearts(call.database, call.userId, *adventures);
+    const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
+    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure<GameDetailDto>(Errors::Economy::InsufficientFunds);
+    if (abandons) hearts.Take();
+    call.database.Run("UPDATE seats SET done = 1 WHERE user = ? AND game_id = ?", {call.userId, journey->GameId});
+    journey->GameId = gameId;
+    journey->Retries = isRetry ? journey->Retries + 1 : 0;
+    journey->IsLost = journey->HasCostAHeart = false;
+    journey->Save(call.database, call.userId, request.TreeClimbKey);
+
+    const GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
+    const auto level = adventures->Level(adventures->Calendar->Current(), journey->Won, journey->Run);
+    auto game = NewAdventureGame(gameId, call.userId, locale, *level, *adventures->Tuning);
+    auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
+    adventure.TreeClimbKey = request.TreeClimbKey;
+    adventure.Run = journey->Run;
+    adventure.RetryNumber = journey->Retries;
+    adventure.StageNumber = 1 + int(std::ranges::count_if(adventures->Stages.Keys(), [&](int last) { return last < level->Number; }));
+    auto& header = *GetParcelOrFail<GameHeaderDataParcel>(game->Data);
+    header.StartContext = game->StartContext = request.StartContext;
+    header.GameMode = game->GameMode;
+    header.GameType = game->GameType;
+    game->GameCreateFunnel = request.GameCreationFunnel;
+    game->LastTurnDate = game->StartDate;
+    game->Players[0]->PlayerType = PlayerType::Human;
+    OfferAdventureBoosts(*game);
+    OfferStars(*game);
+
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+    return Response::Success<GameDetailDto>(game);
+}
+
+Ref<Error> WhyRefusedInAdventure(const GameDetailDto& game, const ActionBase& action, int userId) {
+    auto* play = dynamic_cast<const PlayTilesAction*>(&action);
+    const bool reshuffles = dynamic_cast<const RackReshuffleAction*>(&action);
+    const bool isConsoles = reshuffles || dynamic_cast<const GameOverAction*>(&action);
+    if (isConsoles && !game.IsGameOver() && ReadSettings().Get("adventures-console-may-cheat") == "true") return nullptr;
+    if (auto refusal = WhyRefused(game, action, userId)) return refusal;
+    const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, userId); })
+                             : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId);
+    return cheats ? Ref<Error>(Errors::Turns::InvalidStateTransition) : nullptr;
+}
+
+void SettleAdventure(Database& database, const GameDetailDto& game) {
+    auto adventure = GetParcel<AdventureDataParcel>(game.Data);
+    if (!adventure) return;
+    const int userId = game.Players.at(0)->UserId;
+    auto journey = Journey::Find(database, userId, adventure->TreeClimbKey);
+    if (journey->GameId != game.GameId) return;
+    if (game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED) {
+        ++journey->Won;
+        journey->GameId = nullptr;
+    } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
+        const auto adventures = Adventures::Read();
+        Hearts hearts(database, userId, *adventures);
+        if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
+        journey->HasCostAHeart = journey->IsLost && hearts.Take();
+    }
+    journey->Save(database, userId, adventure->TreeClimbKey);
+}
+
+void RefillHearts(Database& database, int userId) {
+    if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) return;
+    [[maybe_unused]] const Hearts caughtUp(database, userId, *Adventures::Read());
+}
+
+Routes AdventureRoutes() {
+    return {
+        {HttpMethod::Get, "adventure", List},
+        {HttpMethod::Post, "adventure/lives/reset", ResetLives},
+        {HttpMethod::Post, "adventure/{}/acknowledge", Acknowledge},
+        {HttpMethod::Post, "adventure/{}/claim/{}", [](Call& call) { return Claim(call, {call.names[1]}); }},
+        {HttpMethod::Post, "adventure/{}/claim-multiple", [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
+        {HttpMethod::Post, "adventure/{}/complete", Complete},
+    };
+}
+
+}

@@ -1,0 +1,370 @@
+#include "server/modes/arenas.h"
+
+#include "base/strings.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/arena_prizes.h"
+#include "modes/api/records/leagues.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/random.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/games/opponents.h"
+#include "server/modes/calendar.h"
+#include "server/modes/minigames.h"
+#include "server/players/accounts.h"
+#include "server/players/levels.h"
+#include "server/players/players.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+constexpr int MinutesToFinish = 5;     // after a room has closed its doors
+constexpr int SecondsToBegin = 20;     // by which a round may be late: the way to its screen, the countdown, the last word
+constexpr int SecondsToDecide = 30;    // on overtime
+
+struct Arena : Record {
+    Ref<Server::Calendar> Calendar;
+    Ref<SitAndGoTierDto> Tier;
+    std::vector<int> Stars;  // the scores that earn them
+    int JackpotPerEntry = 0;
+    int LeastRivalScore = 0, MostRivalScore = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
+    {1, "Calendar", &Arena::Calendar},
+    {2, "Tier", &Arena::Tier},
+    {3, "Stars", &Arena::Stars},
+    {4, "JackpotPerEntry", &Arena::JackpotPerEntry},
+    {5, "LeastRivalScore", &Arena::LeastRivalScore},
+    {6, "MostRivalScore", &Arena::MostRivalScore},
+});
+
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+// What an arena does not say itself, it has in common with all.
+std::vector<Ref<Arena>> ReadArenas() {
+    const Value file = ReadContent<Value>("arenas.json");
+    const auto common = FromJson<SitAndGoTierDto>(ToJson(file["Common"]), true);
+    auto arenas = FromJson<std::vector<Ref<Arena>>>(ToJson(file["Arenas"]), true);
+    for (auto& arena : arenas) {
+        if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = common->RankPrizes;
+        if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = common->RewardThresholds;
+    }
+    return arenas;
+}
+
+struct Standing {
+    int UserId, Score;
+};
+
+// One round of one arena.
+struct Room {
+    Ref<Arena> arena;
+    Round round;
+
+    static std::optional<Room> Find(int tierId, std::optional<int> number = {}) {
+        for (auto& arena : ReadArenas()) {
+            if (arena->Tier->TierId == tierId) return Room{arena, number ? arena->Calendar->Numbered(*number) : arena->Calendar->Current()};
+        }
+        return std::nullopt;
+    }
+    static std::optional<Room> Find(const Text& id) {
+        const auto parts = Split(id.View(), "-");
+        const auto tierId = parts.size() == 2 ? ParseNumber<int>(parts[0]) : std::nullopt;
+        const auto number = tierId ? ParseNumber<int>(parts[1]) : std::nullopt;
+        auto current = number ? Find(*tierId) : std::nullopt;
+        return current && *number >= 0 && *number <= current->round.Number ? Find(*tierId, number) : std::nullopt;
+    }
+
+    Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number); }
+    bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinish); }
+
+    // Computer players take the seats that people leave free, one by one until shortly before the end. Few of them are strong.
+    std::vector<Standing> Standings(Database& database) const {
+        std::vector<Standing> standings;
+        const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
+        for (auto& row : database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)", {Id()})) {
+            standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
+        }
+        PseudoRandom random(StringToSeed(Id()));
+        auto rivals = Crowd();
+        const double elapsed = (Now() - round.Start).TotalSeconds() / (round.End - round.Start).TotalSeconds();
+        const size_t seats = size_t(arena->Tier->MaxPlayers * std::clamp(0.5 + 0.6 * elapsed, 0.0, 1.0));
+        while (standings.size() < seats && !rivals.empty()) {
+            const auto rival = rivals.begin() + random.Next(int(rivals.size()));
+            const double strength = std::pow(random.NextDouble(), 1.6);
+            standings.push_back({(*rival)->UserId, arena->LeastRivalScore + int(strength * (arena->MostRivalScore - arena->LeastRivalScore))});
+            rivals.erase(rival);
+        }
+        std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
+        return standings;
+    }
+
+    // Null when he has not played here.
+    Ref<SitAndGoEntryDto> EntryOf(Database& database, int userId) const {
+        const auto games = database.Run("SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid", {Id(), userId});
+        if (games.empty()) return nullptr;
+        const auto standings = Standings(database);
+        const auto own = std::ranges::find(standings, userId, &Standing::UserId);
+        const int entries = database.Run("SELECT count(*) FROM arena_games WHERE room = ?", {Id()})[0][0].To<int>();
+        auto entry = Make<SitAndGoEntryDto>();
+        entry->RoomId = Id();
+        entry->Rank = int(own - standings.begin()) + 1;
+        entry->Score = own->Score;
+        entry->NumEntries = int(standings.size());
+        entry->NumPlayerEntries = int(games.size());
+        entry->GameId = games.back()[0].As<Text>();
+        entry->Expiration = DateTime(games.back()[1].To<int64_t>(), DateTimeKind::Utc);
+        entry->Status = SitAndGoStatus(games.back()[2].To<int>());
+        if (entry->Status == SitAndGoStatus::Completed && entry->Score > 0) entry->RewardInboxId = "arena-" + Id();
+        entry->JackpotAmount = DeepCopy(arena->Tier->MinJackpot);
+        entry->JackpotAmount->Quantity += arena->JackpotPerEntry * entries;
+        return entry;
+    }
+
+    Ref<SitAndGoTierDto> TierFor(Call& call) const {
+        auto tier = DeepCopy(arena->Tier);
+        tier->StartDate = round.Start;
+        tier->EndDate = round.End;
+        tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinish;
+        tier->Entry = EntryOf(call.database, call.userId);
+        return tier;
+    }
+};
+
+// Those in which he has games that have not come so far.
+std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
+    std::vector<Room> rooms;
+    for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND state < ?", {call.userId, int(status)})) {
+        if (auto room = Room::Find(row[0].As<Text>())) rooms.push_back(*room);
+    }
+    return rooms;
+}
+
+// ---- Entering ----
+
+void Pay(Call& call, const SitAndGoTierDto& tier) {
+    Inventory inventory(call.database);
+    auto take = [&](const Text& key, int count) { return !key.Empty() && inventory.DebitCommodity(call.userId, key, count, {}); };
+    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity) || tier.EntryCommodityQuantity < 1) return;
+    if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) throw CommonException(Errors::Economy::InsufficientFunds);
+}
+
+// The rules take their price at the start, whether he has it or not.
+void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& listings) {
+    OrderedMap<Text, int> price;
+    for (auto& listing : listings) {
+        const auto debits = Listings().GetListingDebits(StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
+        if (debits.empty()) throw CommonException(Errors::Store::StoreListingNotFound);
+        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) > Inventory(call.database).CommodityCount(call.userId, debits[0]->CommodityKey)) {
+            throw CommonException(Errors::Economy::InsufficientFunds);
+        }
+    }
+    boosts.PreGameBoostListings = listings;
+}
+
+Ref<GameDetailDto> NewRush(const Text& id, int userId, GameLocale locale) {
+    auto game = NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+    game->GameMode = GameMode::SIT_N_GO;
+    OfferBoosts(*game, 1);
+    OfferStars(*game);
+    return game;
+}
+
+template <class Parcel>
+Parcel& AddModule(GameDetailDto& game, const Text& module, bool comesFirst = false) {
+    auto& modules = game.Config->Modules;
+    modules.insert(comesFirst ? modules.begin() : modules.end(), module);
+    return *game.Data.emplace_back(Make<Parcel>()).template As<Parcel>();
+}
+
+void AddArenaRules(GameDetailDto& game, const Room& room) {
+    auto& tier = *room.arena->Tier;
+    auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);  // a late word gets no further
+    clock.TimeLimit = tier.RoundTimeMilliseconds.value();
+    clock.TimeLimitConfirmationBuffer = SecondsToBegin * 1000;
+    if (tier.RoundTurns) AddModule<TurnLimitDataParcel>(game, "TurnLimitGameModule").TurnLimit = *tier.RoundTurns;
+
+    auto& seat = AddModule<SitNGoDataParcel>(game, "SitNGoModule");
+    seat.TierId = tier.TierId;
+    seat.RoomId = room.Id();
+    seat.UpdateRule = tier.UpdateRule;
+    seat.ExtensionsRemaining = 1;
+    seat.StaleTime = SecondsToDecide * 1000;
+
+    auto& stars = AddModule<ThresholdRewardsDataParcel>(game, "ThresholdRewardsModule");
+    stars.RewardThresholds = tier.RewardThresholds;
+    for (int score : room.arena->Stars) {
+        auto& star = *stars.ScoreThresholds.emplace_back(Make<ScoreThreshold>());
+        star.RewardLevel = int(stars.ScoreThresholds.size());
+        star.Score = score;
+    }
+}
+
+int64_t DueOf(const GameDetailDto& game) { return GetParcelOrFail<TimeLimitDataParcel>(game.Data)->Expiration.Ticks(); }
+
+}
+
+Ref<GameDetailDto> EnterArena(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+    const auto room = Room::Find(request.SitAndGoTierId);
+    if (!room || room->round.IsOver()) throw CommonException(Errors::Turns::GameNotPlayable);
+    auto& tier = *room->arena->Tier;
+    const GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
+    auto game = IsMinigame(tier.GameType) ? NewMinigame(gameId, call.userId, tier.GameType, locale) : NewRush(gameId, call.userId, locale);
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
+    header->StartContext = game->StartContext = request.StartContext;
+    header->GameMode = game->GameMode;
+    header->GameType = game->GameType;
+    game->LastTurnDate = game->StartDate;
+    game->Players[0]->PlayerType = PlayerType::Human;
+    AddArenaRules(*game, *room);
+
+    auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
+    boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
+    Pay(call, tier);
+    OrderBoosts(call, boosts, request.PreGameBoostListings);
+
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+    GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
+    call.database.Run("INSERT INTO arena_games (game_id, user, room, due) VALUES (?, ?, ?, ?)", {gameId, call.userId, room->Id(), DueOf(*game)});
+    return game;
+}
+
+// ---- Results ----
+
+// A game that was extended ends twice: each star pays once.
+static void GrantStarPrizes(Call& call, GameDetailDto& game) {
+    int paidLevel = 0;
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        auto reached = action.As<ThresholdRewardAction>();
+        if (!reached) continue;
+        const int earlier = std::exchange(paidLevel, std::max(paidLevel, reached->RewardLevel));
+        if (!reached->Rewards.empty()) continue;
+        for (auto& star : GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->RewardThresholds) {
+            for (auto& prize : star->Rewards) {
+                if (star->RewardLevel <= earlier || star->RewardLevel > paidLevel || prize->Type != RewardType::CommodityGranted) continue;
+                auto& line = *reached->Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+                line.CommodityKey = prize->CommodityKey;
+                line.Quantity = int(prize->Amount);
+                line.CommodityInstanceIds = Inventory(call.database).Add(reached->UserId, line.CommodityKey, line.Quantity);
+            }
+        }
+    }
+}
+
+void CountArenaGame(Call& call, GameDetailDto& game) {
+    GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();  // a round alone is neither a win nor a loss
+    GrantStarPrizes(call, game);
+    const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
+    if (!room || room->IsFinal()) return;
+    const auto status = game.IsGameOver() ? SitAndGoStatus::WaitingForPlayers : SitAndGoStatus::Playing;
+    call.database.Run("UPDATE arena_games SET score = ?, due = ?, state = ? WHERE game_id = ?",
+                      {game.Players[0]->Score, DueOf(game), int(status), game.GameId});
+}
+
+static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
+    auto& tier = *room.arena->Tier;
+    LexaroRewardInboxEntryModel post;
+    post.RewardId = entry.RewardInboxId;
+    post.ItemType = Make<RewardInboxItemTypeV2>();
+    post.ItemType->InternalValue = "SitAndGo";
+    int trophies = 0;
+    for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {
+        auto& line = *post.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = prize->CommodityKey;
+        line.Quantity = prize->Quantity;
+        if (line.CommodityKey == "LexaroTrophies") trophies += line.Quantity;
+    }
+    post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName}, {"RoomId", room.Id()},
+                                      {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
+    PostToInbox(call.database, call.userId, post);
+
+    LexaroSitAndGoEndEvent ended;
+    ended.UserId = call.userId;
+    ended.GameType = tier.GameType;
+    ended.RoomId = room.Id();
+    call.push.Send(call.userId, ended);
+}
+
+// Who has not scored has no place.
+void SettleArenas(Call& call) {
+    for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
+        if (!room.IsFinal()) continue;
+        const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed : SitAndGoStatus::Hidden;
+        call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?", {int(status), room.Id(), call.userId});
+        call.database.Run("UPDATE seats SET done = 1 WHERE game_id IN (SELECT game_id FROM arena_games WHERE room = ? AND user = ?)",
+            {room.Id(), call.userId});
+        if (status == SitAndGoStatus::Completed) PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
+    }
+}
+
+// ---- Routes ----
+
+// Of each arena the room that is open or else the next, and those whose results he has yet to see.
+static Ref<Response> ListTiers(Call& call) {
+    SettleArenas(call);
+    auto answer = Make<SitAndGoTiersResponse>();
+    for (auto& arena : ReadArenas()) {
+        const Round round = arena->Calendar->Current();
+        answer->Tiers.push_back(Room{arena, round.IsOver() ? arena->Calendar->Next() : round}.TierFor(call));
+    }
+    for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
+        if (room.round.IsOver()) answer->Tiers.push_back(room.TierFor(call));
+    }
+    return Response::Success<SitAndGoTiersResponse>(answer);
+}
+
+static Ref<Response> GetLeaderboard(Call& call) {
+    const auto room = Room::Find(call.names[1]);
+    if (!room) return Response::Failure(Errors::General::EntityNotFound);
+    auto answer = Make<TierWithLeaderboardResponse>();
+    answer->Tier = room->TierFor(call);
+    for (auto& standing : room->Standings(call.database)) {
+        auto profile = FindProfile(call.database, standing.UserId);
+        if (!profile) continue;
+        auto& entry = *answer->Entries.emplace_back(Make<LeaderboardEntry>());
+        entry.UserId = standing.UserId;
+        entry.Player = PublicPart(call, *profile);
+        entry.Rank = std::ssize(answer->Entries);
+        entry.Score = standing.Score;
+    }
+    return Response::Success<TierWithLeaderboardResponse>(answer);
+}
+
+static Ref<Response> HideEntry(Call& call) {
+    call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ? AND state = ?",
+                      {int(SitAndGoStatus::Hidden), call.names[0], call.userId, int(SitAndGoStatus::Completed)});
+    return Response::Success();
+}
+
+Routes ArenaRoutes() {
+    return {
+        {HttpMethod::Get, "sitandgo/tiers", ListTiers},
+        {HttpMethod::Post, "sitandgo/tiers/{}/rooms/{}/tier_leaderboard", GetLeaderboard},
+        {HttpMethod::Post, "sitandgo/me/entries/{}/hide", HideEntry},
+    };
+}
+
+}

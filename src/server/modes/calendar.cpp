@@ -1,0 +1,33 @@
+#include "server/modes/calendar.h"
+
+#include "platform/foundation/clock.h"
+
+namespace Lexaro::Server {
+
+const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
+    {1, "Hours", &Calendar::Hours},
+    {2, "ShiftHours", &Calendar::ShiftHours},
+    {3, "BreakHours", &Calendar::BreakHours},
+});
+
+// Counted from a Monday that is near enough for the numbers to stay small: 3 January 2000.
+static constexpr int64_t FirstHour = int64_t(730'121) * 24;
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static DateTime AtHour(int64_t hour) { return DateTime(hour * TimeSpan::PerHour, DateTimeKind::Utc); }
+
+bool Round::IsOver() const { return End <= Now(); }
+
+Round Calendar::Numbered(int number) const {
+    const int64_t start = FirstHour + ShiftHours + int64_t(number) * Hours;
+    return {number, AtHour(start), AtHour(start + Hours - BreakHours)};
+}
+
+Round Calendar::At(DateTime time) const {
+    if (Hours <= BreakHours) throw InvalidOperation("A calendar's Hours must be more than its BreakHours");
+    return Numbered(int(std::max<int64_t>(time.Ticks() / TimeSpan::PerHour - FirstHour - ShiftHours, 0) / Hours));
+}
+
+Round Calendar::Current() const { return At(Now()); }
+
+}

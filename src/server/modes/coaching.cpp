@@ -1,0 +1,192 @@
+#include "server/modes/coaching.h"
+
+#include "framework/assets/api/records/asset_bundles.h"
+#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/coaching_assessment.h"
+#include "rules/modes/coach.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/game_state.h"
+#include "server/core/content.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+constexpr const char* LevelKey = "education-coaching-level-id";
+
+// content/server/coaching.json
+struct School : Record {
+    int TeacherId = 0;
+    OrderedMap<Text, int> Levels;       // how far below the best a move may be, and still be praised; the first is recommended
+    int FreeBoosts = 0;                 // of each kind, in each game
+    std::vector<int> AggregatedGames;
+    OrderedMap<Text, Text> Statistics;  // those that players see, with the keys of their labels
+    Ref<EducationGlossaryResponse> Glossary;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType School::record = RecordType::Of<School>("School", nullptr, {
+    {1, "TeacherId", &School::TeacherId},
+    {2, "Levels", &School::Levels},
+    {3, "FreeBoosts", &School::FreeBoosts},
+    {4, "AggregatedGames", &School::AggregatedGames},
+    {5, "Statistics", &School::Statistics},
+    {6, "Glossary", &School::Glossary},
+});
+
+Ref<School> ReadSchool() { return ReadContent<School>("coaching.json"); }
+
+// He speaks the language of the game.
+Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
+    const std::string language(ToIsoString(*game.GameLocale()).View().substr(0, 2));
+    auto file = ReadFile(ContentFolder() / "rules" / ("coach." + language + ".json"));
+    return FromJson<CoachTexts>(AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
+}
+
+// The newest first.
+std::vector<Ref<GameDetailDto>> CoachedGames(Database& database, int userId, int teacherId) {
+    std::vector<Ref<GameDetailDto>> games;
+    auto both = "SELECT game FROM games JOIN seats a ON a.game_id = id JOIN seats b ON b.game_id = id WHERE a.user = ? AND b.user = ?";
+    for (auto& row : database.Run(both, {userId, teacherId})) games.push_back(Unpack<GameDetailDto>(row[0].As<Bytes>()));
+    std::erase_if(games, [](auto& game) { return game->GameMode != GameMode::EDUCATION; });
+    std::ranges::stable_sort(games, std::greater(), [](auto& game) { return std::pair(!game->IsGameOver(), game->StartDate); });
+    return games;
+}
+
+Text RunningGameId(Call& call, const School& school) {
+    auto games = CoachedGames(call.database, call.userId, school.TeacherId);
+    return games.empty() || games[0]->IsGameOver() ? Text("") : games[0]->GameId;
+}
+
+// ---- Statistics ----
+
+using Trackers = std::vector<Ref<EducationStatsTracker>>;
+
+// Of the finished games in which the player has made a move.
+Trackers PastGames(Database& database, int userId, const School& school) {
+    Trackers past;
+    for (auto& game : CoachedGames(database, userId, school.TeacherId)) {
+        auto& played = GetParcelOrFail<EducationDataParcel>(game->Data)->Statistics->Current;
+        if (game->IsGameOver() && played && played->PraisedMoves + played->MistakeMoves > 0) past.push_back(played);
+    }
+    return past;
+}
+
+// Those of an average game among so many, after the newest ones that are skipped.
+std::vector<Ref<EducationAggregatedStat>> Average(const Trackers& past, int skipped, int count) {
+    auto mean = EducationStatsTracker().Aggregate();
+    auto games = past | std::views::drop(skipped) | std::views::take(count);
+    for (auto& game : games) {
+        auto stats = game->Aggregate();
+        for (size_t i = 0; i < mean.size(); ++i) mean[i]->Value += stats[i]->Value;
+    }
+    for (auto& stat : mean) stat->Value = games.empty() ? 0 : int(std::lround(double(stat->Value) / double(games.size())));
+    return mean;
+}
+
+// The trend is against as many games before them.
+Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
+    using enum EducationAggregatedStatProgress;
+    auto aggregation = Make<EducationStatAggregation>();
+    aggregation->AggregatedGames = count;
+    auto& stats = aggregation->AggregatedStats = Average(past, 0, count);
+    auto before = Average(past, count, count);
+    for (size_t i = 0; i < stats.size() && std::ssize(past) > count; ++i) {
+        stats[i]->Progress = stats[i]->Value > before[i]->Value ? Improves : stats[i]->Value < before[i]->Value ? Worsens : None;
+    }
+    return aggregation;
+}
+
+// ---- Routes ----
+
+Ref<Response> GetOptions(Call& call) {
+    auto school = ReadSchool();
+    auto options = Make<EducationOptionsResponse>();
+    options->ExistingGameId = RunningGameId(call, *school);
+    options->RecommendedTeacherId = school->TeacherId;
+    for (auto& key : school->Levels.Keys()) options->CoachingLevels.emplace_back(Make<CoachingLevel>())->Key = key;
+    return Response::Success<EducationOptionsResponse>(options);
+}
+
+Ref<Response> GetGlossary(Call&) {
+    auto glossary = ReadSchool()->Glossary;
+    for (auto& category : glossary->Categories) {
+        for (auto& topic : category->Topics) {
+            topic->TopicLogo = Make<CompressedImageDto>();
+            topic->TopicLogo->OriginalUrl = Concat(serverUrl, "/pictures/glossary-", topic->Key, ".png");
+        }
+    }
+    return Response::Success<EducationGlossaryResponse>(glossary);
+}
+
+Ref<Response> GetStatistics(Call& call) {
+    auto school = ReadSchool();
+    const auto past = PastGames(call.database, call.userId, *school);
+    auto statistics = Make<EducationStatisticsResponse>();
+    statistics->LocalizedLabelsByKey = school->Statistics;
+    for (int count : school->AggregatedGames) statistics->Aggregations.push_back(Aggregate(past, count));
+    return Response::Success<EducationStatisticsResponse>(statistics);
+}
+
+// Taking a move back costs nothing.
+void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
+    using enum BoostType;
+    const int pupil = game.Players.at(0)->UserId;
+    auto boosts = Make<BoostsDataParcel>();
+    boosts->BoostStorefrontContext = StoreFrontContexts::Education;
+    boosts->MaxUsesPerTurn = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, 1000}};
+    boosts->MaxUsesPerTurnPerUser.Set(pupil, boosts->MaxUsesPerTurn);
+    boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys());
+    boosts->HintsAvailablePerUser.Set(pupil, {EducationWordSpyBoost, EducationQuickWordBoost});
+    boosts->FreebiesLeft[pupil] = {{EducationWordSpyBoost, freeUses}, {EducationQuickWordBoost, freeUses}};
+    boosts->FreeBoosts = {EducationUndoBoost};
+    game.Data.push_back(boosts);
+    game.Config->Modules.push_back("LexaroBoostModule");
+}
+
+}
+
+Ref<Error> WhyCoachingRefused(Call& call, const LexaroGameCreateRequest& request, int opponent) {
+    auto school = ReadSchool();
+    const Text level = request.Metadata.Get(LevelKey);
+    if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
+    if (!school->Levels.Contains(level)) return LexaroErrors::Education::WrongCoachingLevel;
+    if (opponent != school->TeacherId) return LexaroErrors::Education::TeacherNotAllowed;
+    if (!RunningGameId(call, *school).Empty()) return LexaroErrors::Education::PendingActiveGame;
+    return nullptr;
+}
+
+void OfferCoach(Database& database, GameDetailDto& game) {
+    auto school = ReadSchool();
+    const Text level = GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Metadata.Get(LevelKey);
+    OfferCoaching(game, *TextsOf(game), school->Levels.At(level));
+    OfferCoachedBoosts(game, school->FreeBoosts);
+
+    auto education = GetParcelOrFail<EducationDataParcel>(game.Data);
+    education->CoachingLevelId = level;
+    auto& statistics = *(education->Statistics = Make<EducationStatistics>());
+    statistics.LocalizedLabelsByKey = school->Statistics;
+    statistics.VisibleStats = school->Statistics.Keys();
+    statistics.Current = Make<EducationStatsTracker>();
+    statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};  // at its end, this game's
+}
+
+void PrepareCoach(GameDetailDto& game) {
+    if (game.GameMode == GameMode::EDUCATION && !game.IsGameOver()) SuggestMoves(game, *TextsOf(game));
+}
+
+Routes CoachingRoutes() {
+    return {
+        {HttpMethod::Get, "education", GetOptions},
+        {HttpMethod::Get, "education/glossary", GetGlossary},
+        {HttpMethod::Get, "education/stats", GetStatistics},
+    };
+}
+
+}

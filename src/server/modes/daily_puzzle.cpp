@@ -1,0 +1,214 @@
+#include "server/modes/daily_puzzle.h"
+
+#include "base/strings.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/daily_puzzle.h"
+#include "rules/modes/daily_puzzle_maker.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/play/posted_actions.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/players/accounts.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro::Server {
+
+static DateTime Today() { return Clock::Instance()->ServerTime().Date(); }
+static int NumberOf(DateTime day) { return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days(); }
+static Text CalendarKey(DateTime day) { return Concat(day.Year(), '-', day.Month()); }
+
+// ---- The calendar ----
+
+static Ref<CalendarUserProfile> CalendarOf(Call& call, const Text& key) {
+    auto rows = call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key});
+    return rows.empty() ? Make<CalendarUserProfile>() : Unpack<CalendarUserProfile>(rows[0][0].As<Bytes>());
+}
+
+static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile& state) {
+    call.database.Run("INSERT OR REPLACE INTO calendars (user, key, state) VALUES (?, ?, ?)", {call.userId, key, Pack(state)});
+}
+
+static Ref<Response> GetCalendar(Call&) {
+    auto answer = Make<CalendarResponse>();
+    answer->Calendar = ReadContent<DailyPuzzleCalendarDto>("puzzle_calendar.json");
+    answer->Calendar->EndDate = Today().AddDays(1 - Today().Day()).AddMonths(1);
+    return Response::Success<CalendarResponse>(answer);
+}
+
+static Ref<Response> GetCalendarState(Call& call) { return Response::Success<CalendarUserProfile>(CalendarOf(call, CalendarKey(Today()))); }
+
+static Ref<Response> ClaimReward(Call& call) {
+    using namespace LexaroErrors::DailyPuzzle;
+    const int index = call.Body<DailyPuzzleClaimCalendarRewardRequest>()->Index;
+    const auto rewards = ReadContent<DailyPuzzleCalendarDto>("puzzle_calendar.json")->Rewards;
+    const Text key = CalendarKey(Today());
+    auto refuse = [&](Ref<Error> error) {
+        error->Message = Replace(Replace(error->Message, "{0}", key), "{1}", Concat(index));
+        return Response::Failure(error);
+    };
+    auto state = CalendarOf(call, key);
+    if (size_t(index) >= rewards.size()) return refuse(RewardNotFound);
+    if (std::ranges::count(state->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
+    if (state->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
+
+    for (auto& line : rewards[size_t(index)]->Commodities) Inventory(call.database).Add(call.userId, line->CommodityKey, line->Quantity);
+    state->ClaimedCalendarRewardIndices.push_back(index);
+    SaveCalendar(call, key, *state);
+    return Response::Success();
+}
+
+// ---- The language that a player keeps ----
+
+static Ref<Response> GetLanguage(Call& call) {
+    auto rows = call.database.Run("SELECT language FROM puzzle_languages WHERE user = ?", {call.userId});
+    auto answer = Make<GameLocaleResponse>();
+    if (!rows.empty()) answer->Language = GameLocale(rows[0][0].To<int>());
+    return Response::Success<GameLocaleResponse>(answer);
+}
+
+// An unknown one takes the choice back.
+static Ref<Response> SetLanguage(Call& call) {
+    auto request = call.Body<DailyPuzzleLanguageRequest>();
+    const GameLocale language = IsInUse(request->Language) ? request->Language : GameLocale::Unknown;
+    call.database.Run("INSERT OR REPLACE INTO puzzle_languages (user, language) VALUES (?, ?)", {call.userId, int(language)});
+    return Response::Success();
+}
+
+// ---- A day's game ----
+
+static Text IdOf(Call& call, DateTime day) { return Concat("puzzle-", NumberOf(day), '-', call.userId); }
+
+static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
+    auto rows = call.database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, call.userId});
+    return rows.empty() ? nullptr : Unpack<GameDetailDto>(rows[0][0].As<Bytes>());
+}
+
+static void SavePuzzle(Call& call, GameDetailDto& game) {
+    ++game.Version;
+    call.database.Run("INSERT OR REPLACE INTO puzzles (id, user, game) VALUES (?, ?, ?)", {game.GameId, call.userId, Pack(game)});
+}
+
+Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
+
+static Ref<GameDetailDto> BeginPuzzle(Call& call) {
+    auto request = call.Body<LexaroGameCreateRequest>();
+    const GameLocale locale = IsInUse(request->Locale) ? request->Locale : GameLocale::English_US;
+    auto settings = ReadContent<DailyPuzzleSettings>("../rules/daily_puzzle.json");
+    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, NumberOf(Today())), *settings);
+    game->StartContext = request->StartContext;
+    game->GameCreateFunnel = request->GameCreationFunnel;
+    game->LastTurnDate = game->StartDate;
+    game->Expires = Today().AddDays(1);
+    auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
+    puzzle->PuzzleDate = Today();
+    puzzle->CalendarKey = CalendarKey(Today());
+    puzzle->CalendarPuzzleIndex = Today().Day() - 1;
+
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+    SavePuzzle(call, *game);
+    return game;
+}
+
+static Ref<Response> FindToday(Call& call) { return Response::Success<GameDetailDto>(TodaysPuzzle(call)); }
+
+static Ref<Response> GetOrCreateToday(Call& call) {
+    auto answer = Make<GetOrCreateGameResponse>();
+    answer->Game = TodaysPuzzle(call);
+    answer->IsNew = !answer->Game;
+    if (answer->IsNew) answer->Game = BeginPuzzle(call);
+    return Response::Success<GetOrCreateGameResponse>(answer);
+}
+
+Ref<Response> CreatePuzzle(Call& call) {
+    auto game = TodaysPuzzle(call);
+    return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call));
+}
+
+Ref<Response> GetPuzzle(Call& call) {
+    auto game = FindPuzzle(call, call.names[0]);
+    return game ? Response::Success<GameDetailDto>(game) : Response::Failure(Errors::Games::DoesntHaveGame);
+}
+
+// No advert can have been watched in place of a price: this server shows none.
+static bool MayBeSent(const Ref<ActionBase>& action) {
+    auto hint = action.As<DailyPuzzleHintBoostAction>();
+    return hint ? !hint->IsPriceOverridden : action.Is<WordSubmitAction>() || action.Is<SkipBoostVariablePriceAction>();
+}
+
+static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
+    if (hint.IsFreebie || hint.Price->Price <= 0 || hint.Price->IsVideoAd()) return true;
+    return Inventory(call.database).DebitCommodity(call.userId, hint.Price->CommodityKey, hint.Price->Price, {});
+}
+
+// For the player's profile. A streak is of days in a row.
+static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
+    auto profile = FindProfile(call.database, call.userId);
+    auto counter = [&](const char* name) -> auto& { return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")]; };
+    counter("TotalStarsEarned") += pieces;
+    if (puzzle.Progress->IsDayCompleted()) {
+        auto before = FindPuzzle(call, IdOf(call, puzzle.PuzzleDate.AddDays(-1)));
+        if (!before || !before->IsGameOver()) counter("WinStreak") = 0;
+        ++counter("WinStreak");
+        ++counter("Wins");
+    }
+    SaveProfile(call.database, *profile);
+}
+
+// What was found in time counts, however late it arrives.
+Ref<Response> TakePuzzleTurn(Call& call) {
+    auto game = FindPuzzle(call, call.names[0]);
+    if (!game) return Response::Failure(Errors::Games::DoesntHaveGame);
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
+    int pieces = 0;
+    for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
+        if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
+        if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
+        const bool counts = MayBeSent(action) && action->TurnDate < *game->Expires && manager.ProcessAction(action) && !action->StopPropagation;
+        if (!counts) return Response::Failure(Errors::Turns::InvalidStateTransition);
+        auto hint = action.As<DailyPuzzleHintBoostAction>();
+        if (hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
+        if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+    }
+    game->LastTurnDate = Clock::Instance()->ServerTime();
+    SavePuzzle(call, *game);
+    if (pieces > 0) {
+        auto calendar = CalendarOf(call, puzzle->CalendarKey);
+        calendar->MonthlyPieces += pieces;
+        SaveCalendar(call, puzzle->CalendarKey, *calendar);
+        CountPuzzle(call, *puzzle, pieces);
+    }
+    return Response::Success<GameDetailDto>(game);
+}
+
+void ShowPuzzleResults(Call& call) {
+    auto game = FindPuzzle(call, call.names[0]);
+    if (!game || !game->IsGameOver()) return;
+    GetParcel<DailyPuzzleDataParcel>(game->Data)->Players.at(0)->SeenGameResults = true;
+    SavePuzzle(call, *game);
+}
+
+Routes PuzzleRoutes() {
+    return {
+        {HttpMethod::Get, "puzzle", FindToday},
+        {HttpMethod::Post, "puzzle", GetOrCreateToday},
+        {HttpMethod::Get, "puzzle/calendar", GetCalendar},
+        {HttpMethod::Get, "puzzle/profile/me", GetCalendarState},
+        {HttpMethod::Post, "puzzle/reward", ClaimReward},
+        {HttpMethod::Get, "puzzle/locale", GetLanguage},
+        {HttpMethod::Post, "puzzle/locale", SetLanguage},
+    };
+}
+
+}

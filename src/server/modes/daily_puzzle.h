@@ -1,0 +1,19 @@
+// A puzzle for every day and language, one game of it for each player, and a calendar of rewards for each month.
+// Days begin at midnight, universal time.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+// They are kept apart from the games on a board, but have the same routes.
+Ref<GameDetailDto> TodaysPuzzle(Call& call);  // null before the player has begun it
+Ref<Response> CreatePuzzle(Call& call);
+Ref<Response> GetPuzzle(Call& call);
+Ref<Response> TakePuzzleTurn(Call& call);
+void ShowPuzzleResults(Call& call);
+
+}

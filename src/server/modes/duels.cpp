@@ -1,0 +1,212 @@
+// The duels ladder. The rivals are computer opponents, who grow stronger towards its top.
+#include "base/numbers.h"
+#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/content.h"
+#include "server/games/opponents.h"
+#include "server/modes/ladders.h"
+
+namespace Lexaro::Server {
+
+static constexpr LadderKind Duels{"duels", "DUELS_INBOX_TITLE", "segmented-cooldown-config", StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
+
+// The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
+static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
+static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+// ---- A duel's end ----
+
+static bool HasMoved(const GameDetailDto& game, int userId) {
+    return std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](const Ref<ActionBase>& action) {
+        return action->UserId == userId && action.Is<CompleteTurnActionBase>();
+    });
+}
+
+static void Lose(Climb& climb) {
+    climb.State->WinStreak = 0;
+    climb.StartCooldown();
+}
+
+static void Win(Climb& climb, const GameDetailDto& game) {
+    auto match = Make<TreeClimbMatch>();
+    auto &rival = *game.Players[0], &self = *game.Players[1];
+    match->GameId = game.GameId;
+    match->WinnerId = self.UserId, match->MyScore = self.Score;
+    match->OpponentId = rival.UserId, match->OpponentScore = rival.Score;
+    climb.State->Wins.Set(climb.State->Position++, match);
+    ++climb.State->WinStreak;
+}
+
+// The player's clock runs from the date of the rival's turn.
+static void AllowTimeToWatch(GameDetailDto& game, int userId) {
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+    auto own = std::find_if(actions.rbegin(), actions.rend(), [&](const Ref<ActionBase>& action) {
+        return action->UserId == userId && (action.Is<CompleteTurnActionBase>() || action.Is<AnteUpAction>());
+    });
+    if (own == actions.rend()) return;
+    const DateTime begin = (*own)->TurnDate.AddSeconds(own->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
+    for (auto later = actions.rbegin(); later != own; ++later) (*later)->TurnDate = begin;
+    auto limit = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
+    limit->Expiration = begin.AddMilliseconds(limit->TimeLimit);
+}
+
+void FollowDuel(Call& call, GameDetailDto& game) {
+    auto duel = GetParcel<LexaroDuelDataParcel>(game.Data);
+    if (!duel) return;
+    if (!game.IsGameOver()) return AllowTimeToWatch(game, call.userId);
+    auto resigned = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back().As<ResignAction>();
+    const bool neverBegan = resigned && resigned->TimedModeSyncFailed && !HasMoved(game, call.userId);
+    if (neverBegan) call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {game.GameId});
+    Climb climb(call, Duels, duel->TreeClimbKey);
+    if (std::exchange(climb.State->GameId, nullptr) != game.GameId) return;
+    const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
+    if (game.Status == GameStatus::Won && game.WinningPlayerId == call.userId) Win(climb, game);
+    else if (!neverBegan && !isDraw) Lose(climb);
+    climb.Save();
+}
+
+// Nobody can come back to a duel. One that he has walked away from is lost, once he has moved in it.
+static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
+    auto rows = call.database.Run("SELECT game FROM games WHERE id = ?", {climb.State->GameId});
+    if (rows.empty()) return;
+    auto game = Unpack<GameDetailDto>(rows[0][0].As<Bytes>());
+    const DateTime due = std::max(GetParcelOrFail<TimeLimitDataParcel>(game->Data)->Expiration, game->StartDate);
+    if (!evenWithTimeLeft && Now() < due.AddSeconds(SecondsUntilAbandoned)) return;
+    call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {game->GameId});
+    climb.State->GameId = nullptr;
+    if (HasMoved(*game, call.userId)) Lose(climb);
+    climb.Save();
+}
+
+// ---- A new duel ----
+
+static int PickRival(const Climb& climb) {
+    static constexpr int Choice = 3, Spared = 2;  // he is drawn among so many; the very best never come
+    auto rivals = Opponents();
+    std::erase_if(rivals, [](auto& opponent) { return opponent->Identity != BotIdentity::ONLINE_NOW; });
+    std::ranges::stable_sort(rivals, {}, [](auto& opponent) { return opponent->Skill->Choice; });
+    const int span = std::max(int(rivals.size()) - Choice - Spared, 0);
+    const int weakest = climb.State->Position * span / std::max(climb.Goal() - 1, 1);
+    return rivals.at(std::min(size_t(weakest + ThreadSafeRandom::Random().Next(Choice)), rivals.size() - 1))->UserId;
+}
+
+// The rival has opened it, and so has staked his ante; he moves once the player has, too.
+Ref<GameDetailDto> NewDuel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+    Climb climb(call, Duels, request.TreeClimbKey);
+    climb.Enter(request);
+    SettleAbandoned(call, climb, true);
+    climb.State->GameId = gameId;
+    climb.State->NextEntry.reset();
+    climb.Save();
+
+    auto board = ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale);
+    auto game = NewClassicGame(gameId, {PickRival(climb), call.userId}, board, request.Locale);
+    game->GameMode = GameMode::DUEL;
+    const Text setting = ReadSettings().Get("duel-module-config");
+    const auto config = setting.Empty() ? Make<DuelModuleConfig>() : FromJson<DuelModuleConfig>(setting);
+    auto duel = Make<LexaroDuelDataParcel>();
+    duel->TreeClimbKey = climb.Key;
+    auto turns = Make<TurnLimitDataParcel>();
+    turns->TurnLimit = config->TurnCount;
+    auto time = Make<TimeLimitDataParcel>();
+    time->TimeLimit = config->TurnDuration;
+    time->PassOnExpireTurnLimit = config->PassOnExpireTurnLimit;
+    time->StatusOnExpire = GameStatus::Resigned;
+    time->TimeLimitConfirmationBuffer = 3000;
+    game->Data.insert(game->Data.end(), {duel, turns, time});
+    auto& modules = game->Config->Modules;
+    modules.insert(modules.begin(), "TimeLimitGameModule");  // a late turn gets no further
+    modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
+    OfferBoosts(*game, 0, {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
+    return game;
+}
+
+// ---- Routes ----
+
+static Ref<LexaroTreeClimbDto> TreeOf(const Climb& climb) {
+    auto tree = Make<LexaroTreeClimbDto>();
+    climb.Describe(*tree);
+    tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
+    tree->WinningMatches = climb.State->Wins;
+    if (auto& rewards = tree->FixedRewards; !rewards.empty() && rewards.back()->Score == tree->Goal) {
+        tree->CompletionRewards = rewards.back()->Rewards, tree->Complete = rewards.back()->Claimed;
+        rewards.pop_back();
+    }
+    return tree;
+}
+
+static Ref<Response> ListOf(const Climb& climb) {
+    auto list = Make<LexaroTreeClimbResponse>();
+    list->Trees = {TreeOf(climb)};
+    return Response::Success<LexaroTreeClimbResponse>(list);
+}
+
+static Ref<Response> List(Call& call) {
+    Climb::PostUnclaimedOfThePast(call, Duels);
+    auto climb = Climb::Current(call, Duels);
+    SettleAbandoned(call, climb, false);
+    return ListOf(climb);
+}
+
+static Ref<Response> Acknowledge(Call& call) {
+    Climb climb(call, Duels, call.names[0]);
+    auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
+    answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
+    answer->Tree = TreeOf(climb);
+    climb.Save();
+    return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
+}
+
+// Without a step, the prize at the top.
+static Ref<Response> Claim(Call& call) {
+    Climb climb(call, Duels, call.names[0]);
+    const int step = call.names.size() > 1 ? ParseNumber<int>(call.names[1]).value_or(0) : climb.Goal();
+    auto granted = climb.Claim(step, step);
+    climb.Save();
+    return Response::Success<TreeClimbRewardResponse>(granted);
+}
+
+// For developers: else anybody could take the top prize.
+static Ref<Response> ForceComplete(Call& call) {
+    if (ReadSettings().Get("duels-force-complete-allowed") != "true") return Response::Failure(Errors::General::ParameterValidationFailed);
+    Climb climb(call, Duels, call.names[0]);
+    climb.State->Position = climb.State->Acknowledged = climb.Goal();
+    climb.Save();
+    return Claim(call);
+}
+
+static Ref<Response> PayAhead(Call& call) {
+    Climb climb(call, Duels, call.names[0]);
+    climb.PayAhead(*call.Body<PayAheadRequest>());
+    climb.Save();
+    return ListOf(climb);
+}
+
+Routes DuelRoutes() {
+    return {
+        {HttpMethod::Get, "treeclimbs", List},
+        {HttpMethod::Post, "treeclimbs/{}/acknowledge", Acknowledge},
+        {HttpMethod::Post, "treeclimbs/{}/claim/{}", Claim},
+        {HttpMethod::Post, "treeclimbs/{}/complete", Claim},
+        {HttpMethod::Post, "treeclimbs/{}/force-complete", ForceComplete},
+        {HttpMethod::Post, "treeclimbs/{}/payahead", PayAhead},
+    };
+}
+
+}

@@ -1,0 +1,233 @@
+// The gauntlet: levels in stages, each of a few boards on which somebody has begun a game.
+#include "base/unicode.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/play/rack_tiles.h"
+#include "server/core/content.h"
+#include "server/economy/collections.h"
+#include "server/economy/inventory.h"
+#include "server/games/boosts.h"
+#include "server/games/opponents.h"
+#include "server/modes/ladders.h"
+
+namespace Lexaro::Server {
+
+static constexpr LadderKind Gauntlet{"gauntlet", "GAUNTLET_INBOX_TITLE", "gauntlet-segmented-cooldown-config",
+                                     StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true};
+static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
+
+// ---- Boards ----
+
+static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale locale) {
+    return NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+}
+
+// Of the scores that words which people know can bring there, so large a part are lower.
+static int ExpectedScore(const ClassicLexaroDataParcel& classic, double percentile) {
+    std::set<int> scores;
+    for (auto& word : FindWords(classic, classic.Players[0]->UserId)) scores.insert(word->Score);
+    return scores.empty() ? 0 : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
+}
+
+// A computer opponent lays a few words, and goes on until his rack allows another.
+static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
+    static constexpr int Words = 4, MostWords = 8;
+    auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
+    classic->BotDifficultyKey = "MEDIUM";
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+    auto board = Make<GauntletBoard>();
+    for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
+        manager.ProcessAction(ChooseAction(*game));
+        if (words >= Words) board->ExpectedScore = ExpectedScore(*classic, percentile);
+    }
+    board->BoardLayout = classic->BoardLayout;
+    board->BoardState = classic->BoardState;
+    board->TileBag = classic->TileBag;
+    board->Rack = PlayerOf(*classic, classic->Players[0]->UserId)->Rack;
+    return board;
+}
+
+static Ref<GauntletDataParcel> PrepareLevel(const LadderStep& level, const Text& gameId, GameLocale locale) {
+    const Text setting = ReadSettings().Get("gauntlet-module-config");
+    const auto config = setting.Empty() ? GauntletModuleConfig::Default() : FromJson<GauntletModuleConfig>(setting);
+    double percentile = 0;
+    for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
+        if (entry->Difficulty == level.Difficulty) percentile = entry->Percentile;
+    }
+    auto gauntlet = Make<GauntletDataParcel>();
+    gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
+    gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
+    gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
+    const int turns = level.Boards + gauntlet->ExtensionsRemaining;
+    for (int number = 1; number <= 2 * turns; ++number) {  // in each turn the board may be swapped once
+        auto board = PrepareBoard(Concat(gameId, '/', number), locale, percentile);
+        board->BoardId = number, board->Difficulty = level.Difficulty;
+        (number <= level.Boards ? gauntlet->Boards : gauntlet->ExtraBoards).push_back(board);
+        if (number <= level.Boards) gauntlet->TargetScore += board->ExpectedScore;
+    }
+    return gauntlet;
+}
+
+// ---- Games ----
+
+// The last level's game cannot be extended any more.
+static void CloseGame(Call& call, Climb& climb) {
+    call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {std::exchange(climb.State->GameId, nullptr)});
+}
+
+static bool IsBeingPlayed(Call& call, const Climb& climb) {
+    auto rows = call.database.Run("SELECT game FROM games WHERE id = ?", {climb.State->GameId});
+    return !rows.empty() && !Unpack<GameDetailDto>(rows[0][0].As<Bytes>())->IsGameOver();
+}
+
+Ref<GameDetailDto> NewGauntletGame(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+    Climb climb(call, Gauntlet, request.TreeClimbKey);
+    if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);  // nobody escapes a loss by beginning anew
+    climb.Enter(request);
+    CloseGame(call, climb);
+    climb.State->GameId = gameId;
+    climb.Save();
+
+    auto& level = *climb.Event().Steps[size_t(climb.State->Position)];
+    auto gauntlet = PrepareLevel(level, gameId, request.Locale);
+    gauntlet->TreeClimbKey = climb.Key;
+    gauntlet->CurrentLevel = climb.State->Position;
+    auto target = Make<TargetScoreDataParcel>();
+    target->TargetScore = gauntlet->TargetScore;
+    auto turns = Make<TurnLimitDataParcel>();
+    turns->TurnLimit = level.Boards;
+    turns->StatusOnExpire = GameStatus::Lost;
+
+    auto game = NewSoloGame(gameId, call.userId, request.Locale);
+    game->GameMode = GameMode::GAUNTLET;
+    game->Data.insert(game->Data.end(), {gauntlet, target, turns});
+    game->Config->Modules.insert(game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
+    using enum BoostType;
+    OfferBoosts(*game, 0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
+    return game;
+}
+
+// A loss is taken back when the game is extended.
+void FollowGauntletGame(Call& call, const GameDetailDto& game) {
+    auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
+    if (!gauntlet) return;
+    Climb climb(call, Gauntlet, gauntlet->TreeClimbKey);
+    auto& state = *climb.State;
+    if (state.GameId != game.GameId) return;
+    state.PendingLoss = false, state.NextEntry.reset();
+    if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) ++state.Position, state.GameId = nullptr;
+    else if (game.IsGameOver() && climb.Banked() == state.Position) climb.StartCooldown();
+    else state.PendingLoss = game.IsGameOver();
+    climb.Save();
+}
+
+// ---- Routes ----
+
+static Ref<LineItemAdjustmentDto> KeepCost(Call& call, const LadderStep& level) {
+    return Inventory(call.database).CommodityCount(call.userId, FreeKeep) > 0 ? LineOf(FreeKeep, 1) : LineOf("Gems", level.KeepGems);
+}
+
+static Ref<Response> ListOf(Call& call, const Climb& climb) {
+    auto tree = Make<LexaroTreeClimbGauntletDto>();
+    climb.Describe(*tree);
+    tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
+    tree->CurrentLevel = climb.State->Position;
+    tree->HasPendingLossAversion = climb.State->PendingLoss;
+    for (auto& step : climb.Event().Steps) {
+        auto& level = *tree->LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>());
+        level.LevelOrder = int(tree->LevelDefinitions.size());
+        level.NumberOfBoards = step->Boards;
+        level.IsSafeZone = step->SafeZone;
+        level.IsHardLevel = step->Difficulty >= GauntletDifficulty::Hard;
+        level.LossAversionCost = KeepCost(call, *step);
+    }
+    auto list = Make<LexaroTreeClimbGauntletResponse>();
+    list->Trees = {tree};
+    return Response::Success<LexaroTreeClimbGauntletResponse>(list);
+}
+
+static Ref<Response> List(Call& call) {
+    Climb::PostUnclaimedOfThePast(call, Gauntlet);
+    return ListOf(call, Climb::Current(call, Gauntlet));
+}
+
+static Ref<Response> Acknowledge(Call& call) {
+    Climb climb(call, Gauntlet, call.names[0]);
+    auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
+    answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
+    climb.Describe(*(answer->Tree = Make<LexaroTreeClimbDto>()));
+    climb.Save();
+    return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
+}
+
+static Ref<Response> PayAhead(Call& call) {
+    Climb climb(call, Gauntlet, call.names[0]);
+    climb.PayAhead(*call.Body<PayAheadRequest>());
+    climb.Save();
+    return ListOf(call, climb);
+}
+
+// He pays to stay where he is, or falls back to the safe zone and waits.
+static Ref<Response> DecideLoss(Call& call) {
+    Climb climb(call, Gauntlet, call.names[0]);
+    if (!std::exchange(climb.State->PendingLoss, false)) return ListOf(call, climb);
+    if (!EqualIgnoreCase(call.names[1].View(), "true")) {
+        climb.State->Position = climb.Banked();
+        climb.StartCooldown();
+    } else if (!climb.HasCharm() && !IsListed(StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
+        auto cost = KeepCost(call, *climb.Event().Steps[size_t(climb.State->Position)]);
+        if (!Inventory(call.database).DebitCommodity(call.userId, cost->CommodityKey, cost->Quantity, {})) {
+            return Response::Failure(LexaroErrors::Gauntlet::PayLossAversionFailed);
+        }
+    }
+    CloseGame(call, climb);
+    climb.Save();
+    return ListOf(call, climb);
+}
+
+static Ref<Response> Claim(Call& call) {
+    Climb climb(call, Gauntlet, call.names[0]);
+    auto granted = climb.Claim(1, climb.Goal());
+    AddPackManiaBonus(call, GameMode::GAUNTLET, *granted);
+    climb.Save();
+    return Response::Success<TreeClimbRewardResponse>(granted);
+}
+
+static Ref<Response> SendToInbox(Call& call) {
+    Climb climb(call, Gauntlet, call.names[0]);
+    if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
+    climb.PostUnclaimed();
+    climb.Save();
+    return Response::Success<LexaroUnclaimedRewardsResponse>(Make<LexaroUnclaimedRewardsResponse>());
+}
+
+Routes GauntletRoutes() {
+    return {
+        {HttpMethod::Get, "gauntlet", List},
+        {HttpMethod::Post, "gauntlet/{}/acknowledge", Acknowledge},
+        {HttpMethod::Post, "gauntlet/{}/payahead", PayAhead},
+        {HttpMethod::Post, "gauntlet/{}/lossaversion/{}", DecideLoss},
+        {HttpMethod::Post, "gauntlet/{}/claim-v2", Claim},
+        {HttpMethod::Post, "gauntlet/{}/claim-v2/send-to-inbox", SendToInbox},
+    };
+}
+
+}

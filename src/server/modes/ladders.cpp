@@ -1,0 +1,178 @@
+#include "server/modes/ladders.h"
+
+#include "base/numbers.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/cooldown_bypass.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/core/content.h"
+#include "server/economy/charms.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+const RecordType LadderStep::record = RecordType::Of<LadderStep>("LadderStep", nullptr, {
+    {1, "Rewards", &LadderStep::Rewards},
+    {2, "Boards", &LadderStep::Boards},
+    {3, "Difficulty", &LadderStep::Difficulty},
+    {4, "SafeZone", &LadderStep::SafeZone},
+    {5, "KeepGems", &LadderStep::KeepGems},
+});
+
+const RecordType LadderEvent::record = RecordType::Of<LadderEvent>("LadderEvent", nullptr, {
+    {1, "Name", &LadderEvent::Name},
+    {2, "StyleId", &LadderEvent::StyleId},
+    {3, "AssetName", &LadderEvent::AssetName},
+    {4, "Steps", &LadderEvent::Steps},
+});
+
+const RecordType LadderFile::record = RecordType::Of<LadderFile>("LadderFile", nullptr, {
+    {1, "Calendar", &LadderFile::Calendar},
+    {2, "CooldownMinutes", &LadderFile::CooldownMinutes},
+    {3, "Events", &LadderFile::Events},
+});
+
+const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", nullptr, {
+    {1, "Position", &ClimbState::Position},
+    {2, "Acknowledged", &ClimbState::Acknowledged},
+    {3, "WinStreak", &ClimbState::WinStreak},
+    {4, "Claimed", &ClimbState::Claimed},
+    {5, "NextEntry", &ClimbState::NextEntry},
+    {6, "GameId", &ClimbState::GameId},
+    {7, "PendingLoss", &ClimbState::PendingLoss},
+    {8, "Wins", &ClimbState::Wins},
+});
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static Ref<LadderFile> ReadLadders(const LadderKind& kind) { return ReadContent<LadderFile>(Concat(kind.Name, ".json")); }
+
+Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
+    auto line = Make<LineItemAdjustmentDto>();
+    line->CommodityKey = commodityKey, line->Quantity = quantity;
+    return line;
+}
+
+bool IsListed(const Text& storefront, const Text& listing) { return !listing.Empty() && !Listings().GetListingCredits(storefront, listing).empty(); }
+
+// ---- Where he stands ----
+
+Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(ReadLadders(kind)) {
+    const int number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
+    if (number < 0 || number > _file->Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
+        throw CommonException(Errors::General::ParameterValidationFailed);
+    }
+    _round = _file->Calendar->Numbered(number);
+    auto rows = call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key});
+    State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
+}
+
+Climb Climb::Current(Call& call, const LadderKind& kind) {
+    return Climb(call, kind, Concat(kind.Name, '-', ReadLadders(kind)->Calendar->Current().Number));
+}
+
+void Climb::Save() const {
+    _call.database.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, ?, ?)", {_call.userId, Key, _kind.Name, Pack(*State)});
+}
+
+int Climb::Banked() const {
+    int banked = std::min(State->Position, Goal());
+    while (_kind.BanksAtSafeZones && banked > 0 && banked < Goal() && !Event().Steps[size_t(banked)]->SafeZone) --banked;
+    return banked;
+}
+
+void Climb::Describe(TreeClimbDto& tree) const {
+    tree.Key = Key;
+    tree.Name = Event().Name;
+    tree.StartDate = _round.Start, tree.EndDate = _round.End;
+    tree.Goal = Goal();
+    tree.CurrentScore = State->Position, tree.AcknowledgedScore = State->Acknowledged;
+    tree.WinStreak = State->WinStreak;
+    tree.EntryCost = LineOf("Gems", 1);
+    tree.LossConsequence = LossConsequenceType::Cooldown;
+    if (State->NextEntry > Now() && !HasCharm()) tree.NextEntryDate = State->NextEntry;
+    for (int number = 0; auto& step : Event().Steps) {
+        auto reward = Make<TreeClimbFixedRewardDto>();
+        reward->Score = ++number;
+        reward->Key = Concat(number);
+        reward->Claimed = std::ranges::count(State->Claimed, number);
+        for (auto& [key, quantity] : step->Rewards) reward->Rewards.push_back(LineOf(key, quantity));
+        if (!reward->Rewards.empty()) tree.FixedRewards.push_back(reward);
+    }
+}
+
+// ---- The wait ----
+
+bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
+
+void Climb::StartCooldown() {
+    if (!HasCharm()) State->NextEntry = Now().AddMinutes(_file->CooldownMinutes);
+}
+
+// The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.
+void Climb::Enter(const LexaroGameCreateRequest& request) {
+    if (_round.IsOver() || State->Position >= Goal() || State->PendingLoss) throw CommonException(Errors::Turns::GameNotPlayable);
+    const Text setting = ReadSettings().Get(_kind.PriceSetting);
+    const SegmentedCooldownBypassCalculator prices{setting.Empty() ? SegmentedCooldownConfig::Default() : FromJson<SegmentedCooldownConfig>(setting)};
+    const int price = State->NextEntry && !HasCharm() ? prices.CalculateCost(*State->NextEntry - Now()) : 0;
+    auto& expected = request.ExpectedEntryCost;
+    const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
+    if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
+    if (agreed > 0 && !Inventory(_call.database).DebitCommodity(_call.userId, "Gems", agreed, {})) {
+        throw CommonException(Errors::Economy::InsufficientFunds);
+    }
+    State->NextEntry.reset();
+}
+
+void Climb::PayAhead(const PayAheadRequest& request) {
+    if (!HasCharm() && !IsListed(_kind.VideoStorefront, request.ListingId)) throw CommonException(Errors::Store::StoreListingNotFound);
+    State->NextEntry.reset();
+}
+
+// ---- Rewards ----
+
+OrderedMap<Text, int> Climb::Take(int firstStep, int lastStep) {
+    OrderedMap<Text, int> sums;
+    for (int step = std::max(firstStep, 1); step <= std::min(lastStep, Banked()); ++step) {
+        if (std::ranges::count(State->Claimed, step)) continue;
+        State->Claimed.push_back(step);
+        for (auto& [key, quantity] : Event().Steps[size_t(step - 1)]->Rewards) sums[key] += quantity;
+    }
+    return sums;
+}
+
+Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
+    auto granted = Make<TreeClimbRewardResponse>();
+    for (auto& [key, quantity] : Take(firstStep, lastStep)) {
+        auto& line = *granted->Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+        line.CommodityKey = key, line.Quantity = quantity;
+        line.Tags = line.CommodityInstanceIds = Inventory(_call.database).Add(_call.userId, key, quantity);  // card packs go by their tags
+    }
+    if (granted->Rewards.empty()) throw CommonException(Errors::General::ParameterValidationFailed);
+    return granted;
+}
+
+void Climb::PostUnclaimed() {
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = Concat(Key, '-', Banked());
+    entry.Title = _kind.Title;
+    for (auto& [key, quantity] : Take(1, Goal())) entry.Rewards.push_back(LineOf(key, quantity));
+    if (!entry.Rewards.empty()) PostToInbox(_call.database, _call.userId, entry);
+}
+
+void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
+    for (auto& row : call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed", {call.userId, kind.Name})) {
+        Climb climb(call, kind, row[0].As<Text>());
+        if (!climb._round.IsOver()) continue;
+        climb.PostUnclaimed();
+        climb.Save();
+        call.database.Run("UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
+    }
+}
+
+}

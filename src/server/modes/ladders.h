@@ -1,0 +1,117 @@
+// What duels and the gauntlet have in common: a ladder of steps for each round of a calendar, and a wait after each loss.
+// content/server/duels.json and gauntlet.json say which there are.
+#pragma once
+#include "modes/api/records/tree_climb.h"
+#include "server/core/call.h"
+#include "server/modes/calendar.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+struct LexaroGameCreateRequest;
+}
+
+namespace Lexaro::Server {
+
+// ---- What the files say ----
+
+struct LadderStep : Record {
+    OrderedMap<Text, int> Rewards;  // for winning it
+    // In a gauntlet:
+    int Boards = 1;
+    GauntletDifficulty Difficulty = GauntletDifficulty::Easy;
+    bool SafeZone = false;  // a stage begins with it
+    int KeepGems = 0;       // what it costs not to fall back after losing it
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LadderEvent : Record {
+    Text Name, StyleId, AssetName;
+    std::vector<Ref<LadderStep>> Steps;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LadderFile : Record {
+    Ref<Server::Calendar> Calendar;
+    int CooldownMinutes = 0;
+    std::vector<Ref<LadderEvent>> Events;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct LadderKind {
+    const char* Name;  // of its file, and the beginning of its keys
+    const char* Title;  // in the inbox
+    const char* PriceSetting;
+    const char* VideoStorefront;
+    const char* CharmGroup;
+    bool BanksAtSafeZones;  // else what is won is safe at once
+};
+
+// ---- One player on one ladder ----
+
+struct ClimbState : Record {
+    int Position = 0, Acknowledged = 0, WinStreak = 0;
+    std::vector<int> Claimed;  // steps, from 1
+    std::optional<DateTime> NextEntry;
+    Text GameId;  // the game that may still move him
+    bool PendingLoss = false;
+    OrderedMap<int, Ref<TreeClimbMatch>> Wins;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class Climb {
+public:
+    // These throw CommonException for a key that names no round of the kind that has begun.
+    Climb(Call& call, const LadderKind& kind, const Text& key);
+    static Climb Current(Call& call, const LadderKind& kind);
+
+    const Text Key;
+    Ref<ClimbState> State;
+    void Save() const;
+
+    const LadderEvent& Event() const { return *_round.Of(_file->Events); }
+    int Goal() const { return int(Event().Steps.size()); }
+    int Banked() const;  // the steps whose rewards he cannot lose any more
+    void Describe(TreeClimbDto& tree) const;
+
+    // ---- These throw CommonException when they refuse; none saves ----
+
+    void Enter(const LexaroGameCreateRequest& request);  // takes the price of what is left of the wait
+    void PayAhead(const PayAheadRequest& request);
+    void StartCooldown();
+    bool HasCharm() const;
+    Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);  // those of them that he has banked and not claimed yet
+    void PostUnclaimed();
+
+    // What he has left behind on the ladders that are over waits in his inbox.
+    static void PostUnclaimedOfThePast(Call& call, const LadderKind& kind);
+
+private:
+    OrderedMap<Text, int> Take(int firstStep, int lastStep);
+
+    Call& _call;
+    const LadderKind& _kind;
+    Ref<LadderFile> _file;
+    Round _round;
+};
+
+Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity);
+bool IsListed(const Text& storefront, const Text& listing);
+
+// ---- Their games. A new one has not been started yet. ----
+
+Ref<GameDetailDto> NewDuel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId);
+Ref<GameDetailDto> NewGauntletGame(Call& call, const LexaroGameCreateRequest& request, const Text& gameId);
+
+// After something has happened in a game; nothing for one of another mode.
+void FollowDuel(Call& call, GameDetailDto& game);
+void FollowGauntletGame(Call& call, const GameDetailDto& game);
+
+}

@@ -1,0 +1,115 @@
+// What a client that does not play fair gets from the ladders.
+#include <gtest/gtest.h>
+
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct ServerLadders : testing::Test {
+    TestServer server;
+    Client client{server};
+    const int userId = (server.Set("clock=2027-03-10T12:00:00Z&seed=3"), client.Register()->Id);
+    Ref<GameDetailDto> game;
+
+    Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
+    Ref<LexaroTreeClimbGauntletDto> Gauntlet() { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); }
+    bool IsRefused(const std::string& route, const Bytes& body = {}) { return client.Failure(HttpMethod::Post, route, body) != nullptr; }
+
+    Ref<Error> Enter(Lexaro::GameMode mode, const Text& key, int gems = 0) {
+        LexaroGameCreateRequest request;
+        request.GameMode = mode, request.TreeClimbKey = key;
+        request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+        request.ExpectedEntryCost->CommodityKey = "Gems", request.ExpectedEntryCost->Quantity = gems;
+        auto answer = Client::Read<GameDetailDto>(client.Build(HttpMethod::Post, "hxgame", Server::Pack(request)).Send());
+        if (answer->Data) game = answer->Data;
+        return answer->Error;
+    }
+    bool Does(const Ref<ActionBase>& action, std::optional<int> inTheNameOf = std::nullopt) {
+        action->Id = Guid::New().ToString();
+        action->UserId = inTheNameOf.value_or(userId);
+        ProcessEventsRequest request;
+        request.Actions = {action};
+        return !IsRefused(Concat("hxgame/", game->GameId), Server::Pack(request));
+    }
+};
+
+}
+
+TEST_F(ServerLadders, NothingIsClaimedThatIsNotEarned) {
+    const std::string duels = Concat("treeclimbs/", Duels()->Key), gauntlet = Concat("gauntlet/", Gauntlet()->Key);
+    for (auto& route : {duels + "/claim/1", duels + "/claim/-1", duels + "/complete", duels + "/force-complete", duels + "/payahead",
+                        gauntlet + "/claim-v2", gauntlet + "/payahead", Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
+                        std::string("treeclimbs/duels-99999999/acknowledge")}) {
+        EXPECT_TRUE(IsRefused(route)) << route;
+    }
+}
+
+TEST_F(ServerLadders, WhatWasEarnedAndLeftBehindComesToTheInboxOnce) {
+    server.Set("setting=duels-force-complete-allowed:true");
+    const std::string ladder = Concat("treeclimbs/", Duels()->Key);
+    EXPECT_FALSE(IsRefused(ladder + "/force-complete"));
+    EXPECT_TRUE(Duels()->Complete);
+    EXPECT_TRUE(IsRefused(ladder + "/complete"));
+    EXPECT_FALSE(IsRefused(ladder + "/claim/1"));
+    EXPECT_TRUE(IsRefused(ladder + "/claim/1"));
+
+    server.Set("clock=2027-03-14T12:00:00Z");
+    EXPECT_EQ(Duels()->CurrentScore, 0);
+    Duels();
+    auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+    EXPECT_EQ(std::ranges::count(inbox, Text("DUELS_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    EXPECT_TRUE(IsRefused(ladder + "/claim/2"));
+}
+
+TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
+    const Text key = Duels()->Key;
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    EXPECT_FALSE(Does(Make<ResetTimerAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    EXPECT_FALSE(Duels()->NextEntryDate);
+
+    server.Set("clock=2027-03-10T12:05:00Z");
+    EXPECT_TRUE(Duels()->NextEntryDate);
+    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 2)));
+    EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(Enter(Lexaro::GameMode::DUEL, key, 1000)));
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 3));
+
+    // A failed start is no excuse once he has moved.
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    auto excuse = Make<ResignAction>();
+    excuse->TimedModeSyncFailed = true;
+    ASSERT_TRUE(Does(excuse, 0));
+    EXPECT_TRUE(Duels()->NextEntryDate);
+}
+
+TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWord) {
+    const Text key = Gauntlet()->Key;
+    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, key));
+    EXPECT_TRUE(Enter(Lexaro::GameMode::GAUNTLET, key));
+
+    auto extension = Make<ExtendGameAction>();
+    extension->CommodityKey = "RoundExtension.Turn";
+    extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET", extension->PurchasedListing = "GauntletExtraBoard";
+    EXPECT_FALSE(Does(extension));
+
+    auto claim = Make<ResignAction>();
+    claim->Reason = GameOverReason::TARGET_SCORE_REACHED;
+    Does(claim, 0);
+    EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
+}

@@ -1,0 +1,262 @@
+#include "server/modes/leagues.h"
+
+#include <random>
+
+#include "base/numbers.h"
+#include "metagame/api/records/progression.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/arena.h"
+#include "modes/api/records/leagues.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/sit_and_go.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/games/opponents.h"
+#include "server/modes/calendar.h"
+#include "server/players/accounts.h"
+#include "server/players/players.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+constexpr const char* Trophies = "LexaroTrophies";
+
+struct Tier : Record {
+    Ref<LexaroLeagueTierDto> Rules;
+    int Least = 0, Most = 0;  // trophies that rivals have at the end; few come near the most
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Leagues : Record {
+    Ref<Server::Calendar> Calendar;
+    std::vector<Ref<Tier>> Tiers;  // from the lowest
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Tier::record = RecordType::Of<Tier>("Tier", nullptr, {
+    {1, "Rules", &Tier::Rules},
+    {2, "Least", &Tier::Least},
+    {3, "Most", &Tier::Most},
+});
+const RecordType Leagues::record = RecordType::Of<Leagues>("Leagues", nullptr, {
+    {1, "Calendar", &Leagues::Calendar},
+    {2, "Tiers", &Leagues::Tiers},
+});
+
+Ref<Leagues> ReadLeagues() { return ReadContent<Leagues>("leagues.json"); }
+
+OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
+    OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
+    const auto leagues = ReadLeagues();
+    for (int id = 0; auto& tier : leagues->Tiers) all.Add(id++, tier->Rules);
+    return all;
+}
+
+// The league that one player is in. It stays that of its week until he asks for the rollover.
+class League {
+public:
+    explicit League(Call& call);
+
+    Ref<LeagueLeaderboardResponse> Standings() const;
+    bool IsOver() const { return _round.IsOver(); }
+    Ref<LeagueRolloverResponse> RollOver();
+    void Fill(int rivals, int least, int most);
+
+private:
+    const LexaroLeagueTierDto& Rules() const { return *_leagues->Tiers[size_t(_tier)]->Rules; }
+    std::vector<Ref<LeaderboardEntry>> Rivals() const;
+    void TakeTrophiesFromInbox();
+    void Reward(int64_t rank, LeagueRolloverResponse& answer);
+
+    Call& _call;
+    const Ref<Leagues> _leagues = ReadLeagues();
+    int _tier = 0;
+    Round _round;
+    int _rivals = 0, _least = 0, _most = 0;
+    bool _isFilled = false;  // by a developer: the rivals have their trophies at once
+};
+
+League::League(Call& call) : _call(call) {
+    call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, _leagues->Calendar->Current().Number});
+    const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
+    _tier = std::min(row[0].To<int>(), int(_leagues->Tiers.size()) - 1);
+    _round = _leagues->Calendar->Numbered(row[1].To<int>());
+    _isFilled = row[2].To<int>() > 0;
+    const Tier& tier = *_leagues->Tiers[size_t(_tier)];
+    _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
+    _least = _isFilled ? row[3].To<int>() : tier.Least;
+    _most = _isFilled ? row[4].To<int>() : tier.Most;
+}
+
+// Each wins his trophies at a few moments of the week, the first of them early on. Higher leagues draw on stronger players.
+std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
+    constexpr int Wins = 12;
+    std::seed_seq seed{_call.userId, _round.Number, _tier};
+    std::mt19937 draws(seed);
+    auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
+    const double elapsed = _isFilled ? 1 : (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() / (_round.End - _round.Start).TotalSeconds();
+
+    const size_t choice = Crowd().size() / 2, first = choice * size_t(_tier) / _leagues->Tiers.size();
+    std::vector pool(Crowd().begin() + long(first), Crowd().begin() + long(first + choice));
+    std::vector<Ref<LeaderboardEntry>> rivals;
+    while (int(rivals.size()) < _rivals && !pool.empty()) {
+        const auto drawn = pool.begin() + long(draws() % pool.size());
+        const double zeal = fraction();
+        int wins = 0;
+        for (int i = 0; i < Wins; ++i) wins += fraction() * (i == 0 ? 0.1 : 1) <= elapsed;
+        auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
+        entry.UserId = (*drawn)->UserId;
+        entry.Score = int64_t((_least + (_most - _least) * zeal * zeal) * wins / Wins);
+        pool.erase(drawn);
+    }
+    return rivals;
+}
+
+Ref<LeagueLeaderboardResponse> League::Standings() const {
+    auto own = Make<LeaderboardEntry>();
+    own->UserId = _call.userId;
+    own->Score = Inventory(_call.database).CommodityCount(_call.userId, Trophies);
+    auto entries = Rivals();
+    entries.insert(entries.begin(), own);  // he wins a tie
+    std::erase_if(entries, [](auto& entry) { return entry->Score <= 0; });
+    std::ranges::stable_sort(entries, std::greater(), [](auto& entry) { return entry->Score; });
+    for (int rank = 0; auto& entry : entries) {
+        entry->Rank = ++rank;
+        entry->Player = PublicPart(_call, *FindProfile(_call.database, entry->UserId));
+    }
+
+    auto answer = Make<LeagueLeaderboardResponse>();
+    answer->Leaderboard = Make<LeaderboardResponse>();
+    answer->Leaderboard->Entries = entries;
+    auto& status = *(answer->Status = Make<LeagueProgressionDto>());
+    status.Tier = _tier;
+    status.Points = own->Score;
+    if (own->Score > 0) status.Rank = own->Rank;
+    answer->Start = status.StartDate = _round.Start;
+    answer->End = status.EndDate = _round.End;
+    status.PeriodEnded = IsOver();
+    return answer;
+}
+
+// Those that he has won and not claimed count for the league that ends; the other prizes stay where they are.
+void League::TakeTrophiesFromInbox() {
+    for (auto& row : _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
+        const auto entry = Unpack<LexaroRewardInboxEntryModel>(row[0].As<Bytes>());
+        const auto taken = std::erase_if(entry->Rewards, [&](auto& line) {
+            if (line->CommodityKey == Trophies) Inventory(_call.database).Add(_call.userId, Trophies, line->Quantity);
+            return line->CommodityKey == Trophies;
+        });
+        if (!taken) continue;
+        _call.database.Run("UPDATE inbox SET entry = ?, claimed = ? WHERE user = ? AND id = ?",
+                           {Pack(*entry), int(entry->Rewards.empty()), _call.userId, entry->RewardId});
+    }
+}
+
+void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
+    auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
+    if (band == Rules().RankRewards.end()) return;
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier);
+    entry.Title = Rules().Name;
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = "LeagueReward";
+    for (auto& prize : (*band)->Rewards) {
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = prize->CommodityKey;
+        line.Quantity = prize->Quantity;
+    }
+    answer.Rewards = entry.Rewards;
+    PostToInbox(_call.database, _call.userId, entry);
+}
+
+Ref<LeagueRolloverResponse> League::RollOver() {
+    TakeTrophiesFromInbox();
+    auto answer = Make<LeagueRolloverResponse>();
+    answer->Leaderboard = Standings();
+    answer->MovedFromLevel = _tier;
+    const auto rank = answer->Leaderboard->Status->Rank;
+    if (rank) Reward(*rank, *answer);
+
+    const bool sinks = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
+    const bool rises = !sinks && rank && *rank <= Rules().Promotions;
+    const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues->Tiers.size()) - 1);
+    _call.database.Run("REPLACE INTO leagues (user, tier, round) VALUES (?, ?, ?)", {_call.userId, next, _leagues->Calendar->Current().Number});
+    Inventory inventory(_call.database);
+    inventory.Add(_call.userId, Trophies, -int(answer->Leaderboard->Status->Points));
+    const Text frame = _leagues->Tiers[size_t(next)]->Rules->VanityFrame;
+    if (!frame.Empty() && inventory.CommodityCount(_call.userId, frame) == 0) inventory.Add(_call.userId, frame, 1);
+
+    auto profile = FindProfile(_call.database, _call.userId);
+    profile->LeagueTierId = next;
+    auto& highest = profile->Stats->UserStats["Leagues.HighestLeague"];
+    highest = std::max(highest, next);
+    SaveProfile(_call.database, *profile);
+    answer->CurrentStatus = League(_call).Standings()->Status;
+    return answer;
+}
+
+void League::Fill(int rivals, int least, int most) {
+    _call.database.Run("UPDATE leagues SET rivals = ?, least = ?, most = ? WHERE user = ?", {rivals, least, most, _call.userId});
+}
+
+}
+
+Ref<LeagueProgressionDto> LeagueTiers::GetCurrentTier(int userId) {
+    auto status = Make<LeagueProgressionDto>();
+    status->Tier = _database.Run("SELECT ifnull(max(tier), 0) FROM leagues WHERE user = ?", {userId})[0][0].To<int>();
+    return status;
+}
+
+OrderedMap<int, Ref<LexaroLeagueTierDto>> LeagueTiers::GetAllTiers() { return AllTiers(); }
+
+// ---- Routes ----
+
+static Ref<Response> Manifest(Call&) {
+    auto manifest = Make<LeagueTiersManifest>();
+    manifest->Tiers = AllTiers();
+    return Response::Success<LeagueTiersManifest>(manifest);
+}
+
+static Ref<Response> Leaderboard(Call& call) { return Response::Success<LeagueLeaderboardResponse>(League(call).Standings()); }
+static Ref<Response> Status(Call& call) { return Response::Success<LeagueProgressionDto>(League(call).Standings()->Status); }
+static Ref<Response> EndNow(Call& call) { return Response::Success<LeagueRolloverResponse>(League(call).RollOver()); }
+static Ref<Response> RollOver(Call& call) { return League(call).IsOver() ? EndNow(call) : Response::Failure(Errors::Leagues::CannotRollover); }
+
+static int Parameter(Call& call, const char* name) { return std::clamp(ParseNumber<int>(call.query.Get(name)).value_or(0), 0, 1'000'000); }
+
+static Ref<Response> Grant(Call& call) {
+    Inventory(call.database).Add(call.userId, Trophies, Parameter(call, "points"));
+    return Status(call);
+}
+
+static Ref<Response> Fill(Call& call) {
+    League(call).Fill(Parameter(call, "numBots"), Parameter(call, "minScore"), Parameter(call, "maxScore"));
+    return Leaderboard(call);
+}
+
+template <Ref<Response> (*answer)(Call&)>
+static Ref<Response> ForDevelopers(Call& call) {
+    return ReadSettings().Get("inventory-adjust-may-credit") == "true" ? answer(call) : Response::Failure(Errors::General::Unauthorized);
+}
+
+Routes LeagueRoutes() {
+    return {
+        {HttpMethod::Get, "leagues", Manifest},
+        {HttpMethod::Get, "leagues/leaderboard", Leaderboard},
+        {HttpMethod::Get, "leagues/status", Status},
+        {HttpMethod::Post, "leagues/rollover", RollOver},
+        {HttpMethod::Post, "leagues/debug/rollover", ForDevelopers<EndNow>},
+        {HttpMethod::Put, "leagues/debug/grant", ForDevelopers<Grant>},
+        {HttpMethod::Put, "leagues/debug/fill", ForDevelopers<Fill>},
+    };
+}
+
+}

@@ -1,0 +1,109 @@
+#include "server/modes/masters.h"
+
+#include "metagame/api/records/commodities.h"
+#include "metagame/api/records/inventory.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/random.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/metagame.h"
+#include "server/modes/calendar.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+struct Masters : Record {
+    Ref<Server::Calendar> Calendar;
+    OrderedMap<Text, Ref<PrizeBoxLootDto>> Boxes;
+    std::vector<Ref<MetagameObjectDto>> Currencies, Objects;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Masters::record = RecordType::Of<Masters>("Masters", nullptr, {
+    {1, "Calendar", &Masters::Calendar},
+    {2, "Boxes", &Masters::Boxes},
+    {3, "Currencies", &Masters::Currencies},
+    {4, "Objects", &Masters::Objects},
+});
+
+// The steps' rules ask for the currencies: it is read once.
+const Masters& File() {
+    static const auto file = [] {
+        auto read = ReadContent<Masters>("masters.json");
+        for (auto& object : read->Objects) object->Active = true, object->DateEnd = DateTime::Max();
+        return read;
+    }();
+    return *file;
+}
+
+}
+
+std::vector<Ref<MetagameObjectDto>> MastersObjects() {
+    auto objects = File().Objects;
+    const int previous = File().Calendar->Current().Number - 1;
+    for (int number = previous; number < previous + std::ssize(File().Currencies); ++number) {
+        const Round round = File().Calendar->Numbered(number);
+        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.Of(File().Currencies)));
+        currency.Active = true;
+        currency.DateStart = round.Start;
+        currency.DateEnd = round.End;
+    }
+    return objects;
+}
+
+Text CreditedKey(const Text& commodityKey) {
+    return commodityKey == CommodityKeys::LexaroMastersCurrency ? File().Calendar->Current().Of(File().Currencies)->Key : commodityKey;
+}
+
+// ---- In chests ----
+
+void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
+    const auto range = File().Boxes.Get(boxKey);
+    if (!range) return;
+    auto& line = *box.Loot.emplace_back(Make<PrizeBoxLootDto>(*range));
+    line.CommodityKey = CommodityKeys::LexaroMastersCurrency;
+    line.SetChance(Decimal::FromDouble(100));
+}
+
+void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box) {
+    const auto range = File().Boxes.Get(box.PrizeBoxTypeId);
+    if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return;
+    auto& content = *box.Contents.emplace_back(Make<PrizeBoxContentDto>());
+    content.CommodityKey = CreditedKey(CommodityKeys::LexaroMastersCurrency);
+    content.Quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
+    Inventory(call.database).Add(call.userId, content.CommodityKey, content.Quantity);
+}
+
+// ---- Afterwards ----
+
+// Steps that were earned but not collected go to the inbox. The currency stays, for the set's next turn.
+static Ref<Response> AutoExchange(Call& call) {
+    const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
+    for (auto& step : File().Objects) {
+        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile || std::ranges::count(collections, step->ParentId) == 0) continue;
+        if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) continue;
+        LexaroRewardInboxEntryModel entry;
+        entry.RewardId = Concat("masters-", step->Id);
+        entry.Title = "MASTERS_INBOX_TITLE";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "UnclaimedLexaroMastersTiles";
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = step->Key;
+        line.Quantity = 1;
+        PostToInbox(call.database, call.userId, entry);
+    }
+    return Response::Success();
+}
+
+Routes MastersRoutes() { return {{HttpMethod::Post, "masters/auto-exchange", AutoExchange}}; }
+
+}

@@ -1,0 +1,21 @@
+// The masters: sets of tiles that take turns, each earned with a currency of its own. content/server/masters.json.
+#pragma once
+#include "metagame/api/records/metagame_objects.h"
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct ClaimPrizeboxDto;
+struct PrizeBoxMetadata;
+}
+
+namespace Lexaro::Server {
+
+Routes MastersRoutes();
+
+std::vector<Ref<MetagameObjectDto>> MastersObjects();  // one set has just ended, one runs, the others are to come
+Text CreditedKey(const Text& commodityKey);            // the masters' generic currency counts as the running event's
+
+void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);
+void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box);  // and credits it, for who may take part
+
+}

@@ -1,0 +1,103 @@
+#include "server/modes/minigames.h"
+
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/new_game.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/games/boosts.h"
+
+namespace Lexaro::Server {
+
+// ---- New ones ----
+
+// Rows of '#' for a tile and '.' for a hole, from the top left.
+static std::vector<PremiumTileType> ReadShape(const Value& rows) {
+    std::vector layout(VadiRiveGrid::TILE_COUNT, PremiumTileType::DISABLED);
+    size_t first = 0;
+    for (auto& row : rows.As<Value::List>()) {
+        const std::string cells = row.As<Text>().Str();
+        for (size_t i = 0; i < cells.size(); ++i) {
+            if (cells[i] == '#') layout.at(first + i) = PremiumTileType::NONE;
+        }
+        first += VadiRiveGrid::TILE_COLLECTION_WIDTH;
+    }
+    return layout;
+}
+
+template <class Parcel>
+static Ref<Parcel> ReadRules(const Value& all, const Value& own, GameLocale locale) {
+    auto both = all["Rules"].As<Value::Map>();
+    for (auto& [key, value] : own["Rules"].As<Value::Map>()) both.Set(key, value);
+    auto rules = FromJson<Parcel>(ToJson(both), true);
+    rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
+    return rules;
+}
+
+Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
+    const Value all = ReadContent<Value>("minigames.json"), own = all[EnumName(type)];
+    auto game = NewGame(id, {userId}, type, GameMode::SIT_N_GO, locale);
+    if (type == GameType::WORD_FIND) {
+        auto rules = ReadRules<VadiRiveDataParcel>(all, own, locale);
+        rules->BoardLayout = ReadShape(PickRandom(own["Shapes"].As<Value::List>()));
+        game->Data.push_back(rules);
+        game->Config->Modules = {"VadiRiveGameModule", "VadiRiveBoostModule"};
+    } else {
+        game->Data.push_back(ReadRules<RaradidDataParcel>(all, own, locale));
+        game->Config->Modules = {"RaradidGameModule", "RaradidBoostModule"};
+    }
+
+    auto boosts = FromJson<BoostsDataParcel>(ToJson(own["Boosts"]), true);
+    boosts->BoostsAvailablePerUser.Set(userId, boosts->BoostsAvailable);
+    for (BoostType boost : boosts->BoostsAvailable) boosts->FreebiesLeft[userId].Set(boost, all["FreeBoosts"].To<int>());
+    game->Data.push_back(boosts);
+    return game;
+}
+
+// ---- What is posted ----
+
+// Each tile once, and in a grid each beside the one before.
+static bool CanBePicked(const GameDetailDto& game, const std::vector<int>& tiles) {
+    const auto areApart = [](int a, int b) { return a < 0 || a >= VadiRiveGrid::TILE_COUNT || !std::ranges::count(NeighboursOf(a), b); };
+    return std::set(tiles.begin(), tiles.end()).size() == tiles.size() &&
+           (game.GameType != GameType::WORD_FIND || std::ranges::adjacent_find(tiles, areApart) == tiles.end());
+}
+
+static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const BoostUsageAction& use) {
+    auto boosts = GetParcelOrFail<BoostsDataParcel>(game.Data);
+    if (boosts->HasFreebieLeft(use.UserId, use.BoostType())) return nullptr;
+    if (use.BoostListing.Empty()) return LexaroErrors::Boosts::FreeBoostNotAvailable;
+    if (auto refusal = WhyBoostRefused(game, use)) return refusal;
+    for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
+        Inventory(call.database).DebitCommodity(use.UserId, line->CommodityKey, line->Quantity, {});
+    }
+    return nullptr;
+}
+
+Ref<Error> AdmitToMinigame(Call& call, const GameDetailDto& game, const Ref<ActionBase>& action) {
+    static constexpr double SecondsOff = 60;  // that a client's clock may be
+    if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
+    if (action->UserId != call.userId) return Errors::Turns::NotYourTurn;
+    const DateTime last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    if (action->TurnDate < last.AddSeconds(-SecondsOff) || action->TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsOff)) {
+        return Errors::Turns::InvalidStateTransition;
+    }
+    if (auto use = action.As<BoostUsageAction>()) return PayForBoost(call, game, *use);
+    auto submit = action.As<WordSubmitAction>();
+    auto over = action.As<GameOverAction>();
+    const bool isPossible = submit ? CanBePicked(game, submit->SelectedIndices)
+                            : over ? over->ResultingStatus == GameStatus::Won
+                                   : action.Is<BoardResetAction>() || action.Is<ExtendGameAction>();
+    if (isPossible) return nullptr;
+    return Errors::Turns::InvalidStateTransition;
+}
+
+}

@@ -1,0 +1,22 @@
+// The grid and the reels: content/server/minigames.json. The client plays a round by itself and tells it afterwards.
+#pragma once
+#include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/game.h"
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct ActionBase;
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+inline bool IsMinigame(GameType type) { return type == GameType::RARADID || type == GameType::WORD_FIND; }
+
+// Not begun, and without a clock.
+Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale);
+
+// Before the rules see a posted action: null when a player could have made it. A boost is paid for here.
+Ref<Error> AdmitToMinigame(Call& call, const GameDetailDto& game, const Ref<ActionBase>& action);
+
+}

@@ -1,0 +1,646 @@
+#include "server/modes/showdown.h"
+
+#include "base/strings.h"
+#include "metagame/api/records/costs.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/store_front_contexts.h"
+#include "modes/api/records/live_tournaments.h"
+#include "modes/api/records/showdown.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/daily_puzzle.h"
+#include "rules/modes/new_game.h"
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/economy/store.h"
+#include "server/games/opponents.h"
+#include "server/modes/calendar.h"
+#include "server/modes/showdown_round.h"
+#include "server/players/accounts.h"
+#include "server/social/inbox.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+using namespace LexaroErrors::Showdown;
+using Status = ShowdownPlayerStatus;
+using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
+
+// The computer's players are through so long before a round's end: who finishes in its last seconds finds their results.
+constexpr double ResultsLead = 4;
+constexpr size_t HighScores = 5;
+constexpr int Emotes = 4;
+
+// ---- What is offered ----
+
+struct Course : Record {
+    std::vector<Ref<ShowdownLevelDto>> Levels;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Offer : Record {
+    Ref<Server::Calendar> Calendar;
+    int FreeEntries = 0, VideoAdEntries = 0, Buybacks = 0, FreeBoosts = 0, WaitSeconds = 0;
+    Ref<RiggedRackConfig> Rack;
+    std::vector<Ref<ShowdownSpecialTile>> SpecialTiles;
+    OrderedMap<BoostType, int> BoostCooldowns;
+    Ref<ShowdownEventResponse> Terms;  // of every event
+    std::vector<Ref<Course>> Events;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// ---- What is kept ----
+
+// The person is the first of a tournament's field.
+struct Contestant : Record {
+    int UserId = 0;
+    DateTime Joins;
+    std::optional<DateTime> Leaves;  // once it is known
+    int Round = -1;                  // of which these are the results:
+    int Score = 0, BestWord = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Tournament : Record {
+    int EventId = 0, Shard = 0;
+    DateTime WaitEnd;
+    int Round = 0;
+    Ref<GameDetailDto> Game;  // of that round
+    ShowdownPlayerStatus Status = Status::In;
+    int Buybacks = 0;
+    ShowdownClaimRewardsType Claimed{};
+    std::vector<Ref<Contestant>> Field;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct Entrant : Record {
+    int EventId = -1;  // the last that he has acknowledged
+    int VideoAdEntries = 0;
+    GameLocale Locale{};
+    Ref<Tournament> Last;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Course::record = RecordType::Of<Course>("ShowdownCourse", nullptr, {{1, "Levels", &Course::Levels}});
+
+const RecordType Offer::record = RecordType::Of<Offer>("ShowdownOffer", nullptr, {
+    {1, "Calendar", &Offer::Calendar}, {2, "FreeEntries", &Offer::FreeEntries}, {3, "VideoAdEntries", &Offer::VideoAdEntries},
+    {4, "Buybacks", &Offer::Buybacks}, {5, "FreeBoosts", &Offer::FreeBoosts}, {6, "WaitSeconds", &Offer::WaitSeconds},
+    {7, "Rack", &Offer::Rack}, {8, "SpecialTiles", &Offer::SpecialTiles}, {9, "BoostCooldowns", &Offer::BoostCooldowns},
+    {10, "Terms", &Offer::Terms}, {11, "Events", &Offer::Events},
+});
+
+const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContestant", nullptr, {
+    {1, "UserId", &Contestant::UserId}, {2, "Joins", &Contestant::Joins}, {3, "Leaves", &Contestant::Leaves},
+    {4, "Round", &Contestant::Round}, {5, "Score", &Contestant::Score}, {6, "BestWord", &Contestant::BestWord},
+});
+
+const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament", nullptr, {
+    {1, "EventId", &Tournament::EventId}, {2, "Shard", &Tournament::Shard}, {3, "WaitEnd", &Tournament::WaitEnd},
+    {4, "Round", &Tournament::Round}, {5, "Game", &Tournament::Game}, {6, "Status", &Tournament::Status},
+    {7, "Buybacks", &Tournament::Buybacks}, {8, "Claimed", &Tournament::Claimed}, {9, "Field", &Tournament::Field},
+});
+
+const RecordType Entrant::record = RecordType::Of<Entrant>("ShowdownEntrant", nullptr, {
+    {1, "EventId", &Entrant::EventId}, {2, "VideoAdEntries", &Entrant::VideoAdEntries}, {3, "Locale", &Entrant::Locale},
+    {4, "Last", &Entrant::Last},
+});
+
+template <class... Values>
+[[noreturn]] void Refuse(Ref<Error> error, const Values&... values) {
+    int place = 0;
+    ((error->Message = Replace(error->Message, Concat('{', place++, '}'), Concat(values))), ...);
+    throw CommonException(error);
+}
+
+bool IsForDevelopment() { return ReadSettings().Get("showdown-debug-enabled") == "true"; }
+
+// ---- One player's, for the time of a request ----
+
+class Showdown {
+public:
+    explicit Showdown(Call& call);
+    Ref<Response> Saved(Ref<Response> answer) const;
+
+    Ref<Response> Overview();
+    Ref<Response> Acknowledge();
+    Ref<Response> SetPreferences();
+    Ref<Response> Join();
+    Ref<Response> Me() { return Run(), Response::Success<ShowdownPlayerEventResponse>(PlayerData()); }
+    Ref<Response> GetStatus();
+    Ref<Response> TakeTurn();
+    Ref<Response> React();
+    Ref<Response> DeclineBuyback();
+    Ref<Response> Claim();
+
+    // ---- For developers ----
+    Ref<Response> StartNow();
+    Ref<Response> Reset() { return _entrant = Make<Entrant>(), Response::Success(); }
+    Ref<Response> SetOpponentsScore();
+
+private:
+    Tournament& Run(std::optional<int> eventId = {}) const;  // of that event, or of the one that the route names
+    void RequireCurrent(int eventId) const;
+    Ref<ShowdownEventResponse> Describe(const Round& event) const;
+    Ref<ShowdownPlayerEventResponse> PlayerData() const;
+
+    void Enter(const ShowdownStartRequest& request);
+    void GoOn(const ShowdownStartRequest& request);
+    void Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost);
+    void PayEntry(const Ref<LineItemAdjustmentDto>& expected);
+    void GatherField();
+    void BeginRound(GameLocale locale);
+    void LetFieldPlay();
+    void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
+    std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::*by) const;
+
+    // ---- Of his last tournament ----
+    const std::vector<Ref<ShowdownLevelDto>>& Levels() const { return _offer->Calendar->Numbered(_run->EventId).Of(_offer->Events)->Levels; }
+    int LastRound() const { return int(Levels().size()) - 1; }
+    DateTime Start(int round) const;
+    DateTime End(int round) const { return Start(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
+    Text Id() const { return ShowdownTournamentId(_run->EventId, _run->Shard); }
+    Text Channel() const { return Push::OwnChannel(_call.userId, Id()); }
+    Contestant& Own() const { return *_run->Field.front(); }
+    bool HasReported() const { return Own().Round == _run->Round; }
+    bool HasPassed() const { return HasReported() && _run->Round < LastRound() && Own().Score >= Levels()[size_t(_run->Round)]->TargetScore; }
+    bool HasResults() const { return _now >= End(_run->Round).AddSeconds(-ResultsLead); }
+
+    Call& _call;
+    const DateTime _now = Clock::Instance()->ServerTime();
+    const Ref<Offer> _offer = ReadContent<Offer>("showdown.json");
+    const ShowdownEventResponse& _terms = *_offer->Terms;
+    Inventory _inventory{_call.database};
+    IRandom& _random = ThreadSafeRandom::Random();
+    Ref<Entrant> _entrant;
+    Ref<Tournament> _run;
+};
+
+// Who has not been heard of in time is out.
+Showdown::Showdown(Call& call) : _call(call) {
+    auto rows = call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId});
+    _entrant = rows.empty() ? Make<Entrant>() : Unpack<Entrant>(rows[0][0].As<Bytes>());
+    if (!(_run = _entrant->Last) || _run->Status == Status::Out) return;
+    if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) _run->Status = Status::Out;
+    if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) _run->Status = Status::Out;
+}
+
+Ref<Response> Showdown::Saved(Ref<Response> answer) const {
+    _call.database.Run("INSERT OR REPLACE INTO showdowns (user, entrant) VALUES (?, ?)", {_call.userId, Pack(*_entrant)});
+    return answer;
+}
+
+Tournament& Showdown::Run(std::optional<int> eventId) const {
+    const int wanted = eventId ? *eventId : ParseNumber<int>(_call.names[0]).value_or(-1);
+    if (!_run) Refuse(NoPlayerDataFound, wanted);
+    if (_run->EventId != wanted) Refuse(IncompatiblePlayerData, wanted, _run->EventId);
+    return *_run;
+}
+
+DateTime Showdown::Start(int round) const {
+    const int pause = _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
+    const DateTime prepares = round == 0 ? _run->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : End(round - 1).AddSeconds(pause);
+    return prepares.AddSeconds(_terms.RoundPreparationSeconds);
+}
+
+// ---- Events ----
+
+void Showdown::RequireCurrent(int eventId) const {
+    const Round event = _offer->Calendar->Current();
+    if (eventId > event.Number) Refuse(FutureEvent);
+    if (eventId < event.Number || event.IsOver()) Refuse(PastEvent);
+}
+
+Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
+    auto described = DeepCopy(_offer->Terms);
+    described->EventId = event.Number;
+    described->StartTime = event.Start;
+    described->EndTime = event.End;
+    described->TotalRounds = int(described->Rounds.size());
+    for (int index = 0; auto& round : described->Rounds) {
+        round->RoundIndex = index++;
+        round->IsJackpot = index == described->TotalRounds;
+    }
+    if (event.Start > _now) return described;
+    described->AckPending = _entrant->EventId != event.Number;
+    described->PlayerData = PlayerData();
+    described->PlayerData->Game = nullptr;
+    if (described->AckPending) described->PlayerData->VideoAdsEntriesAvailable = _offer->VideoAdEntries;
+    return described;
+}
+
+Ref<ShowdownPlayerEventResponse> Showdown::PlayerData() const {
+    auto data = Make<ShowdownPlayerEventResponse>();
+    data->VideoAdsEntriesAvailable = _entrant->VideoAdEntries;
+    data->ClaimRewardsStatus = _run ? _run->Claimed : ShowdownClaimRewardsType::BASIC;  // he has none waiting
+    if (!_run) return data;
+    data->EventId = _run->EventId;
+    data->Status = _run->Status;
+    data->Game = _run->Game;
+    data->BuyBacksAvailable = _run->Buybacks;
+    data->Shard = _run->Shard;
+    data->CurrentRound = _run->Round;
+    data->PusherChannel = Channel();
+    data->TournamentWaitExpirationTime = _run->WaitEnd;
+    data->TournamentStartTime = Start(0);
+    return data;
+}
+
+Ref<Response> Showdown::Overview() {
+    auto overview = Make<ShowdownOverviewResponse>();
+    overview->Events = {Describe(_offer->Calendar->Current()), Describe(_offer->Calendar->Next())};
+    overview->PlayerPreferences = Make<ShowdownPlayerPreferencesDto>();
+    overview->PlayerPreferences->Locale = _entrant->Locale;
+    return Response::Success<ShowdownOverviewResponse>(overview);
+}
+
+// Free entries do not pile up.
+Ref<Response> Showdown::Acknowledge() {
+    const int eventId = ParseNumber<int>(_call.names[0]).value_or(-1);
+    RequireCurrent(eventId);
+    if (std::exchange(_entrant->EventId, eventId) == eventId) return Response::Success();
+    const int missing = _offer->FreeEntries - _inventory.CommodityCount(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    if (missing > 0) _inventory.Add(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
+    _entrant->VideoAdEntries = _offer->VideoAdEntries;
+    return Response::Success();
+}
+
+Ref<Response> Showdown::SetPreferences() {
+    const GameLocale locale = _call.Body<ShowdownUpdatePreferencesRequest>()->Locale;
+    if (!IsInUse(locale)) Refuse(MissingShowdownRequestData);
+    _entrant->Locale = locale;
+    return Response::Success();
+}
+
+// ---- Into a round ----
+
+Ref<Response> Showdown::Join() {
+    auto request = _call.Body<ShowdownStartRequest>();
+    if (!request || !IsInUse(request->Locale)) Refuse(MissingShowdownRequestData);
+    request->StartMode == ShowdownGameStartMode::Join ? Enter(*request) : GoOn(*request);
+    return Response::Success<ShowdownPlayerEventResponse>(PlayerData());
+}
+
+void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost) {
+    if (!expected) Refuse(MissingStartRequestCommodity);
+    if (expected->CommodityKey != cost.Key) Refuse(UnexpectedCommodity, expected->CommodityKey);
+    if (expected->Quantity != cost.Amount) Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, expected->Quantity);
+    if (!_inventory.DebitCommodity(_call.userId, cost.Key, cost.Amount, {})) Refuse(UserCannotAffordEntry);
+}
+
+void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
+    if (!expected) Refuse(MissingStartRequestCommodity);
+    CommodityCost token;
+    token.Key = expected->CommodityKey;
+    token.Amount = 1;
+    const bool hasFreeEntry = _inventory.CommodityCount(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
+    if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) return hasFreeEntry ? Pay(expected, token) : Refuse(NoFreeEntriesAvailable);
+    if (hasFreeEntry) Refuse(UserShouldUseFreeEntry);
+    if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) return _entrant->VideoAdEntries-- > 0 ? Pay(expected, token) : Refuse(VideoAdLimitReached);
+    Pay(expected, token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee);
+}
+
+void Showdown::Enter(const ShowdownStartRequest& request) {
+    RequireCurrent(request.EventId);
+    if (_entrant->EventId != request.EventId) Refuse(NoPlayerDataFound, request.EventId);
+    if (_run && _run->Claimed == ShowdownClaimRewardsType::UNDEFINED) Refuse(PlayerAlreadyAddedToShowdownEvent, _call.userId, Id());
+    PayEntry(request.ExpectedEntryCost);
+    const int shard = _run ? _run->Shard + 1 : 1;
+    _run = _entrant->Last = Make<Tournament>();
+    _run->EventId = request.EventId;
+    _run->Shard = shard;
+    _run->WaitEnd = _now.AddSeconds(_offer->WaitSeconds);
+    _run->Buybacks = _offer->Buybacks;
+    GatherField();
+    BeginRound(request.Locale);
+}
+
+void Showdown::GoOn(const ShowdownStartRequest& request) {
+    auto& run = Run(request.EventId);
+    const bool buysBack = request.StartMode == ShowdownGameStartMode::BuyBack;
+    if (buysBack && run.Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
+    if (!buysBack && (run.Status != Status::In || !HasPassed())) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    if (request.RoundIndex != run.Round + !buysBack) Refuse(PlayerNotInRound, run.Round, request.RoundIndex);
+    if (!HasResults()) Refuse(InactiveRound);
+    if (buysBack) {
+        Pay(request.ExpectedEntryCost, *_terms.Rounds.at(size_t(run.Round))->BuybackCost);
+        --run.Buybacks;
+        run.Status = Status::In;
+    }
+    ++run.Round;
+    BeginRound(*run.Game->GameLocale());
+}
+
+// A few are there before him; the others come while he waits.
+void Showdown::GatherField() {
+    auto others = Crowd();
+    std::ranges::copy_if(Opponents(), std::back_inserter(others), [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW; });
+    ShuffleInPlace(others, _random);
+    others.resize(std::min(others.size(), size_t(_terms.TotalPlayers - 1)));
+    _run->Field.emplace_back(Make<Contestant>())->UserId = _call.userId;
+    for (auto& other : others) {
+        auto& contestant = *_run->Field.emplace_back(Make<Contestant>());
+        contestant.UserId = other->UserId;
+        const double share = 1.1 * _random.NextDouble() - 0.15;
+        if (share < 0.1) continue;  // sooner than his client could listen
+        contestant.Joins = _now.AddSeconds(share * _offer->WaitSeconds);
+        ShowdownPlayerJoinedEvent joined;
+        joined.TournamentId = Id();
+        joined.UserId = other->UserId;
+        joined.DisplayName = other->Name;
+        joined.PictureUrl = other->Profile()->PictureUrl;
+        Announce(contestant.Joins, joined);
+    }
+}
+
+void Showdown::BeginRound(GameLocale locale) {
+    auto round = Make<ShowdownDataParcel>();
+    round->Locale = locale;
+    round->EventId = _run->EventId;
+    round->RoomId = Id();
+    round->Round = Make<ShowdownDataParcelRound>();
+    round->Round->RoundIndex = _run->Round;
+    auto& level = *(round->Round->Level = Levels().at(size_t(_run->Round)));
+    level.WordSize = int(level.PremiumSquares.size());
+    round->SpecialTiles = _offer->SpecialTiles;
+    round->RiggedRack = _offer->Rack;
+    round->TileBag = ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale)->TileBagState;
+    while (round->TileBag->TryPullSpecificLetter(" ")) {}
+    for (auto& contestant : _run->Field) {
+        if (!contestant->Leaves) round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
+    }
+
+    auto boosts = Make<BoostsDataParcel>();
+    auto terms = Make<ShowdownBoostsDataParcel>();
+    boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsShowdown;
+    boosts->MinPercentOfAvgScoreQuickWord = 1.5f;
+    boosts->MaxPercentOfAvgScoreQuickWord = 2.5f;
+    terms->BoostCooldowns = _offer->BoostCooldowns;
+    for (auto& [type, seconds] : _offer->BoostCooldowns) {
+        boosts->BoostsAvailablePerUser[_call.userId].push_back(type);
+        boosts->FreebiesLeft[_call.userId][type] = _offer->FreeBoosts;
+        for (auto& line : Listings().GetListingDebits(boosts->BoostStorefrontContext, BoostActionFactory::FromBoostType(type)->BoostListing)) {
+            auto& price = *terms->BoostCosts[type].emplace_back(Make<VariableIncrementalPrice>());
+            price.CommodityKey = line->CommodityKey;
+            price.Price = line->Quantity;
+        }
+    }
+    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;
+
+    const Text id = Concat("showdown-", _call.userId, '-', _run->Shard, '-', _run->Round);
+    auto game = _run->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    game->StartDate = Start(_run->Round);
+    game->Expires = End(_run->Round);
+    game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
+    game->Data.insert(game->Data.end(), {round, boosts, terms});
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+    LetFieldPlay();
+}
+
+// They play the whole round now; the person hears of it as the time comes.
+void Showdown::LetFieldPlay() {
+    auto& round = *GetParcelOrFail<ShowdownDataParcel>(_run->Game->Data);
+    const bool isJackpot = _run->Round == LastRound();
+    const DateTime start = Start(_run->Round), results = End(_run->Round).AddSeconds(-ResultsLead);
+    for (auto& contestant : _run->Field | std::views::drop(1)) {
+        if (contestant->Leaves) continue;
+        const auto result = PlayShowdownRound(round, *FindOpponent(contestant->UserId)->Skill, (results - start).TotalSeconds(), !isJackpot, _random);
+        contestant->Round = _run->Round;
+        contestant->Score = result.Score;
+        contestant->BestWord = result.BestWord;
+        if (result.ReachedAfter) {
+            LiveTournamentPlayerAdvancedEvent advanced;
+            advanced.TournamentId = Id();
+            advanced.UserId = contestant->UserId;
+            advanced.NewRound = _run->Round + 1;
+            Announce(start.AddSeconds(*result.ReachedAfter), advanced);
+            if (_random.Next(4) > 0) continue;
+            ShowdownQuickReactionEvent reaction;
+            reaction.TournamentId = Id();
+            reaction.UserId = contestant->UserId;
+            reaction.Round = _run->Round;
+            reaction.ReactionId = 1 + _random.Next(Emotes);
+            Announce(start.AddSeconds(std::lerp(*result.ReachedAfter, (Start(_run->Round + 1) - start).TotalSeconds(), _random.NextDouble())), reaction);
+        } else if (!isJackpot) {
+            contestant->Leaves = results;
+            ShowdownPlayerEliminatedEvent eliminated;
+            eliminated.TournamentId = Id();
+            eliminated.UserId = contestant->UserId;
+            eliminated.Round = _run->Round;
+            Announce(results, eliminated);
+        }
+    }
+    ShowdownRoundWordHighScoresEvent best;
+    best.TournamentId = Id();
+    best.Round = _run->Round;
+    best.HighScores = Best(&Contestant::BestWord);
+    Announce(results, best);
+}
+
+// ---- In a round ----
+
+// Of equals the person is ahead.
+std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::*by) const {
+    auto field = _run->Field;
+    std::erase_if(field, [&](auto& contestant) { return contestant->Round != _run->Round; });
+    std::ranges::stable_sort(field, std::greater(), [&](auto& contestant) { return (*contestant).*by; });
+    std::vector<Ref<LiveTournamentPlayerScoreData>> best;
+    for (auto& contestant : field | std::views::take(HighScores)) {
+        auto& row = *best.emplace_back(Make<LiveTournamentPlayerScoreData>());
+        row.UserId = contestant->UserId;
+        row.Score = (*contestant).*by;
+        row.Rank = std::ssize(best);
+    }
+    return best;
+}
+
+Ref<Response> Showdown::GetStatus() {
+    auto& run = Run();
+    auto status = Make<ShowdownEventStatusResponse>();
+    status->EventId = run.EventId;
+    status->CurrentRoundIndex = run.Round;
+    for (auto& contestant : run.Field) {
+        if (contestant->Joins > _now) continue;
+        const auto profile = FindProfile(_call.database, contestant->UserId);
+        if (!profile) continue;
+        auto& player = *status->CurrentPlayers.emplace_back(Make<ShowdownPlayerDto>());
+        player.PlayerId = profile->UserId;
+        player.DisplayName = profile->DisplayName;
+        player.PictureUrl = profile->PictureUrl;
+        player.VanityItems = profile->VanityItems;
+        player.Status = profile->UserId == _call.userId ? run.Status : contestant->Leaves && *contestant->Leaves <= _now ? Status::Out : Status::In;
+    }
+    for (int round = 0; round <= LastRound(); ++round) {
+        auto& times = *status->Rounds.emplace_back(Make<ShowdownTournamentRoundStatus>());
+        times.Round = round;
+        times.StartTime = Start(round);
+        times.EndTime = End(round);
+    }
+    if (HasResults()) {
+        status->CurrentRoundWordHighScores = Best(&Contestant::BestWord);
+        status->CurrentRoundTotalHighScores = Best(&Contestant::Score);
+        status->CurrentRoundHasBeenProcessed = HasReported() || run.Status == Status::Out;
+    }
+    return Response::Success<ShowdownEventStatusResponse>(status);
+}
+
+Ref<Response> Showdown::TakeTurn() {
+    if (!_run || _run->Game->GameId != _call.names[0]) Refuse(Errors::Games::DoesntHaveGame);
+    if (HasReported() || _run->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_run->Status));
+    const auto result = JudgeShowdownRound(_run->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
+    Own().Round = _run->Round;
+    Own().Score = result.Score;
+    Own().BestWord = result.BestWord;
+    if (_run->Round < LastRound() && !HasPassed()) {
+        const int target = Levels()[size_t(_run->Round)]->TargetScore;
+        if (_run->Game->Status == GameStatus::Won) Refuse(NotWinningScore, result.Score, result.Score, target);
+        _run->Status = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback ? Status::BuyBack : Status::Out;
+    }
+    ++_run->Game->Version;
+    return Response::Success<GameDetailDto>(_run->Game);
+}
+
+Ref<Response> Showdown::React() {
+    ShowdownQuickReactionEvent reaction;
+    reaction.Round = Run().Round;
+    reaction.TournamentId = Id();
+    reaction.UserId = _call.userId;
+    reaction.ReactionId = ParseNumber<int>(_call.names[1]).value_or(0);
+    if (reaction.ReactionId < 1 || reaction.ReactionId > Emotes) Refuse(MissingShowdownRequestData);
+    Announce(_now, reaction);
+    return Response::Success();
+}
+
+// ---- The end ----
+
+Ref<Response> Showdown::DeclineBuyback() {
+    if (Run().Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
+    _run->Status = Status::Out;
+    return Response::Success();
+}
+
+// What he gets follows from how far he has come, whatever he says. Who leaves midway finds it in his inbox.
+Ref<Response> Showdown::Claim() {
+    auto request = _call.Body<ShowdownClaimRewardsRequest>();
+    const bool forfeits = request->ExitType == ShowdownExitType::FORFEIT;
+    auto& run = forfeits && _run ? *_run : Run();  // also one that is left from an earlier event
+    if (run.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
+    const bool hasWon = run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
+    if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    const int completed = run.Round + (hasWon || HasPassed());
+    auto* last = completed > 0 ? _terms.Rounds.at(size_t(completed - 1)).Get() : nullptr;
+    Lines rewards = last ? last->Rewards : forfeits ? Lines() : _terms.RewardsForFirstRoundLose;
+    run.Status = Status::Out;
+    run.Claimed = ShowdownClaimRewardsType::BASIC;
+    if (last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED &&
+        _inventory.DebitCommodity(_call.userId, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1, {})) {
+        rewards.insert(rewards.end(), last->ExtraRewards.begin(), last->ExtraRewards.end());
+        run.Claimed = ShowdownClaimRewardsType::IMPROVED;
+    }
+
+    auto answer = Make<ShowdownClaimRewardsResponse>();
+    if (!forfeits) {
+        answer->Adjustments = Make<InventoryAdjustmentDto>();
+        answer->Adjustments->Adjustments = rewards;
+        for (auto& line : rewards) {
+            for (auto& box : _inventory.Add(_call.userId, line->CommodityKey, line->Quantity)) {
+                answer->Adjustments->CommodityInstanceIds[line->CommodityKey].push_back(box);
+            }
+        }
+    } else if (!rewards.empty()) {
+        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>());
+        entry.RewardId = Id();
+        entry.Title = "SHOWDOWN_INBOX";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "Showdown";
+        entry.Rewards = rewards;
+        PostToInbox(_call.database, _call.userId, entry);
+    }
+    return Response::Success<ShowdownClaimRewardsResponse>(answer);
+}
+
+// ---- For developers ----
+
+Ref<Response> Showdown::StartNow() {
+    if (Run().WaitEnd <= _now) Refuse(InvalidPlayerStateToJoin, EnumName(_run->Status));
+    const TimeSpan saved = _run->WaitEnd - _now;
+    _run->WaitEnd = _now;
+    _run->Game->StartDate = Start(0);
+    _run->Game->Expires = End(0);
+    for (auto& contestant : _run->Field) {
+        contestant->Joins = {};
+        if (contestant->Leaves) contestant->Leaves = *contestant->Leaves - saved;
+    }
+    return Response::Success();
+}
+
+Ref<Response> Showdown::SetOpponentsScore() {
+    auto request = _call.Body<ShowdownDebugOpponentsScoreRequest>();
+    for (auto& contestant : Run().Field | std::views::drop(1)) contestant->Score = request->PlayerScore - int(request->ExpectedResult);
+    return Response::Success();
+}
+
+// ---- Routes ----
+
+using Step = Ref<Response> (Showdown::*)();
+
+template <Step step>
+Ref<Response> Asks(Call& call) { return (Showdown(call).*step)(); }
+
+template <Step step>
+Ref<Response> Changes(Call& call) {
+    Showdown showdown(call);
+    return showdown.Saved((showdown.*step)());
+}
+
+template <Step step>
+Ref<Response> Debugs(Call& call) { return IsForDevelopment() ? Changes<step>(call) : Response::Failure(Errors::General::Unauthorized); }
+
+}
+
+Ref<Response> TakeShowdownTurn(Call& call) { return Changes<&Showdown::TakeTurn>(call); }
+
+Routes ShowdownRoutes() {
+    return {
+        {HttpMethod::Get, "showdown", Asks<&Showdown::Overview>},
+        {HttpMethod::Post, "showdown/player/preferences", Changes<&Showdown::SetPreferences>},
+        {HttpMethod::Post, "showdown/events/join", Changes<&Showdown::Join>},
+        {HttpMethod::Post, "showdown/events/{}/ack", Changes<&Showdown::Acknowledge>},
+        {HttpMethod::Get, "showdown/events/{}/me", Asks<&Showdown::Me>},
+        {HttpMethod::Get, "showdown/events/{}/status", Asks<&Showdown::GetStatus>},
+        {HttpMethod::Post, "showdown/events/{}/reaction/{}", Asks<&Showdown::React>},
+        {HttpMethod::Post, "showdown/events/{}/decline-buyback", Changes<&Showdown::DeclineBuyback>},
+        {HttpMethod::Post, "showdown/events/{}/claim", Changes<&Showdown::Claim>},
+        {HttpMethod::Post, "showdown/debug/{}/start", Debugs<&Showdown::StartNow>},
+        {HttpMethod::Post, "showdown/debug/{}/reset", Debugs<&Showdown::Reset>},
+        {HttpMethod::Post, "showdown/debug/{}/opponents-score", Debugs<&Showdown::SetOpponentsScore>},
+    };
+}
+
+}

@@ -1,0 +1,187 @@
+#include "server/modes/showdown_round.h"
+
+#include "modes/api/records/showdown.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/character_mappings.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/modes/word_puzzle.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/auto_refill_bag.h"
+#include "rules/play/game_progress_manager.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+#include "server/games/opponents.h"
+
+namespace Lexaro::Server {
+
+using ShowdownScoreCalculator::CalculateScore;
+
+// ---- The computer's players ----
+
+namespace {
+
+class Hand {
+public:
+    Hand(const ShowdownDataParcel& round, IRandom& random) : _round(round), _random(random) {}
+
+    // What the word was worth; 0 when the rack had none, and was changed.
+    int Play(const Skill& skill) {
+        Deal();
+        auto words = Words();
+        if (words.empty()) return _letters.clear(), _scores.clear(), 0;
+        const double choice = std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, BestChoice);
+        auto& word = words[size_t(choice * double(words.size() - 1))];
+        std::ranges::sort(word.tiles, std::greater());
+        for (size_t tile : word.tiles) {
+            _letters.erase(_letters.begin() + ptrdiff_t(tile));
+            _scores.erase(_scores.begin() + ptrdiff_t(tile));
+        }
+        return word.score;
+    }
+
+private:
+    static constexpr double BestChoice = 0.93;  // nobody finds the very best word in a few seconds
+
+    struct Word {
+        std::vector<size_t> tiles;
+        int score = 0;
+    };
+
+    void Deal() {
+        const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size(), first = _letters.size();
+        const auto drawn = DrawAutoRefilled(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
+        for (auto& tile : drawn) {
+            _letters.push_back(tile.Letter);
+            _scores.push_back(CharacterMappings::GetScoreForLetter(_round.Locale, tile.Letter));
+        }
+        const size_t special = first + size_t(_random.Next(int(missing)));
+        _scores[special] = SpecialTilesConfig(_round.SpecialTiles).Pick(_random).Score;
+    }
+
+    // That people know; the poorest first.
+    std::vector<Word> Words() const {
+        auto& level = *_round.Round->Level;
+        const DawgBoardScanner scanner(DictionaryManager::ForLocale(_round.Locale, DawgType::Common)->Dawg());
+        std::vector<Word> words;
+        std::set<Text> seen;
+        for (auto& move : scanner.ScanRack(BotMoveHelper::CreateRack(_round.Locale, _letters))) {
+            const auto letters = CharacterMappings::GetLetterIndices(_round.Locale, move.word).value();
+            if (letters.size() < 2 || std::ssize(letters) > level.WordSize || !seen.insert(move.word).second) continue;
+            Word word;
+            std::vector<int> scores;
+            for (uint8_t letter : letters) {
+                for (size_t tile = 0; tile < _letters.size(); ++tile) {
+                    if (_letters[tile] != CharacterMappings::CharacterMap(_round.Locale)[letter] || std::ranges::count(word.tiles, tile)) continue;
+                    word.tiles.push_back(tile);
+                    scores.push_back(_scores[tile]);
+                    break;
+                }
+            }
+            word.score = CalculateScore(scores, level.PremiumSquares);
+            if (word.tiles.size() == letters.size()) words.push_back(std::move(word));
+        }
+        std::ranges::stable_sort(words, {}, &Word::score);
+        return words;
+    }
+
+    const ShowdownDataParcel& _round;
+    IRandom& _random;
+    std::vector<Text> _letters;
+    std::vector<int> _scores;
+};
+
+}
+
+ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random) {
+    static constexpr double SlowestWord = 10.5, QuickestWord = 5.5;  // seconds, on average
+    Hand hand(round, random);
+    ShowdownResult result;
+    for (double time = 0;;) {
+        time += std::lerp(SlowestWord, QuickestWord, skill.Choice) * (0.6 + 0.8 * random.NextDouble());
+        if (time > seconds) return result;
+        const int word = hand.Play(skill);
+        result.Score += word;
+        result.BestWord = std::max(result.BestWord, word);
+        if (stopsAtTarget && result.Score >= round.Round->Level->TargetScore) return result.ReachedAfter = time, result;
+    }
+}
+
+// ---- A person ----
+
+static void Require(bool holds) {
+    if (!holds) throw CommonException(Errors::Turns::InvalidStateTransition);
+}
+
+// Or none: the rules count the free uses.
+static bool NamesItsOwnListing(const BoostUsageAction& use) {
+    const auto own = BoostActionFactory::FromBoostType(use.BoostType());
+    return use.BoostListing.Empty() || (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
+}
+
+static int MostWorth(const ShowdownDataParcel& round, const Text& word, int specialTiles) {
+    auto& level = *round.Round->Level;
+    const int gold = SpecialTilesConfig(round.SpecialTiles).GoldTile().Score;
+    const auto letters = CharacterMappings::GetLetterIndices(round.Locale, word);
+    Require(letters && std::ssize(*letters) <= level.WordSize);
+    std::vector<int> scores;
+    for (uint8_t letter : *letters) {
+        scores.push_back(CharacterMappings::CharacterScoreMap(round.Locale)[letter]);
+        const bool mayBeTwoTiles = CharacterMappings::IsMultiCharacter(round.Locale, CharacterMappings::CharacterMap(round.Locale)[letter]);
+        if (mayBeTwoTiles) scores.push_back(scores.back());
+    }
+    for (; specialTiles > 0; --specialTiles) {
+        auto best = scores;
+        for (size_t i = 0; i < scores.size(); ++i) {
+            auto gilded = scores;
+            gilded[i] = gold;
+            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) best = gilded;
+        }
+        scores = best;
+    }
+    return CalculateScore(scores, level.PremiumSquares);
+}
+
+ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
+    static constexpr double Slack = 3;             // seconds by which his clock may differ
+    static constexpr double SecondsForWord = 0.4;  // it takes that long to be counted
+    auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
+    auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(round->Locale));
+    auto over = actions.empty() ? nullptr : actions.back().As<ShowdownGameOverAction>();
+    Require(over && over->BonusScore == 0 && over->UserId == game->CurrentPlayerId);
+
+    const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
+    DateTime nextWord = game->StartDate.AddSeconds(-Slack);
+    std::map<BoostType, DateTime> nextUse;
+    int specialTiles = 1;
+    ShowdownResult result;
+    for (auto& action : actions.first(actions.size() - 1)) {
+        Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latest);
+        if (auto use = action.As<BoostUsageAction>()) {
+            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] && NamesItsOwnListing(*use));
+            nextUse[use->BoostType()] = use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - 1);
+            specialTiles += use->BoostType() == BoostType::ShowdownGilder;
+        } else {
+            auto submit = action.As<WordSubmitAction>();
+            Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
+            auto& word = *submit->PlayedWord;
+            Require(manager.Module<ShowdownModule>()->IsWordValid(word.Word));
+            Require(word.Score > 0 && word.Score <= MostWorth(*round, word.Word, specialTiles++));
+            nextWord = submit->TurnDate.AddSeconds(SecondsForWord);
+            result.Score += word.Score;
+            result.BestWord = std::max(result.BestWord, word.Score);
+        }
+        Require(manager.ProcessAction(action));
+    }
+    if (trustsTotal) result = {over->RoundScore, over->WordHighScore};
+    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord && manager.ProcessAction(over));
+    return result;
+}
+
+}

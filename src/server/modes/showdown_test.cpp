@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "modes/api/records/showdown.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server;
+using namespace Lexaro::Server::Testing;
+using namespace LexaroErrors::Showdown;
+using Mode = ShowdownGameStartMode;
+
+namespace {
+
+struct ServerShowdown : testing::Test {
+    TestServer server;
+    Client player{server};
+    int userId = 0, eventId = 0;
+    Ref<GameDetailDto> game;
+
+    void SetUp() override {
+        SetClock(DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc));
+        userId = player.Register()->Id;
+        eventId = player.Get<ShowdownOverviewResponse>("showdown")->Events.at(0)->EventId;
+    }
+    void SetClock(DateTime time) { server.Set("clock=" + time.ToString()); }
+    std::string Route(const char* what) const { return Concat("showdown/events/", eventId, '/', what); }
+    int Owns(const Text& key) const {
+        auto line = player.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
+        return line ? line->Count : 0;
+    }
+
+    // These answer the error's code, or 0.
+    int Post(const std::string& route, const Bytes& body = {}) const {
+        auto error = player.Failure(HttpMethod::Post, route, body);
+        return error ? error->ErrorCode : 0;
+    }
+    int Join(const Text& commodity, int quantity, Mode mode = Mode::Join, int round = 0) {
+        ShowdownStartRequest request;
+        request.EventId = eventId, request.Locale = GameLocale::English_US, request.StartMode = mode, request.RoundIndex = round;
+        request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+        request.ExpectedEntryCost->CommodityKey = commodity, request.ExpectedEntryCost->Quantity = quantity;
+        const int code = Post("showdown/events/join", Pack(request));
+        if (!code) game = player.Get<ShowdownPlayerEventResponse>(Route("me"))->Game;
+        return code;
+    }
+    int Claim(ShowdownExitType exit) const {
+        ShowdownClaimRewardsRequest request;
+        request.ExitType = exit, request.RewardsType = ShowdownClaimRewardsType::IMPROVED;
+        return Post(Route("claim"), Pack(request));
+    }
+    int Report(std::vector<Ref<ActionBase>> actions, int total, int best, GameStatus status = GameStatus::Won) const {
+        auto over = Make<ShowdownGameOverAction>();
+        over->UserId = userId, over->RoundScore = total, over->WordHighScore = best, over->ResultingStatus = status;
+        ProcessEventsRequest turn;
+        turn.Actions = std::move(actions);
+        turn.Actions.push_back(over);
+        return Post("hxgame/" + game->GameId.Str(), Pack(turn));
+    }
+
+    Ref<ActionBase> At(double second, Ref<ActionBase> action) const {
+        action->UserId = userId, action->TurnDate = game->StartDate.AddSeconds(second);
+        return action;
+    }
+    Ref<ActionBase> Word(double second, const Text& word, int score) const {
+        auto submit = Make<WordSubmitAction>();
+        submit->PlayedWord = Make<WordSubmissionResult>();
+        submit->PlayedWord->Word = word, submit->PlayedWord->Score = score;
+        return At(second, submit);
+    }
+    Ref<ActionBase> Vortex(double second, bool isFree) const {
+        auto use = Make<ShowdownVortexAction>();
+        if (isFree) use->BoostListing = "";
+        return At(second, use);
+    }
+};
+
+constexpr const char* FreeEntry = "FreeEntry.Showdown";
+
+}
+
+TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
+    EXPECT_EQ(Join("Gems", 15), NoPlayerDataFound.ErrorCode);
+    EXPECT_EQ(Post(Route("ack")), 0);
+    EXPECT_EQ(Join("Gems", 15), UserShouldUseFreeEntry.ErrorCode);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Join(FreeEntry, 1), 0);
+        EXPECT_EQ(Join(FreeEntry, 1), PlayerAlreadyAddedToShowdownEvent.ErrorCode);
+        EXPECT_EQ(Claim(ShowdownExitType::FORFEIT), 0);
+    }
+    EXPECT_EQ(Post(Route("ack")), 0);
+    EXPECT_EQ(Join(FreeEntry, 1), NoFreeEntriesAvailable.ErrorCode);
+    EXPECT_EQ(Join("Coins", 15), UnexpectedCommodity.ErrorCode);
+    EXPECT_EQ(Join("Gems", 1), UnexpectedCommodityQuantity.ErrorCode);
+    EXPECT_EQ(Join("ShowdownTickets", 1), UserCannotAffordEntry.ErrorCode);
+    EXPECT_EQ(Join("Showdown.VideoAdEntry", 1), UserCannotAffordEntry.ErrorCode);
+    const int gems = Owns("Gems");
+    EXPECT_EQ(Join("Gems", 15), 0);
+    EXPECT_EQ(Owns("Gems"), gems - 15);
+    EXPECT_EQ(Post(Concat("showdown/debug/", eventId, "/reset")), Errors::General::Unauthorized.ErrorCode);
+    SetClock(game->StartDate.AddDays(1));
+    EXPECT_EQ(Join("Gems", 15), PastEvent.ErrorCode);
+}
+
+TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
+    Post(Route("ack"));
+    Join(FreeEntry, 1);
+    const int gems = Owns("Gems"), coins = Owns("Coins"), impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
+    SetClock(game->StartDate.AddSeconds(20));
+    const std::vector<Ref<ActionBase>> honest{Word(5, "cat", 22), Vortex(6, true), Vortex(9, false), Word(10, "dog", 22), Word(15, "tea", 22)};
+    EXPECT_EQ(Report({}, 500, 500), impossible);
+    EXPECT_EQ(Report({Word(5, "cat", 99)}, 99, 99), impossible);  // more than one golden tile makes it
+    EXPECT_EQ(Report({Word(5, "tca", 9)}, 9, 9), impossible);
+    EXPECT_EQ(Report({Word(5, "catalogue", 9)}, 9, 9), impossible);
+    EXPECT_EQ(Report({Word(5, "cat", 22), Word(5.1, "dog", 22)}, 44, 22), impossible);
+    EXPECT_EQ(Report({Word(30, "cat", 22)}, 22, 22), impossible);  // in the future
+    EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
+    EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
+    EXPECT_EQ(Report({Word(5, "cat", 22)}, 22, 22), NotWinningScore.ErrorCode);
+    EXPECT_EQ(Join("", 0, Mode::Continue, 1), InvalidPlayerStateToContinue.ErrorCode);
+    EXPECT_EQ(Report(honest, 66, 22), 0);
+    EXPECT_EQ(Report(honest, 66, 22), InvalidPlayerStateToPlay.ErrorCode);
+    EXPECT_EQ(Owns("Gems"), gems - 2);
+
+    EXPECT_EQ(Join("", 0, Mode::Continue, 1), InactiveRound.ErrorCode);
+    SetClock(*game->Expires);
+    EXPECT_EQ(Join("Gems", 5, Mode::BuyBack, 0), PlayerIsNotInBuybackStatus.ErrorCode);
+    EXPECT_EQ(Join("", 0, Mode::Continue, 4), PlayerNotInRound.ErrorCode);
+    EXPECT_EQ(Join("", 0, Mode::Continue, 1), 0);
+
+    // Who stays away is out, with the prize of the round before; the bonus takes a video.
+    SetClock(game->Expires->AddMinutes(1));
+    EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), InvalidPlayerStateToPlay.ErrorCode);
+    EXPECT_NE(Claim(ShowdownExitType::JACKPOT_WINNER), 0);
+    EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), 0);
+    EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), RewardsAlreadyGranted.ErrorCode);
+    EXPECT_EQ(Owns("Coins"), coins + 100);
+}

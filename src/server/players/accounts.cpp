@@ -1,0 +1,178 @@
+#include "server/players/accounts.h"
+
+#include "base/guid.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "metagame/api/records/progression.h"
+#include "platform/foundation/api/records/session.h"
+#include "platform/foundation/api/records/sign_in.h"
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/character_mappings.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/games/opponents.h"
+
+namespace Lexaro::Server {
+
+static constexpr int FirstUserId = 100'000'000;  // those below belong to the computer opponents
+
+int FindAccount(Database& database, const Text& token) {
+    auto rows = database.Run("SELECT id FROM accounts WHERE token = ?", {token});
+    return rows.empty() ? 0 : rows[0][0].To<int>();
+}
+
+Ref<ProfileDTO> FindProfile(Database& database, int userId) {
+    if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
+    auto rows = database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
+    if (rows.empty()) return nullptr;
+    auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
+    profile->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    return profile;
+}
+
+void SaveProfile(Database& database, const ProfileDTO& profile) {
+    database.Run("UPDATE accounts SET profile = ? WHERE id = ?", {Pack(profile), profile.UserId});
+}
+
+std::vector<Ref<ProfileDTO>> AllProfiles(Database& database) {
+    std::vector<Ref<ProfileDTO>> all;
+    for (auto& row : database.Run("SELECT profile FROM accounts ORDER BY id")) all.push_back(Unpack<ProfileDTO>(row[0].As<Bytes>()));
+    for (auto& opponent : Opponents()) all.push_back(opponent->Profile());
+    return all;
+}
+
+// ---- Signing in ----
+
+static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
+    auto rows = call.database.Run("SELECT token, profile FROM accounts WHERE id = ?", {userId});
+    auto profile = Unpack<ProfileDTO>(rows[0][1].As<Bytes>());
+    auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
+    if (version && (!highest || *version > *highest)) {
+        profile->HighestClientVersion = version->ToString();
+        SaveProfile(call.database, *profile);
+    }
+    auto user = Make<UserLoginResponse>();
+    CopyFields(*profile, *user);  // name and date
+    user->Id = userId;
+    user->SecretKey = rows[0][0].As<Text>();
+    user->IsGuest = true;
+    user->FirstLoginForGame = isNew;
+    return Response::Success<UserLoginResponse>(user);
+}
+
+// A device is signed in with the account that was made on it last.
+static Ref<Response> SignInByDevice(Call& call) {
+    auto rows = call.database.Run("SELECT max(id) FROM accounts WHERE device = ?", {call.query.Get("c_app_data_id")});
+    if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
+    return SignIn(call, rows[0][0].To<int>(), false);
+}
+
+// There is no support desk to give out codes: an account's token is its code.
+static Ref<Response> Recover(Call& call) {
+    const int userId = FindAccount(call.database, call.names[0]);
+    return userId ? SignIn(call, userId, false) : Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
+}
+
+static GameLocale LanguageOf(Text device) {  // "en_US"
+    std::string code = ToLower(Replace(device, "_", "-"));
+    for (GameLocale locale : LocalesInUse()) {
+        if (ToIsoString(locale) == code) return locale;
+    }
+    for (GameLocale locale : LocalesInUse()) {
+        if (ToIsoString(locale).View().substr(0, 2) == code.substr(0, 2)) return locale;
+    }
+    return GameLocale::English_US;
+}
+
+static Ref<Response> CreateAccount(Call& call) {
+    auto request = call.Body<UserCreateRequest>();
+    int userId = call.database.Run("SELECT max(?, ifnull(max(id) + 1, 0)) FROM accounts", {FirstUserId})[0][0].To<int>();
+
+    auto profile = Make<ProfileDTO>();
+    profile->UserId = userId;
+    profile->Name = request->Name.OrIfEmpty(Concat("Player ", userId - FirstUserId + 1));
+    profile->DisplayName = request->DisplayName.OrIfEmpty(profile->Name);
+    profile->Level = 1;
+    profile->Created = Clock::Instance()->ServerTime();
+    profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
+    profile->PlayedLanguages = {profile->PrimaryLanguage};
+    profile->DefaultGameMode = GameMode::MODERN;
+    profile->Stats = Make<ProfileStatsDTO>();
+    profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
+    call.database.Run("INSERT INTO accounts (id, device, token, profile) VALUES (?, ?, ?, ?)",
+        {userId, call.query.Get("c_app_data_id"), Guid::New().Digits(), Pack(*profile)});
+    const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");
+    for (auto& [key, count] : gifts) Inventory(call.database).Add(userId, key, count);
+    return SignIn(call, userId, true);
+}
+
+static Ref<Response> OpenDevice(Call& call) {
+    auto opened = Make<OpenResponse>();
+    opened->PusherKey = call.push.key;
+    opened->PusherCluster = serverUrl + "/push";
+    return Response::Success<OpenResponse>(opened);
+}
+
+// ---- Identities of other providers. This server can ask none of them: whoever has the token is the one. ----
+
+static Ref<Response> SignInByIdentity(Call& call) {
+    auto request = call.Body<UserLoginRequest>();
+    auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
+    if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);
+    return SignIn(call, rows[0][0].To<int>(), false);
+}
+
+void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret) {
+    if (!secret.Empty()) database.Run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?)", {int(provider), secret, userId});
+}
+
+static Ref<Response> AttachGamesService(Call& call) {
+    AttachIdentity(call.database, call.userId, SsoType::GooglePlayGame, call.Body<GooglePlayGamesRequest>()->AuthCode);
+    return Response::Success();
+}
+
+static Ref<Response> DetachIdentity(Call& call) {
+    auto provider = ParseEnum<SsoType>(call.names[0]);
+    if (!provider) return Response::Failure(Errors::General::EntityNotFound);
+    call.database.Run("DELETE FROM identities WHERE provider = ? AND user = ?", {int(*provider), call.userId});
+    return Response::Success();
+}
+
+// ---- Terms of service ----
+
+static constexpr int TermsVersion = 1;  // of content/server/pages/terms.html
+
+static Ref<Response> GetTerms(Call& call) {
+    auto terms = Make<LatestTermsOfServiceResponse>();
+    terms->Version = TermsVersion;
+    terms->Accepted = !call.database.Run("SELECT 1 FROM accepted_terms WHERE user = ? AND version = ?", {call.userId, TermsVersion}).empty();
+    return Response::Success<LatestTermsOfServiceResponse>(terms);
+}
+
+static Ref<Response> AcceptTerms(Call& call) {
+    call.database.Run("INSERT OR REPLACE INTO accepted_terms VALUES (?, ?)", {call.userId, TermsVersion});
+    return Response::Success();
+}
+
+static Ref<Response> Accept(Call&) { return Response::Success(); }
+
+Routes AccountRoutes() {
+    return {
+        {HttpMethod::Get, "me/sessions", SignInByDevice, true},
+        {HttpMethod::Post, "me/sessions", SignInByIdentity, true},
+        {HttpMethod::Get, "account-recovery-info/{}", Recover},
+        {HttpMethod::Post, "me/googleplaygames", AttachGamesService},
+        {HttpMethod::Delete, "me/logout/{}", DetachIdentity},
+        {HttpMethod::Get, "terms-of-service", GetTerms},
+        {HttpMethod::Post, "terms-of-service", AcceptTerms},
+        {HttpMethod::Post, "users", CreateAccount, true},
+        {HttpMethod::Post, "users/setDevice", Accept},
+        {HttpMethod::Post, "device/open", OpenDevice},
+        {HttpMethod::Get, "device/CanCleanCache/{}", Accept, true},
+    };
+}
+
+}

@@ -1,0 +1,16 @@
+// Who plays here: people with an account, and the computer opponents.
+#pragma once
+#include "platform/foundation/api/enums/users.h"
+#include "server/core/database.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro::Server {
+
+int FindAccount(Database& database, const Text& token);  // the user's id, or 0
+void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);  // one that is another's stays his
+
+Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null
+void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
+std::vector<Ref<ProfileDTO>> AllProfiles(Database& database);     // people first
+
+}

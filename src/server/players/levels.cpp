@@ -1,0 +1,159 @@
+#include "server/players/levels.h"
+
+#include "base/numbers.h"
+#include "metagame/api/records/achievements.h"
+#include "platform/foundation/api/records/achievements.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/rack_tiles.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/economy/inventory.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+struct Level : Record {
+    int Stars = 0;
+    OrderedMap<Text, int> Rewards;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+// Each level is an achievement, whose id is its number.
+struct Ladder : Record {
+    static constexpr int First = 2;
+    double StarsPerPoint = 0;
+    std::vector<Ref<Level>> Levels;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Level::record = RecordType::Of<Level>("Level", nullptr, {
+    {1, "Stars", &Level::Stars},
+    {2, "Rewards", &Level::Rewards},
+});
+const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
+    {1, "StarsPerPoint", &Ladder::StarsPerPoint},
+    {2, "Levels", &Ladder::Levels},
+});
+
+Ref<Ladder> ReadLadder() { return ReadContent<Ladder>("levels.json"); }
+
+}
+
+// ---- Stars ----
+
+void OfferStars(GameDetailDto& game) {
+    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = ReadLadder()->StarsPerPoint;
+    game.Config->Modules.push_back("TurnXpRewardsModule");
+}
+
+void PayTurnRewards(Database& database, GameDetailDto& game) {
+    for (auto& player : game.Players) {
+        auto& filed = *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
+        for (auto& [turn, lines] : filed.TurnRewards) {
+            if (!filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime()) || FindOpponent(player->UserId)) continue;
+            for (auto& line : lines) Inventory(database).Add(player->UserId, line->CommodityKey, line->Quantity);
+        }
+    }
+}
+
+// ---- Levels ----
+
+static Ref<Response> ListLevels(Call&) {
+    auto manifest = Make<AchievementManifestResponseV2>();
+    const auto ladder = ReadLadder();
+    for (auto& level : ladder->Levels) {
+        auto achievement = Make<Achievement>();
+        achievement->Id = Ladder::First + int(manifest->Achievements.size());
+        achievement->Type = AchievementType::Level;
+        achievement->MetricQuantity = level->Stars;
+        manifest->Achievements.push_back(achievement);
+    }
+    return Response::Success<AchievementManifestResponseV2>(manifest);
+}
+
+static Ref<Response> ListClaimed(Call& call) {
+    auto answer = Make<CompletedAchievementsResponse>();
+    for (int level = FindProfile(call.database, call.userId)->Level; level >= Ladder::First; --level) {
+        answer->CompletedAchievements.insert(answer->CompletedAchievements.begin(), level);
+    }
+    return Response::Success<CompletedAchievementsResponse>(answer);
+}
+
+// A video brings a level's coins once more.
+template <class R>
+static Ref<R> VideoReward(int level) {
+    auto reward = Make<R>();
+    reward->CommodityKey = "Coins";
+    reward->Quantity = ReadLadder()->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins");
+    return reward;
+}
+
+static void OfferVideo(CompleteAchievementsResponse& answer) {
+    answer.LevelRewardedAdAchievementId = answer.CompletedAchievements.back();
+    answer.LevelRewardedAdRewards = {VideoReward<RewardModel>(answer.LevelRewardedAdAchievementId)};
+    for (auto& line : answer.RewardsReceived) {
+        auto& reward = answer.LevelRewardedAdRewards.emplace_back(Make<RewardModel>());
+        reward->CommodityKey = line->CommodityKey;
+        reward->Quantity = line->Quantity;
+    }
+}
+
+// Once, and only for the level at which the player is.
+static Ref<Response> ClaimVideoReward(Call& call) {
+    const int level = ParseNumber<int>(call.names[0]).value_or(0);
+    if (level < Ladder::First || level != FindProfile(call.database, call.userId)->Level ||
+        call.database.Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level}).empty()) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    auto answer = Make<LevelUpRewardedAdResponse>();
+    auto reward = answer->Rewards.emplace_back(VideoReward<GrantedRewardDto>(level));
+    Inventory(call.database).Add(call.userId, reward->CommodityKey, reward->Quantity);
+    return Response::Success<LevelUpRewardedAdResponse>(answer);
+}
+
+// One after the other, each once, and as far as the player's stars reach.
+static Ref<Response> Claim(Call& call) {
+    const auto ladder = ReadLadder();
+    const auto wanted = call.Body<AchievementCompleteRequest>();
+    auto profile = FindProfile(call.database, call.userId);
+    auto answer = Make<CompleteAchievementsResponse>();
+    for (int next : wanted->Ids) {
+        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= ladder->Levels.size()) continue;
+        const Level& level = *ladder->Levels[size_t(next - Ladder::First)];
+        if (profile->Xp < level.Stars) break;
+        profile->Level = next;
+        answer->CompletedAchievements.push_back(next);
+        for (auto& [key, quantity] : level.Rewards) {
+            auto& line = answer->RewardsReceived.emplace_back(Make<GrantedLineItemAdjustmentDto>());
+            line->CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
+            line->CommodityKey = key;
+            line->Quantity = quantity;
+        }
+    }
+    SaveProfile(call.database, *profile);
+    if (!answer->CompletedAchievements.empty()) OfferVideo(*answer);
+    return Response::Success<CompleteAchievementsResponse>(answer);
+}
+
+Routes LevelRoutes() {
+    return {
+        {HttpMethod::Get, "config/achievements/manifest/{}", ListLevels, true},
+        {HttpMethod::Get, "achievement/completed", ListClaimed},
+        {HttpMethod::Post, "achievement/complete", Claim},
+        {HttpMethod::Post, "achievement/adreward/{}", ClaimVideoReward},
+    };
+}
+
+}

@@ -1,0 +1,14 @@
+// Stars for what players score, and levels for their stars: content/server/levels.json.
+#pragma once
+#include "server/core/database.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+void OfferStars(GameDetailDto& game);                          // before it starts
+void PayTurnRewards(Database& database, GameDetailDto& game);  // what the rules have filed for its turns, each once
+
+}

@@ -1,0 +1,70 @@
+// How players show themselves: their picture, and what they wear.
+#include "base/encoding.h"
+#include "base/files.h"
+#include "base/hash.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/economy/metagame.h"
+#include "server/players/accounts.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro::Server {
+
+static constexpr size_t MaxPictureBytes = 2'000'000;
+
+static void SetPicture(Call& call, const Text& url) {
+    auto profile = FindProfile(call.database, call.userId);
+    profile->PictureUrl = profile->PictureSmallUrl = url;
+    SaveProfile(call.database, *profile);
+}
+
+static std::filesystem::path PictureFile(int userId) { return uploads / Concat(userId, ".png"); }
+
+static Ref<Response> UploadPicture(Call& call) {
+    const Bytes picture = call.Body<ImageUpload>()->ImageStream;
+    const bool isPicture = AsChars(picture).starts_with("\x89PNG") || AsChars(picture).starts_with("\xFF\xD8\xFF");
+    if (!isPicture || picture.size() > MaxPictureBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (!WriteFile(PictureFile(call.userId), picture)) throw IoError("Cannot keep a picture");
+    auto answer = Make<ImageUploadResponse>();
+    answer->Url = Concat(serverUrl, "/uploads/", call.userId, ".png?", HexLower(Md5(picture)));  // clients keep pictures by their address
+    SetPicture(call, answer->Url);
+    return Response::Success<ImageUploadResponse>(answer);
+}
+
+static Ref<Response> DeletePicture(Call& call) {
+    std::filesystem::remove(PictureFile(call.userId));
+    SetPicture(call, nullptr);
+    return Response::Success();
+}
+
+static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNone) {
+    auto profile = FindProfile(call.database, call.userId);
+    if (!profile->VanityItems) profile->VanityItems = Make<EquippedVanityItems>();
+    if (keyOrNone.Empty()) profile->VanityItems->Items.Remove(category);
+    else profile->VanityItems->Items.Set(category, keyOrNone);
+    SaveProfile(call.database, *profile);
+    return Response::Success();
+}
+
+static Ref<Response> Equip(Call& call) {
+    const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
+    const auto object = FindMetagameObject(key);
+    const bool isHis = object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
+    return isHis ? Wear(call, object->CommodityCategory, key) : Response::Failure(Errors::Economy::InsufficientFunds);
+}
+
+static Ref<Response> Unequip(Call& call) { return Wear(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr); }
+
+Routes LooksRoutes() {
+    return {
+        {HttpMethod::Put, "me/picture", UploadPicture},
+        {HttpMethod::Delete, "me/picture", DeletePicture},
+        {HttpMethod::Post, "vanityitems/equip", Equip},
+        {HttpMethod::Post, "vanityitems/remove", Unequip},
+    };
+}
+
+}

@@ -1,0 +1,33 @@
+#include "server/players/player_facts.h"
+
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/records/metagame_metadata.h"
+#include "server/core/packing.h"
+#include "server/economy/inventory.h"
+#include "server/economy/metagame.h"
+#include "server/players/accounts.h"
+#include "server/players/statistics.h"
+
+namespace Lexaro::Server {
+
+int PlayerFacts::GetPlayerLevel(int userId) { return FindProfile(_database, userId)->Level; }
+OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
+Value PlayerFacts::GetUserStat(int userId, const Text& key) { return PlayerStatistics(_database).GetStat(userId, key); }
+
+std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, const Text& key) {
+    const auto object = FindMetagameObject(key);
+    if (!object) return std::nullopt;
+    const auto card = object->Metadata.As<CardMetadata>();
+    return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key), card ? std::optional(card->AmountToComplete) : std::nullopt,
+                               [&database = _database, userId, object] { return StateOf(database, userId, *object)->Status; }};
+}
+
+Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {
+    auto rows = _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
+    auto stats = rows.empty() ? Make<UserFeatureStatsDto>() : Unpack<UserFeatureStatsDto>(rows[0][0].As<Bytes>());
+    stats->UserId = userId;
+    stats->FeatureId = featureId;
+    return stats;
+}
+
+}

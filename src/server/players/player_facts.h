@@ -1,0 +1,27 @@
+// What the server can tell rules about its players.
+#pragma once
+#include "rules/triggers/api/rule_data_service.h"
+#include "rules/triggers/event_tables.h"
+#include "server/core/database.h"
+
+namespace Lexaro::Server {
+
+inline EventTables EventsOf(Database& database, int userId) { return EventTables(database, Concat(userId, ":")); }
+
+class PlayerFacts final : public ILexaroRuleDataService {
+public:
+    explicit PlayerFacts(Database& database) : _database(database) {}
+
+    int GetPlayerLevel(int userId) override;
+    OrderedMap<Text, int> GetInventory(int userId) override;
+    Value GetUserStat(int userId, const Text& key) override;
+    std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
+    Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null
+    int GetEventOccurrences(int userId, const Text& name, DateTime from, DateTime to) override { return EventsOf(_database, userId).Count(name, from, to); }
+    Ref<EventSummaryModel> GetEventSummary(int userId, const Text& name) override { return EventsOf(_database, userId).Summary(name); }
+
+private:
+    Database& _database;
+};
+
+}

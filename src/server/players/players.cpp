@@ -1,0 +1,161 @@
+// What players see of each other, and what they set for themselves.
+#include "server/players/players.h"
+
+#include "base/numbers.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/players/statistics.h"
+#include "server/social/blocks.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro::Server {
+
+static bool IsFavorite(Call& call, int other) {
+    return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other}).empty();
+}
+
+static void NoteBlocks(Call& call, BasePlayer& other) {
+    other.IsBlocked = HasBlocked(call.database, call.userId, other.UserId);
+    other.HasBlockedMe = HasBlocked(call.database, other.UserId, call.userId);
+}
+
+// Who has stayed away for three days has returned.
+void NoteSeen(Call& call) {
+    call.database.Run("INSERT INTO presence VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
+                      {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(3).Ticks()});
+}
+
+static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
+    if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime();
+    auto rows = call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
+    if (rows.empty() || profile.PrivacyOnlineStatus == OnlineStatus::Offline) return std::nullopt;
+    return DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
+}
+
+Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
+    auto player = Make<BasePlayer>();
+    CopyFields(profile, *player);
+    player->IsFavorite = IsFavorite(call, profile.UserId);
+    NoteBlocks(call, *player);
+    player->LastSeen = LastSeen(call, profile);
+    player->LastRefresh = Clock::Instance()->ServerTime();
+    return player;
+}
+
+static Ref<Response> GetProfile(Call& call) {
+    auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
+    if (!profile) return Response::Failure(Errors::General::UserNotFound);
+    auto answer = Make<ProfileResponse>();
+    profile->IsFavorite = IsFavorite(call, profile->UserId);
+    NoteBlocks(call, *profile);
+    profile->LastSeen = LastSeen(call, *profile);
+    AddStatistics(call.database, *profile, call.userId);
+    answer->Profile = profile;
+    answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
+    return Response::Success<ProfileResponse>(answer);
+}
+
+static Ref<Response> GetPlayer(Call& call) {
+    auto profile = FindProfile(call.database, call.Body<PlayerRequest>()->UserId);
+    if (!profile) return Response::Failure(Errors::General::UserNotFound);
+    auto answer = Make<PlayerResponse>();
+    answer->Player = PublicPart(call, *profile);
+    return Response::Success<PlayerResponse>(answer);
+}
+
+static Ref<Response> GetBySecret(Call& call) {
+    auto profile = FindProfile(call.database, FindAccount(call.database, call.names[0]));
+    if (!profile) return Response::Failure(Errors::General::UserNotFound);
+    auto answer = Make<PlayerResponse>();
+    answer->Player = PublicPart(call, *profile);
+    return Response::Success<PlayerResponse>(answer);
+}
+
+static Ref<Response> RandomPlayers(Call& call) {
+    auto profiles = AllProfiles(call.database);
+    std::erase_if(profiles, [&](auto& profile) { return profile->UserId == call.userId || profile->PrivacyHideFromSearches; });
+    auto answer = Make<PlayerListResponse>();
+    for (int wanted = call.Body<PlayerRandomRequest>()->Take; wanted > 0 && !profiles.empty(); --wanted) {
+        auto picked = PickRandom(profiles);
+        std::erase(profiles, picked);
+        answer->Players.push_back(PublicPart(call, *picked));
+    }
+    return Response::Success<PlayerListResponse>(answer);
+}
+
+static Ref<Response> ListPlayers(Call& call) {
+    auto request = call.Body<PlayerListRequest>();
+    auto answer = Make<PlayerListResponse>();
+    for (int userId : request->UserIds) {
+        if (auto profile = FindProfile(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
+    }
+    return Response::Success<PlayerListResponse>(answer);
+}
+
+// ---- Their own profile ----
+
+template <class R>
+static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, const R& request)) {
+    auto profile = FindProfile(call.database, call.userId);
+    change(*profile, *call.Body<R>());
+    SaveProfile(call.database, *profile);
+    return Response::Success();
+}
+
+static Ref<Response> SetNames(Call& call) {
+    AttachIdentity(call.database, call.userId, SsoType::Facebook, call.Body<UserUpdateRequest>()->FacebookAccessToken);
+    Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
+        profile.Name = request.Name.OrIfEmpty(profile.Name);
+        profile.DisplayName = request.DisplayName.OrIfEmpty(profile.DisplayName);
+    });
+    return Response::Success<UserUpdateResponse>(Make<UserUpdateResponse>());
+}
+
+static Ref<Response> SetLanguages(Call& call) {
+    return Change<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
+        profile.PrimaryLanguage = request.PrimaryLanguage;
+        profile.PlayedLanguages = request.PlayedLanguages;
+    });
+}
+
+static Ref<Response> SetGameRoomLanguage(Call& call) {
+    return Change<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) { profile.GameRoomsLanguage = request.Language; });
+}
+
+static Ref<Response> SetGameMode(Call& call) {
+    return Change<SetDefaultGameModeRequest>(call, [](ProfileDTO& profile, const SetDefaultGameModeRequest& request) { profile.DefaultGameMode = request.GameMode; });
+}
+
+static Ref<Response> SetSettings(Call& call) {
+    return Change<PlayerSettingsRequest>(call, [](ProfileDTO& profile, const PlayerSettingsRequest& request) {
+        profile.SettingIsTileTrailEnabled = request.TileTrailEnabled;
+        profile.SettingIsAudioEnabled = request.AudioEnabled;
+    });
+}
+
+static Ref<Response> SetPrivacy(Call& call) {
+    return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
+}
+
+Routes PlayerRoutes() {
+    return {
+        {HttpMethod::Get, "profile/get/{}", GetProfile},
+        {HttpMethod::Post, "player/get", GetPlayer},
+        {HttpMethod::Get, "player/secret/{}", GetBySecret},
+        {HttpMethod::Post, "player/random", RandomPlayers},
+        {HttpMethod::Post, "player/list", ListPlayers},
+        {HttpMethod::Put, "me/profile", SetNames},
+        {HttpMethod::Put, "me/languages", SetLanguages},
+        {HttpMethod::Put, "me/language/gameroom", SetGameRoomLanguage},
+        {HttpMethod::Put, "me/defaultgamemode", SetGameMode},
+        {HttpMethod::Put, "me/settings", SetSettings},
+        {HttpMethod::Put, "me/privacy", SetPrivacy},
+    };
+}
+
+}

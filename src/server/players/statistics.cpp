@@ -1,0 +1,235 @@
+#include "server/players/statistics.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/classic_stats.h"
+#include "server/core/packing.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "social/api/records/stat_keys.h"
+
+namespace Lexaro::Server {
+
+using LexaroStats::Page;
+using Counters = OrderedMap<Text, int>;
+
+static constexpr int KeptPlays = 50;
+
+int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
+    auto profile = FindProfile(database, userId);
+    return profile ? profile->Stats->UserStats.Get(key) : 0;
+}
+
+static void Add(Counters& counters, const Page& page, const Counters& updates) {
+    for (auto& [name, more] : updates) {
+        if (more != 0) counters[name] += more, counters[page.Counter(name)] += more;
+    }
+}
+
+static void Average(Counters& counters, const Page& page) {
+    auto average = [&](const Text& name, const Text& sum, const Text& count) {
+        if (const int many = counters.Get(count); many > 0) counters.Set(name, (counters.Get(sum) + many / 2) / many);
+    };
+    average("Words.AverageScore", "Words.TotalScore", "Words.PlayedCount");
+    average(page.Counter("Words.AverageScore"), page.Counter("Words.TotalScore"), page.Counter("Words.PlayedCount"));
+    average(page.Counter("AverageScore"), page.Counter("Game.PlayedGamesTotalScore"), page.Counter("GamesPlayed"));
+}
+
+// ---- The computer opponents ----
+
+// They have played for as long as their level says, and as well as their skill;
+// but the practice partner's strength is chosen anew for each game.
+static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
+    if (opponent.Identity == BotIdentity::PRACTICE) return Make<ProfileStatsDTO>();
+    const double skill = opponent.Skill->Choice;
+    const int games = 4 * opponent.Level, turns = 13 * games, word = int(7 + 21 * skill * skill), wins = int(games * (0.15 + 0.6 * skill));
+    auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
+    const Page page(GameMode::MODERN);
+    auto stats = Make<ProfileStatsDTO>();
+    Add(stats->UserStats, page,
+        {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns}, {"Words.PlayedCount", turns},
+         {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 16 * word + opponent.Level},
+         {"Words.LargestScore", 3 * word + opponent.Level}, {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
+         {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)}, {"Words.ScoreBuckets.Fifty", share(0.06)},
+         {"BingoWordsPlayed", share(0.03)}, {"Words.Length.2", turns / 5}});
+    stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
+    Average(stats->UserStats, page);
+    return stats;
+}
+
+Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile) {
+    auto* opponent = FindOpponent(profile.UserId);
+    if (!opponent) return profile.Stats;
+    auto rows = database.Run("SELECT stats FROM opponent_stats WHERE user = ?", {profile.UserId});
+    return rows.empty() ? PastOf(*opponent) : Unpack<ProfileStatsDTO>(rows[0][0].As<Bytes>());
+}
+
+// ---- Counting ----
+
+namespace {
+
+// One player's statistics, while a game adds to them.
+struct Tally {
+    Database& database;
+    const GameDetailDto& game;
+    int userId;
+    ProfileStatsDTO& stats;
+    Page page{game.GameMode};
+
+    int& Counter(const char* root) { return stats.UserStats[page.Counter(root)]; }
+    void Date(const char* root) { stats.UserStats.Set(page.Day(root), LexaroStats::LastDatePlayed::GetDayValue(Clock::Instance()->ServerTime())); }
+    bool Record(const char* root, int value) {
+        if (value <= Counter(root)) return false;
+        Counter(root) = value;
+        if (LexaroStats::LastDatePlayed::IsKeyWhitelisted(root)) Date(root);
+        return true;
+    }
+
+    void CountPlay(const Ref<StatWordPlay>& play) {
+        if (play->PlayedWords.empty() || (page.mode != GameMode::MODERN && page.mode != GameMode::EXPRESS)) return;
+        auto keep = [&](const char* before, const char* after) {
+            stats.WordStats.Set(page.Named(before, after), play);
+            if (page.mode == GameMode::MODERN) stats.WordStats.Set(Concat(before, after), play);
+        };
+        if (Record("Words.LargestScore", play->Score())) keep("Highest", "ScoringWord");
+        if (Record("Words.Longest", int(play->LongestWord()->Letters.size()))) keep("LongestWord", "");
+        if (play->IsBingo()) keep("LastBingo", "Word"), Date("Words.LastBingo");
+        database.Run("INSERT INTO recent_plays (user, time, play) VALUES (?, ?, ?)", {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play)});
+        database.Run("DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+                     {userId, KeptPlays});
+    }
+
+    void CountEnd(const Counters& result, int opponentsElo) {
+        Add(stats.UserStats, page, result);
+        Add(stats.UserStats, page, LexaroGameEndEvent(game, userId).StatUpdates);
+        const bool won = result.Get("Wins") > 0;
+        const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
+        Counter("Game.WinStreak") = streak;
+        Counter("WinStreak") = streak;
+        Record("Game.LongestWinStreak", streak);
+        Record("HighScore", game.Player(userId)->Score);
+
+        int& elo = stats.UserStats[EloKey];
+        const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
+        elo += int(std::lround(32 * ((won ? 1 : result.Get("Ties") * 0.5) - expected)));
+    }
+};
+
+}
+
+static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int otherId) {
+    auto rows = database.Run("SELECT stats FROM head_to_head WHERE user = ? AND other = ?", {userId, otherId});
+    return rows.empty() ? Make<HeadToHeadStatsDto>() : Unpack<HeadToHeadStatsDto>(rows[0][0].As<Bytes>());
+}
+
+static void CountHeadToHead(Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
+    auto record = HeadToHead(database, userId, otherId);
+    const bool won = result.Get("Wins") > 0, tied = result.Get("Ties") > 0, lost = !won && !tied;
+    record->OpponentId = otherId;
+    ++record->GamesPlayed;
+    ++(won ? record->Wins : tied ? record->Ties : record->Losses);
+    record->CurrentWinStreak = won ? record->CurrentWinStreak + 1 : 0;
+    record->CurrentLosingStreak = lost ? record->CurrentLosingStreak + 1 : 0;
+    record->LongestWinStreak = std::max(record->LongestWinStreak, record->CurrentWinStreak);
+    record->LongestLosingStreak = std::max(record->LongestLosingStreak, record->CurrentLosingStreak);
+    record->TotalScore += game.Player(userId)->Score;
+    record->OpponentTotalScore += game.Player(otherId)->Score;
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) record->TotalMovesMade += action.Is<PlayTilesAction>();
+    record->AvgMoveScore = 2 * record->TotalScore / std::max(record->TotalMovesMade, 2);
+    record->OpponentAvgMoveScore = 2 * record->OpponentTotalScore / std::max(record->TotalMovesMade, 2);
+    database.Run("INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?)", {userId, otherId, Pack(*record)});
+}
+
+// The words that a player has laid with these events: each has one of its own.
+static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rules, int userId, const auto& events) {
+    auto count = std::ranges::count_if(events, [&](auto& event) {
+        auto turn = event.template As<LexaroGameTurnTakenEvent>();
+        return turn && turn->UserId == userId;
+    });
+    std::vector<Ref<PlayTilesAction>> plays;
+    for (auto& action : rules.Actions | std::views::reverse) {
+        if (std::ssize(plays) < count && action->UserId == userId && action.Is<PlayTilesAction>()) plays.insert(plays.begin(), action.As<PlayTilesAction>());
+    }
+    return plays;
+}
+
+void CountStatistics(Database& database, const GameDetailDto& game) {
+    auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
+    const auto events = std::exchange(rules->Events, {});
+    std::vector<Ref<ProfileDTO>> profiles;
+    int elos = 0;
+    for (auto& player : game.Players) {
+        auto profile = FindProfile(database, player->UserId);
+        if (!profile) continue;
+        profile->Stats = StatisticsOf(database, *profile);
+        elos += profile->Stats->UserStats.Get(EloKey);
+        profiles.push_back(profile);
+    }
+    for (auto& profile : profiles) {
+        const int userId = profile->UserId;
+        auto& counters = profile->Stats->UserStats;
+        Tally tally{database, game, userId, *profile->Stats};
+        for (auto& event : events) {
+            auto counted = event.As<StatsUpdateEvent>();
+            if (counted && counted->UserId == userId && !counted.Is<TurnBasedGameEndEvent>()) Add(counters, tally.page, counted->StatUpdates);
+        }
+        for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
+
+        // For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
+        const Counters result = game.IsGameOver() && game.Players.size() > 1 ? TurnBasedGameEndEvent(game, userId).StatUpdates : Counters();
+        if (result.Contains("GamesPlayed")) {
+            tally.CountEnd(result, (elos - counters.Get(EloKey)) / std::max(int(profiles.size()) - 1, 1));
+            if (profiles.size() == 2) CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
+        }
+        Average(counters, tally.page);
+        if (FindOpponent(userId)) database.Run("INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {userId, Pack(*profile->Stats)});
+        else SaveProfile(database, *profile);
+    }
+}
+
+// ---- Looking at them ----
+
+std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count) {
+    std::vector<Ref<StatWordPlay>> plays;
+    for (auto& row : database.Run("SELECT play FROM recent_plays WHERE user = ? ORDER BY id DESC LIMIT ?", {userId, count})) {
+        plays.insert(plays.begin(), Unpack<StatWordPlay>(row[0].As<Bytes>()));
+    }
+    return plays;
+}
+
+DateTime LastCounted(Database& database, int userId) {
+    return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ?", {userId})[0][0].To<int64_t>());
+}
+
+int Percentile(int value, const std::vector<int>& all) {
+    const auto better = std::ranges::count_if(all, [&](int other) { return other > value; });
+    return value <= 0 ? 100 : int(1 + 99 * better / std::max<ptrdiff_t>(std::ssize(all) - 1, 1));
+}
+
+void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
+    profile.Stats = StatisticsOf(database, profile);
+    if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
+    if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
+
+    std::vector<Ref<ProfileStatsDTO>> everybody;
+    for (auto& other : AllProfiles(database)) everybody.push_back(StatisticsOf(database, *other));
+    for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {
+        auto rank = [&](const Text& name, auto measure) {
+            std::vector<int> all;
+            for (auto& stats : everybody) {
+                if (int value = measure(stats->UserStats); value > 0) all.push_back(value);
+            }
+            if (int own = measure(profile.Stats->UserStats); own > 0 && all.size() > 1) profile.Stats->UserStats.Set(name, Percentile(own, all));
+        };
+        auto counter = [&](const char* root) { return [key = page.Counter(root)](const Counters& of) { return of.Get(key); }; };
+        rank(page.Named("Words.Average", "ScorePercentile"), counter("Words.AverageScore"));
+        rank(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
+        rank(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
+        rank(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
+        rank(page.Named("WinRate", "Percentile"), [&](const Counters& of) { return 100 * counter("Wins")(of) / std::max(counter("GamesPlayed")(of), 1); });
+    }
+}
+
+}

@@ -1,0 +1,35 @@
+// What players' profiles count.
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "rules/play/api/player_services.h"
+#include "server/core/database.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+struct ProfileDTO;
+struct ProfileStatsDTO;
+struct StatWordPlay;
+}
+
+namespace Lexaro::Server {
+
+inline constexpr const char* EloKey = "Elo";  // above or below that of a beginner
+
+// What has happened in a game since it was kept last.
+void CountStatistics(Database& database, const GameDetailDto& game);
+
+Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
+std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count);  // the newest last
+DateTime LastCounted(Database& database, int userId);                                   // when he last played a word
+
+// For a look at it: with his places among all players, and the viewer's record against him.
+void AddStatistics(Database& database, ProfileDTO& profile, int viewerId);
+int Percentile(int value, const std::vector<int>& all);  // so many of a hundred are as good: 1 for the best
+
+struct PlayerStatistics : IPlayerStatsService {
+    explicit PlayerStatistics(Database& database) : database(database) {}
+    int64_t GetStat(int userId, const Text& key) override;
+    Database& database;
+};
+
+}

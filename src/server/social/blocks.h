@@ -1,0 +1,11 @@
+// Whom players do not want to hear, or to have anything to do with.
+#pragma once
+#include "server/core/database.h"
+
+namespace Lexaro::Server {
+
+bool HasBlocked(Database& database, int userId, int otherId);
+std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders);  // those of them whom he has blocked or muted
+bool HasMutedRoom(Database& database, int userId, const Text& roomId);
+
+}

@@ -1,0 +1,254 @@
+#include "server/social/chat.h"
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
+#include "server/core/content.h"
+#include "server/economy/metagame.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/players/statistics.h"
+#include "server/social/blocks.h"
+#include "server/social/game_rooms.h"
+#include "social/api/records/chat_json.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/chat_rooms.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/profile_stats.h"
+
+namespace Lexaro::Server {
+
+namespace Ids = ChatRoomIdGenerator;
+
+static constexpr size_t LongestMessage = 500;
+static constexpr int LongestPage = 200;
+static constexpr int Nobody = 0;  // the sender of what the server itself says
+
+// ---- Members ----
+
+static std::vector<int> SeatsOf(Database& database, const Text& gameId) {
+    std::vector<int> users;
+    for (auto& row : database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {gameId})) users.push_back(row[0].To<int>());
+    return users;
+}
+
+// None for a room that does not exist. Naming people does not make a room: they must have sat in a game together.
+static std::vector<int> MembersOf(Database& database, const Text& roomId) {
+    const auto [domain, id] = Ids::GetDomainFromId(roomId);
+    if (domain == Ids::ChatRoomTempIdPrefix) {
+        auto seated = SeatsOf(database, id);
+        if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
+    } else if (domain == Ids::ChatRoomIdPrefix) {
+        const auto named = Split(id, "-");
+        for (auto& row : database.Run("SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?",
+                                      {ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0)})) {
+            if (auto seated = SeatsOf(database, row[0].As<Text>()); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+        }
+    } else if (domain == Ids::GameRoom) {
+        const auto members = MembersOfGameRoom(database, id);
+        return {std::views::keys(members).begin(), std::views::keys(members).end()};
+    }
+    return {};
+}
+
+bool IsChatMember(Database& database, int userId, const Text& roomId) { return std::ranges::count(MembersOf(database, roomId), userId) > 0; }
+
+bool MayListenToChat(const Call& call, const Text& channel) {
+    const Text prefix = Ids::GetChannelName("");
+    return channel.View().starts_with(prefix.View()) && IsChatMember(call.database, call.userId, channel.View().substr(prefix.Size()));
+}
+
+static Ref<Response> NotAMember() { return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember); }
+
+// ---- Messages ----
+
+static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& row) {
+    auto message = Make<ChatMessageDto>();
+    message->TimeStamp = DateTime(row[0].To<int64_t>(), DateTimeKind::Utc);
+    message->PlayerId = row[1].To<int>();
+    message->MessageType = row[2].As<Text>();
+    message->Message = row[3].ToText();
+    message->IsHidden = row[4].To<int>() != 0;
+    message->MessageId = Concat(roomId, '-', message->TimeStamp.Ticks());
+    return message;
+}
+
+// Where strangers meet, nobody reads bad words; elsewhere it is the reader's choice.
+static Ref<ChatMessageDto> AsSeenBy(Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
+    auto seen = Make<ChatMessageDto>(message);
+    if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return seen;
+    if (Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
+        seen->Message = CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>()->SymbolicFilter(message.Message);
+    }
+    return seen;
+}
+
+// No two of a room have the same time: it is their key.
+static Ref<ChatMessageDto> Keep(Database& database, const Text& roomId, int senderId, MessageType type, const Text& text) {
+    const int64_t last = database.Run("SELECT ifnull(max(time), 0) FROM chat_messages WHERE room = ?", {roomId})[0][0].To<int64_t>();
+    const int64_t time = std::max(Clock::Instance()->ServerTime().Ticks(), last + TimeSpan::PerMillisecond);
+    database.Run("INSERT INTO chat_messages VALUES (?, ?, ?, ?, ?, 0)", {roomId, time, senderId, EnumName(type), text});
+    return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
+}
+
+Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
+    auto message = Keep(call.database, roomId, senderId, type, text);
+    for (int member : MembersOf(call.database, roomId)) {
+        if (FindOpponent(member) || !Unheard(call.database, member, {senderId}).empty()) continue;
+        ChatRoomMessageDomainEvent event;
+        event.RoomId = roomId;
+        event.Message = AsSeenBy(call.database, member, roomId, *message);
+        call.push.Send(member, Ids::GetChannelName(roomId), event);
+    }
+    return message;
+}
+
+void NoteResultInChat(Database& database, const GameDetailDto& game) {
+    if (!game.IsGameOver() || game.Players.size() < 2 || (game.GameMode != GameMode::CLASSIC && game.GameMode != GameMode::MODERN)) return;
+    ChatMessageMatchSummary summary;
+    summary.WinnerId = game.WinningPlayerId;
+    summary.GameStatus = game.Status;
+    for (auto& player : game.Players) {
+        auto& line = *summary.PlayerSummaries.emplace_back(Make<ChatMessagePlayerMatchSummary>());
+        line.PlayerId = player->UserId;
+        line.PlayerScore = player->Score;
+        line.PlayerLifetimeWins = ProfileStats(*StatisticsOf(database, *FindProfile(database, player->UserId))).GameWins();
+    }
+    Keep(database, game.ChatRoomId(), Nobody, MessageType::MATCH_SUMMARY, ToJson(summary));
+}
+
+// ---- Reading ----
+
+// The senders in a room whom the caller does not hear, as a list for json_each.
+static Text UnheardIn(Call& call, const Text& roomId) {
+    std::set<int> senders;
+    for (auto& row : call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ?", {roomId})) senders.insert(row[0].To<int>());
+    return Concat('[', Join(Unheard(call.database, call.userId, senders), ","), ']');
+}
+
+static Ref<Response> ListTypes(Call&) {
+    auto answer = Make<InitResponse>();
+    for (auto type : EnumValues<MessageType>()) answer->MessageTypes.push_back(EnumName(type));
+    return Response::Success<InitResponse>(answer);
+}
+
+// Pages count from the newest; within one, the oldest comes first.
+static Ref<Response> ReadMessages(Call& call) {
+    const auto request = call.Body<ReadMessagesRequest>();
+    const Text& room = request->RoomId;
+    if (!IsChatMember(call.database, call.userId, room)) return NotAMember();
+    const auto rows = call.database.Run("SELECT time, sender, type, text, hidden FROM chat_messages "
+                                        "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) ORDER BY time DESC LIMIT ? OFFSET ?",
+                                        {room, UnheardIn(call, room), std::clamp(request->NumberOfMessages.value_or(LongestPage), 0, LongestPage),
+                                         request->Offset.value_or(0)});
+    auto answer = Make<ReadMessagesResponse>();
+    for (auto& row : rows | std::views::reverse) answer->ChatMessages.push_back(AsSeenBy(call.database, call.userId, room, *MessageOf(room, row)));
+    return Response::Success<ReadMessagesResponse>(answer);
+}
+
+static int CountUnread(Call& call, const LastReadDto& last) {
+    if (!IsChatMember(call.database, call.userId, last.RoomId)) return -1;
+    if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
+    return call.database.Run("SELECT count(*) FROM chat_messages "
+                             "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
+                             "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
+                             {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId, UnheardIn(call, last.RoomId)})[0][0].To<int>();
+}
+
+static Ref<Response> Count(Call& call) {
+    const auto request = call.Body<ChatRoomCountRequest>();
+    auto answer = Make<ChatRoomCountResponse>();
+    for (auto& last : request->LastSeenMessages) {
+        auto& unread = *answer->Unread.emplace_back(Make<UnreadCountDto>());
+        unread.RoomId = last->RoomId;
+        unread.UnreadCount = CountUnread(call, *last);
+    }
+    return Response::Success<ChatRoomCountResponse>(answer);
+}
+
+// ---- Writing ----
+
+// Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
+static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
+    std::vector<int> opponents;
+    std::ranges::copy_if(members, std::back_inserter(opponents), [](int member) { return FindOpponent(member); });
+    if (opponents.empty()) return;
+    const auto manners = ReadContent<Value>("chat_manners.json");
+    const bool isText = message.MessageType == EnumName(MessageType::TEXT);
+    const Value& answers = isText ? manners["ToWords"] : manners["ToReactions"][message.Message];
+    if (answers.None()) return;
+    const DateTime since = message.TimeStamp.AddSeconds(-manners[isText ? "SecondsBetweenAnswersToWords" : "SecondsBetweenAnswers"].To<double>());
+    for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) {
+        if (FindOpponent(row[0].To<int>())) return;
+    }
+    const int opponent = PickRandom(opponents);
+    PostMessage(call, roomId, opponent, MessageType::QUICK_REACTION, PickRandom(answers.To<std::vector<Text>>()));
+}
+
+template <class Sent>
+static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, const Text& text) {
+    const auto members = MembersOf(call.database, roomId);
+    if (!std::ranges::count(members, call.userId)) return NotAMember();
+    if (Ids::GetDomainFromId(roomId).Domain == Ids::ChatRoomIdPrefix && members.size() == 2) {
+        const int other = members[0] == call.userId ? members[1] : members[0];
+        if (HasBlocked(call.database, other, call.userId)) return Response::Failure(LexaroErrors::Chat::RecipientUserIsBlocked);
+    }
+    auto answer = Make<Sent>();
+    answer->SentMessage = PostMessage(call, roomId, call.userId, type, text);
+    LetOpponentAnswer(call, roomId, members, *answer->SentMessage);
+    return Response::Success<Sent>(answer);
+}
+
+static Ref<Response> SendMessage(Call& call) {
+    const auto request = call.Body<SendMessageRequest>();
+    const Text text = Trim(request->Message);
+    const bool isOneLine = std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; });
+    if (text.Empty() || !IsUtf8(text) || !isOneLine || Utf16Length(text) > LongestMessage) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    return Write<SendMessageResponse>(call, request->RoomId, MessageType::TEXT, text);
+}
+
+static Ref<Response> SendQuickReaction(Call& call) {
+    const auto request = call.Body<SendQuickReactionRequest>();
+    if (!HasQuickReaction(call.database, call.userId, request->QuickReaction)) return Response::Failure(Errors::General::ParameterValidationFailed);
+    return Write<SendQuickReactionResponse>(call, request->RoomId, MessageType::QUICK_REACTION, request->QuickReaction);
+}
+
+static bool Moderates(Call& call, const Text& roomId) {
+    const auto [domain, id] = Ids::GetDomainFromId(roomId);
+    return domain == Ids::GameRoom && MembersOfGameRoom(call.database, id).at(call.userId) >= GameRoomMembershipRoles::Admin;
+}
+
+// One's own; in a game room its leader and admins may hide anybody's.
+static Ref<Response> Hide(Call& call) {
+    const auto request = call.Body<HideMessageRequest>();
+    if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();
+    const std::vector<Value> key{request->RoomId, request->TimeStamp.Ticks()};
+    const auto found = call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", key);
+    if (found.empty()) return Response::Failure(LexaroErrors::ChatRoom::MessageNotFound);
+    if (found[0][0].To<int>() != call.userId && !Moderates(call, request->RoomId)) return Response::Failure(Errors::General::Unauthorized);
+    call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", key);
+    return Response::Success();
+}
+
+Routes ChatRoutes() {
+    return {
+        {HttpMethod::Post, "chatroom/init", ListTypes},
+        {HttpMethod::Post, "chatroom/readMessages", ReadMessages},
+        {HttpMethod::Post, "chatroom/count", Count},
+        {HttpMethod::Post, "chatroom/sendMessage", SendMessage},
+        {HttpMethod::Post, "chatroom/sendQuickReaction", SendQuickReaction},
+        {HttpMethod::Delete, "chatroom/delete", Hide},
+    };
+}
+
+}

@@ -1,0 +1,19 @@
+// Chat rooms: only their members read, write and listen.
+#pragma once
+#include "server/core/call.h"
+#include "social/api/enums/chat_rooms.h"
+
+namespace Lexaro {
+struct ChatMessageDto;
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+bool IsChatMember(Database& database, int userId, const Text& roomId);
+bool MayListenToChat(const Call& call, const Text& channel);
+
+Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, MessageType type, const Text& text);  // kept, and pushed
+void NoteResultInChat(Database& database, const GameDetailDto& game);  // of one that is over; nobody is disturbed by it
+
+}

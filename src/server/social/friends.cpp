@@ -1,0 +1,174 @@
+// How players find each other. Friends are those whom a player has made his favourites.
+#include "social/api/records/friends.h"
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/players/players.h"
+#include "social/api/records/invites.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro::Server {
+
+static constexpr double HoursOnline = 4, HoursActive = 24, HoursRecommended = 7 * 24;
+
+static bool WasSeenWithin(const BasePlayer& player, double hours) {
+    return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
+}
+
+// Who hides is found only by those who have him as a friend already.
+static std::vector<Ref<BasePlayer>> Others(Call& call) {
+    std::vector<Ref<BasePlayer>> others;
+    for (auto& profile : AllProfiles(call.database)) {
+        auto player = PublicPart(call, *profile);
+        if (player->UserId == call.userId || player->IsBlocked || player->HasBlockedMe) continue;
+        if (player->IsFavorite || !profile->PrivacyHideFromSearches) others.push_back(player);
+    }
+    return others;
+}
+
+// People who still play and do not mind, and the computer opponents who are always there for a game.
+static bool IsRecommended(Call& call, const BasePlayer& player) {
+    if (FindProfile(call.database, player.UserId)->PrivacyHideFromSocial) return false;
+    auto* opponent = FindOpponent(player.UserId);
+    return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW : WasSeenWithin(player, HoursRecommended);
+}
+
+// ---- Searching ----
+
+static bool IsCalled(const BasePlayer& player, const Text& part) {
+    return ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
+}
+
+static Ref<Response> SearchPlayers(Call& call) {
+    auto request = call.Body<PlayerSearchRequest>();
+    auto answer = Make<PlayerListResponse>();
+    answer->Players = Others(call);
+    std::erase_if(answer->Players, [&](auto& player) { return !IsCalled(*player, request->Query); });
+    size_t first = std::min(size_t(std::max(request->Skip, 0)), answer->Players.size());
+    answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(first));
+    if (request->Take > 0 && answer->Players.size() > size_t(request->Take)) answer->Players.resize(size_t(request->Take));
+    return Response::Success<PlayerListResponse>(answer);
+}
+
+static Ref<Response> SuggestPlayers(Call& call) {
+    auto answer = Make<SuggestedUsersResponse>();
+    answer->SuggestedUsers = Others(call);
+    std::erase_if(answer->SuggestedUsers, [&](auto& player) { return !IsRecommended(call, *player); });
+    int most = call.Body<SuggestedPlayersRequest>()->Size;
+    if (most > 0 && answer->SuggestedUsers.size() > size_t(most)) answer->SuggestedUsers.resize(size_t(most));
+    return Response::Success<SuggestedUsersResponse>(answer);
+}
+
+// ---- Favourites ----
+
+static Ref<Response> AddFavorite(Call& call) {
+    auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
+    if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
+    call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?)", {call.userId, other->UserId});
+    return Response::Success();
+}
+
+static Ref<Response> RemoveFavorite(Call& call) {
+    call.database.Run("DELETE FROM favorites WHERE user = ? AND other = ?", {call.userId, ParseNumber<int>(call.names[0]).value_or(0)});
+    return Response::Success();
+}
+
+static Ref<Response> CountFavorites(Call& call) {
+    auto answer = Make<FavoritesCountResponse>();
+    answer->Count = call.database.Run("SELECT count(*) FROM favorites WHERE user = ?", {call.userId})[0][0].To<int>();
+    return Response::Success<FavoritesCountResponse>(answer);
+}
+
+// ---- Lists ----
+
+static bool HasPlayed(Call& call, int other, bool onlyRunning) {
+    return !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT (? AND a.done) LIMIT 1",
+                              {call.userId, other, int(onlyRunning)}).empty();
+}
+
+static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter) {
+    auto wanted = [&](FriendFilters kind) { return (int(filter) & int(kind)) != 0; };
+    if (wanted(FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
+    if (wanted(FriendFilters::RECENT_OPPONENTS) && HasPlayed(call, player.UserId, false)) return FriendSource::RECENT_OPPONENTS;
+    return wanted(FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
+}
+
+static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query) {
+    using enum FriendTraits;
+    auto wanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
+    auto hasReturned = [&] {
+        return !call.database.Run("SELECT 1 FROM presence WHERE user = ? AND returned > ?",
+                                  {player.UserId, query.FromDateTime.value_or(DateTime()).Ticks()}).empty();
+    };
+    return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
+           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, HoursActive)) &&
+           (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
+           (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
+}
+
+static int AverageWordScore(const ProfileDTO& profile) { return profile.Stats->UserStats.Get("Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"); }
+
+static void Sort(Call& call, std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order) {
+    using enum FriendSortOrder;
+    auto by = [&](auto key) { std::ranges::stable_sort(users, {}, [&](auto& user) { return key(*user->User); }); };
+    if (order == ALPHABETICALLY || order == FAVORITES) by([](auto& player) { return ToLower(player.DisplayName); });
+    if (order == ACTIVE_FIRST) by([](auto& player) { return -player.LastSeen.value_or(DateTime()).Ticks(); });
+    else if (order == AVG_WORD_SCORE) by([&](auto& player) { return -AverageWordScore(*FindProfile(call.database, player.UserId)); });
+    else if (order != ALPHABETICALLY) by([](auto& player) { return !player.IsFavorite; });
+}
+
+static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query) {
+    std::vector<Ref<FriendsModuleUser>> users;
+    for (auto& player : Others(call)) {
+        auto source = SourceOf(call, *player, query.Filter);
+        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query)) continue;
+        auto& user = *users.emplace_back(Make<FriendsModuleUser>());
+        user.User = player;
+        user.Source = source;
+        if (player->IsFavorite) user.Reason = MatchReason::FAVORITE;
+        else if (WasSeenWithin(*player, HoursOnline)) user.Reason = MatchReason::ONLINE_NOW;
+    }
+    Sort(call, users, query.Order);
+
+    auto answer = Make<FriendsModuleResponse>();
+    answer->SortOrder = query.Order;
+    answer->Take = query.Take;
+    answer->Skip = query.Skip;
+    answer->Search = query.Search;
+    answer->Filter = query.Filter;
+    answer->Traits = query.Traits;
+    answer->LastRefresh = Clock::Instance()->ServerTime();
+    answer->Total = int(users.size());
+    for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) answer->Friends.push_back(user);
+    return answer;
+}
+
+static Ref<Response> ListFriends(Call& call) {
+    return Response::Success<FriendsModuleResponse>(FindFriends(call, *call.Body<FriendsModuleRequest>()));
+}
+
+static Ref<Response> ListFriendsMulti(Call& call) {
+    const auto request = call.Body<FriendsModuleMultiRequest>();
+    auto answer = Make<FriendsModuleMultiResponse>();
+    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query));
+    return Response::Success<FriendsModuleMultiResponse>(answer);
+}
+
+Routes FriendRoutes() {
+    return {
+        {HttpMethod::Post, "player/search", SearchPlayers},
+        {HttpMethod::Post, "me/suggested_players", SuggestPlayers},
+        {HttpMethod::Get, "me/favorites/count", CountFavorites},
+        {HttpMethod::Post, "me/favorites/{}", AddFavorite},
+        {HttpMethod::Delete, "me/favorites/{}", RemoveFavorite},
+        {HttpMethod::Post, "me/friends", ListFriends},
+        {HttpMethod::Post, "me/friends/multiple", ListFriendsMulti},
+    };
+}
+
+}

@@ -1,0 +1,432 @@
+#include "server/social/game_rooms.h"
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/arena.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/character_mappings.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/word_filter/api/bad_word_filter.h"
+#include "server/core/content.h"
+#include "server/games/opponents.h"
+#include "server/modes/calendar.h"
+#include "server/players/accounts.h"
+#include "server/players/players.h"
+#include "server/players/statistics.h"
+#include "server/social/blocks.h"
+#include "server/social/chat.h"
+#include "server/social/inbox.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/game_rooms.h"
+#include "social/api/records/players.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/profile_stats.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+namespace RoomErrors = LexaroErrors::GameRooms;
+using enum GameRoomMembershipRoles;
+using Entry = LexaroRewardInboxEntryModel;
+
+constexpr int Banned = -1;  // in place of a role
+constexpr size_t PageSize = 20, LongestName = 25, LongestDescription = 90;
+constexpr double HoursOnline = 4;
+constexpr const char* MatchOfTheDayKey = "GameRoomMatchOfTheDay";
+
+struct RoomListing : Record {
+    Text Id, Name, Description, Picture;
+    GameLocale Locale{};
+    std::vector<int> Members;  // computer players
+    int Leader = 0;            // 0: the first person who joins
+    std::vector<int> Admins;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType RoomListing::record = RecordType::Of<RoomListing>("RoomListing", nullptr, {
+    {1, "Id", &RoomListing::Id},
+    {2, "Name", &RoomListing::Name},
+    {3, "Description", &RoomListing::Description},
+    {4, "Picture", &RoomListing::Picture},
+    {5, "Locale", &RoomListing::Locale},
+    {6, "Members", &RoomListing::Members},
+    {7, "Leader", &RoomListing::Leader},
+    {8, "Admins", &RoomListing::Admins},
+});
+
+struct RoomRules : Record {
+    int MostMembers = 0;
+    Text Greeting;
+    std::vector<Ref<LineItemAdjustmentDto>> MatchOfTheDayRewards;
+    std::vector<Ref<RoomListing>> Rooms;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType RoomRules::record = RecordType::Of<RoomRules>("RoomRules", nullptr, {
+    {1, "MostMembers", &RoomRules::MostMembers},
+    {2, "Greeting", &RoomRules::Greeting},
+    {3, "MatchOfTheDayRewards", &RoomRules::MatchOfTheDayRewards},
+    {4, "Rooms", &RoomRules::Rooms},
+});
+
+Ref<RoomRules> Rules() { return ReadContent<RoomRules>("game_rooms.json"); }
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+
+// ---- One room ----
+
+struct Room {
+    Ref<RoomListing> listing;  // with what its leader has changed
+    RoomMembers members;
+    std::set<int> banned;
+
+    Room(Database& database, Ref<RoomListing> listed) : listing(std::move(listed)) {
+        for (int id : listing->Members) members[id] = id == listing->Leader ? Leader : std::ranges::count(listing->Admins, id) ? Admin : Member;
+        for (auto& row : database.Run("SELECT user, role FROM room_members WHERE room = ?", {Id()})) {
+            const int user = row[0].To<int>(), role = row[1].To<int>();
+            if (role == Banned) members.erase(user), banned.insert(user);
+            else members[user] = GameRoomMembershipRoles(role);
+        }
+        for (auto& row : database.Run("SELECT name, description FROM room_edits WHERE room = ?", {Id()})) {
+            listing->Name = row[0].ToText();
+            listing->Description = row[1].ToText();
+        }
+    }
+
+    const Text& Id() const { return listing->Id; }
+    bool Has(int userId) const { return members.contains(userId); }
+    std::vector<int> Those(Function<bool(int user, GameRoomMembershipRoles)> fit) const {
+        std::vector<int> ids;
+        for (auto [user, role] : members) {
+            if (fit(user, role)) ids.push_back(user);
+        }
+        return ids;
+    }
+    std::vector<int> With(GameRoomMembershipRoles wanted) const { return Those([=](int, auto role) { return role == wanted; }); }
+    std::vector<int> ComputerPlayers() const { return Those([](int user, auto) { return FindOpponent(user) != nullptr; }); }
+
+    void SetRole(Database& database, int userId, int role) const {
+        database.Run("INSERT OR REPLACE INTO room_members VALUES (?, ?, ?)", {Id(), userId, role});
+    }
+};
+
+std::optional<Room> FindRoom(Database& database, const Text& id) {
+    const auto rules = Rules();
+    auto listing = std::ranges::find(rules->Rooms, id, [](auto& room) { return room->Id; });
+    return listing == rules->Rooms.end() ? std::nullopt : std::optional(Room(database, *listing));
+}
+
+Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindProfile(call.database, userId)); }
+bool IsOnline(const BasePlayer& player) { return player.LastSeen && (Now() - *player.LastSeen).TotalHours() < HoursOnline; }
+
+std::vector<int> FriendsIn(Call& call, const Room& room) {
+    return room.Those([&](int user, auto) {
+        return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty();
+    });
+}
+
+int CountOnline(Call& call, const Room& room) { return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size()); }
+
+std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
+    auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ?", {roomId, call.userId});
+    return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
+}
+
+Ref<GameRoomDto> Describe(Call& call, const Room& room) {
+    auto dto = Make<GameRoomDto>();
+    dto->Id = room.Id();
+    dto->Name = room.listing->Name;
+    dto->Description = room.listing->Description;
+    dto->Image = Concat(serverUrl, "/pictures/", room.listing->Picture, ".png");
+    dto->Locale = room.listing->Locale;
+    dto->MembersCount = int(room.members.size());
+    for (int leader : room.With(Leader)) dto->LeaderId = leader;
+    dto->HasTrustedLeader = true;
+    dto->AdminIds = room.With(Admin);
+    dto->BuddiesIds = FriendsIn(call, room);
+    dto->BuddiesCount = int(dto->BuddiesIds.size());
+    dto->MatchOfTheDayExpirationTime = NextMatchOfTheDay(call, room.Id());
+    if (!room.Has(call.userId) && !dto->BuddiesIds.empty()) dto->ReasonToJoin = GameRoomReasonToJoin::BuddiesRoom;
+    return dto;
+}
+
+// As it is now.
+Ref<Response> Show(Call& call, const Room& before) {
+    const Room room = *FindRoom(call.database, before.Id());
+    auto answer = Make<GameRoomResponse>();
+    answer->GameRoom = Describe(call, room);
+    answer->IsMember = room.Has(call.userId);
+    return Response::Success<GameRoomResponse>(answer);
+}
+
+// A route about the room that it names, for those who have at least that role in it; without one, for everybody.
+template <Ref<Response> (*answer)(Call&, const Room&), GameRoomMembershipRoles... least>
+Ref<Response> InRoom(Call& call) {
+    const auto room = FindRoom(call.database, call.names[0]);
+    if (!room) return Response::Failure(RoomErrors::GameRoomNotFound);
+    if (sizeof...(least) > 0 && !room->Has(call.userId)) return Response::Failure(RoomErrors::NotARoomMember);
+    if (((room->members.at(call.userId) < least) || ...)) return Response::Failure(Errors::General::Unauthorized);
+    return answer(call, *room);
+}
+
+// ---- Lists ----
+
+size_t From(const Call& call) { return size_t(std::max(ParseNumber<int>(call.query.Get("from")).value_or(0), 0)); }
+bool Mentions(const Call& call, const Text& text) { return ToLower(text).find(ToLower(call.query.Get("q"))) != std::string::npos; }
+auto PageOf(const Call& call, auto& all) { return all | std::views::drop(From(call)) | std::views::take(PageSize); }
+
+Ref<Response> ListRooms(Call& call) {
+    const Text filter = call.query.Get("filter");
+    const auto rules = Rules();
+    std::vector<Ref<GameRoomDto>> found;
+    for (auto& listing : rules->Rooms) {
+        const Room room(call.database, listing);
+        const bool isOffered = ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
+        const bool fits = filter == "user" ? room.Has(call.userId)
+                        : filter == "q" ? isOffered && (Mentions(call, listing->Name) || Mentions(call, listing->Description))
+                        : isOffered && !room.Has(call.userId);
+        if (fits) found.push_back(Describe(call, room));
+    }
+    std::ranges::stable_partition(found, [](auto& room) { return room->ReasonToJoin.has_value(); });
+    auto answer = Make<GameRoomsResponse>();
+    std::ranges::copy(PageOf(call, found), std::back_inserter(answer->GameRooms));
+    answer->From = int(From(call));
+    answer->Count = int(answer->GameRooms.size());
+    return Response::Success<GameRoomsResponse>(answer);
+}
+
+Ref<Response> ShowOnline(Call& call, const Room& room) {
+    auto answer = Make<GameRoomOnlineMembersCountResponse>();
+    answer->Count = CountOnline(call, room);
+    return Response::Success<GameRoomOnlineMembersCountResponse>(answer);
+}
+
+// The caller's friends in it; if he has none at all, those with whom he has played.
+Ref<Response> Summarize(Call& call, const Room& room) {
+    auto answer = Make<GameRoomMembersSummaryResponse>();
+    answer->GameRoomId = room.Id();
+    answer->OnlineMembersCount = CountOnline(call, room);
+    const bool hasFriends = !call.database.Run("SELECT 1 FROM favorites WHERE user = ?", {call.userId}).empty();
+    answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
+    answer->UserIds = hasFriends ? FriendsIn(call, room) : room.Those([&](int user, auto) {
+        return user != call.userId &&
+               !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?", {call.userId, user}).empty();
+    });
+    return Response::Success<GameRoomMembersSummaryResponse>(answer);
+}
+
+Ref<Response> ListMembers(Call& call, const Room& room) {
+    std::vector<Ref<GameRoomMemberDto>> found;
+    for (auto [user, role] : room.members) {
+        const auto profile = FindProfile(call.database, user);
+        const auto player = PublicPart(call, *profile);
+        if (!Mentions(call, player->DisplayName)) continue;
+        auto& member = *found.emplace_back(Make<GameRoomMemberDto>());
+        member.UserId = user;
+        member.Role = role;
+        member.DisplayName = player->DisplayName;
+        member.PictureUrl = player->PictureUrl;
+        member.VanityItems = player->VanityItems;
+        member.LastSeen = player->LastSeen;
+        member.IsOnline = IsOnline(*player);
+        member.IsFriend = member.IsFavorite = player->IsFavorite;
+        if (const int average = ProfileStats(*StatisticsOf(call.database, *profile)).WordAverageScore()) member.AvgWordScore = average;
+    }
+    std::ranges::stable_sort(found, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
+    auto answer = Make<GameRoomMembersResponse>();
+    std::ranges::copy(PageOf(call, found), std::back_inserter(answer->Members));
+    return Response::Success<GameRoomMembersResponse>(answer);
+}
+
+// ---- Coming and going ----
+
+const ErrorRow* WhyNotIn(const Room& room, int userId) {
+    if (room.Has(userId)) return &RoomErrors::UserIsInRoom;
+    if (room.banned.contains(userId)) return &RoomErrors::UserIsBanned;
+    return int(room.members.size()) >= Rules()->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
+}
+
+Ref<Response> Join(Call& call, const Room& room) {
+    if (auto* refusal = WhyNotIn(room, call.userId)) return Response::Failure(*refusal);
+    room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
+    const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
+    PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
+    if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) {
+        PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, Rules()->Greeting);
+    }
+    return Show(call, room);
+}
+
+Ref<Response> Leave(Call& call, const Room& room) {
+    if (room.members.at(call.userId) == Leader) return Response::Failure(RoomErrors::LeaderCannotLeave);
+    call.database.Run("DELETE FROM room_members WHERE room = ? AND user = ?", {room.Id(), call.userId});
+    return Response::Success();
+}
+
+Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const Text& title) {
+    Entry entry;
+    entry.RewardId = Concat(kind, '-', once);
+    entry.Title = title;
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = kind;
+    entry.Metadata = ToJson(Value::Map{{"GameRoomId", roomId}});
+    return entry;
+}
+
+// A computer player comes at once. A person is asked once a day at most.
+Ref<Response> Invite(Call& call, const Room& room) {
+    const int guest = ParseNumber<int>(call.names[1]).value_or(0);
+    if (!FindProfile(call.database, guest)) return Response::Failure(Errors::General::UserNotFound);
+    if (HasBlocked(call.database, guest, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
+    if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
+    if (FindOpponent(guest)) return room.SetRole(call.database, guest, int(Member)), Response::Success();
+    PostToInbox(call.database, guest, EntryAbout(room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name));
+    GameRoomInvitationReceivedDomainEvent invitation;
+    invitation.GameRoomId = room.Id();
+    call.push.Send(guest, invitation);
+    return Response::Success();
+}
+
+Ref<Response> Decline(Call&, const Room&) { return Response::Success(); }  // the entry in his inbox is all that there is of it
+
+// ---- Rights ----
+
+// Of those below the caller.
+template <int role>
+Ref<Response> Appoint(Call& call, const Room& room) {
+    const int other = call.Body<GameRoomMemberRequest>()->UserId;
+    if (!room.Has(other)) return Response::Failure(RoomErrors::NotARoomMember);
+    if (room.members.at(other) >= room.members.at(call.userId)) return Response::Failure(Errors::General::Unauthorized);
+    room.SetRole(call.database, other, role);
+    if (role == Banned) {
+        GameRoomUserBanDomainEvent ban;
+        ban.GameRoomId = room.Id();
+        ban.UserId = other;
+        call.push.Send(other, ban);
+    }
+    return Show(call, room);
+}
+
+bool IsPresentable(const Text& text, size_t longest) {
+    return IsUtf8(text) && Utf16Length(text) <= longest && std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
+           !Service<IBadWordFilter>()->ContainsBadWord(text);
+}
+
+Ref<Response> Edit(Call& call, const Room& room) {
+    const auto request = call.Body<GameRoomEditRequest>();
+    const Text name = Trim(request->Name), description = Trim(request->Description);
+    if (name.Empty() || !IsPresentable(name, LongestName)) return Response::Failure(RoomErrors::InvalidGameRoomName);
+    if (!IsPresentable(description, LongestDescription)) return Response::Failure(RoomErrors::InvalidGameRoomDescription);
+    call.database.Run("INSERT OR REPLACE INTO room_edits VALUES (?, ?, ?)", {room.Id(), name, description});
+    return Show(call, room);
+}
+
+// ---- Rankings ----
+
+template <int weeksAgo>
+Ref<Response> Rank(Call& call, const Room& room) {
+    const Calendar weeks;
+    const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
+    auto board = [&](const char* title, size_t column) {
+        auto made = Make<SocialLeaderBoard>();
+        made->Title = title;
+        made->KpiDescription = Concat(title, "_TEXT");
+        for (auto [user, role] : room.members) {
+            auto rows = call.database.Run("SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
+                                          {room.Id(), week.Number, user});
+            auto& item = *made->Items.emplace_back(Make<SocialLeaderBoardItem>());
+            item.User = PlayerOf(call, user);
+            item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
+        }
+        std::ranges::stable_sort(made->Items, std::greater(), [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
+        return made;
+    };
+    auto answer = Make<SocialLeaderboardResponse>();
+    answer->Main = board("ROOMS_BOARD_POINTS", 0);
+    answer->LiveOps = board("ROOMS_BOARD_WINS", 1);
+    answer->Start = week.Start;
+    answer->End = week.End;
+    answer->LastRefresh = Now();
+    return Response::Success<SocialLeaderboardResponse>(answer);
+}
+
+}
+
+RoomMembers MembersOfGameRoom(Database& database, const Text& roomId) {
+    const auto room = FindRoom(database, roomId);
+    return room ? room->members : RoomMembers();
+}
+
+// ---- Games ----
+
+const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
+    request.Metadata.Remove(MatchOfTheDayKey);  // that is not the client's to say
+    if (!request.Metadata.Contains("GameRoomId")) return nullptr;
+    const auto room = FindRoom(call.database, request.Metadata.Get("GameRoomId"));
+    if (!room || !room->Has(call.userId)) return &RoomErrors::NotARoomMember;
+    request.Locale = room->listing->Locale;
+
+    const auto named = request.Opponents();
+    if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) return nullptr;
+    if (const auto ready = room->ComputerPlayers(); !ready.empty()) request.SetOpponentUserId(PickRandom(ready));
+    if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
+        request.Metadata.Set(MatchOfTheDayKey, "true");
+        call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)", {room->Id(), call.userId, Now().Date().AddDays(1).Ticks()});
+    }
+    return nullptr;
+}
+
+void CountRoomGame(Database& database, const GameDetailDto& game) {
+    const auto header = GetParcel<GameHeaderDataParcel>(game.Data);
+    if (!header || !header->Metadata.Contains("GameRoomId")) return;
+    const Text roomId = header->Metadata.Get("GameRoomId");
+    auto& challenger = *game.Players[0];
+    if (header->Metadata.Contains(MatchOfTheDayKey) &&
+        challenger.Score >= ParseNumber<int>(ReadSettings().Get("game-room-match-of-the-day-points")).value_or(50)) {
+        auto prize = EntryAbout(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
+        prize.Rewards = Rules()->MatchOfTheDayRewards;
+        PostToInbox(database, challenger.UserId, prize);
+    }
+    if (!game.IsGameOver()) return;
+    for (auto& player : game.Players) {
+        database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
+                     {roomId, Calendar().Current().Number, player->UserId, std::max(player->Score, 0), int(player->UserId == game.WinningPlayerId)});
+    }
+}
+
+Routes GameRoomRoutes() {
+    return {
+        {HttpMethod::Get, "game_room/game_room", ListRooms},
+        {HttpMethod::Get, "game_room/{}", InRoom<Show>},
+        {HttpMethod::Get, "game_room/{}/online", InRoom<ShowOnline>},
+        {HttpMethod::Get, "game_room/{}/member_summary", InRoom<Summarize>},
+        {HttpMethod::Put, "game_room/{}/join", InRoom<Join>},
+        {HttpMethod::Post, "game_room/{}/decline", InRoom<Decline>},
+        {HttpMethod::Get, "game_room/{}/member", InRoom<ListMembers, Member>},
+        {HttpMethod::Post, "game_room/{}/leave", InRoom<Leave, Member>},
+        {HttpMethod::Post, "game_room/{}/invite/{}", InRoom<Invite, Member>},
+        {HttpMethod::Post, "game_room/{}/kick", InRoom<Appoint<Banned>, Admin>},
+        {HttpMethod::Post, "game_room/{}/promote", InRoom<Appoint<int(Admin)>, Leader>},
+        {HttpMethod::Post, "game_room/{}/demote", InRoom<Appoint<int(Member)>, Leader>},
+        {HttpMethod::Put, "game_room/{}/edit", InRoom<Edit, Leader>},
+        {HttpMethod::Get, "socialleaderboard/game_room/{}/current", InRoom<Rank<0>, Member>},
+        {HttpMethod::Get, "socialleaderboard/game_room/{}/previous", InRoom<Rank<1>, Member>},
+    };
+}
+
+}

@@ -1,0 +1,15 @@
+// What waits for a player to claim it: content/server/inbox.json.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct LexaroRewardInboxEntryModel;
+}
+
+namespace Lexaro::Server {
+
+// A player gets an entry of one RewardId only once, however often it is posted. Its time begins now.
+void PostToInbox(Database& database, int userId, LexaroRewardInboxEntryModel entry);
+bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);  // false when he has claimed it
+
+}
