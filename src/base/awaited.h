@@ -6,6 +6,7 @@
 //   co_await Until([opened] { return opened.Ready(); }, 10);
 #pragma once
 #include "base/answer.h"
+#include "base/object.h"
 
 namespace Base {
 
@@ -19,7 +20,7 @@ public:
     T Result() const { return **_value; }
 
 private:
-    std::shared_ptr<std::optional<T>> _value = std::make_shared<std::optional<T>>();  // the answer may outlive the routine
+    Ref<std::optional<T>> _value = Make<std::optional<T>>();  // the answer may outlive the routine
 };
 
 }

@@ -1,61 +1,42 @@
 // A callable that is moved, never copied, so that it may own what it needs. Calling an empty one throws. One that is
 // replaced or cleared while it runs goes when it returns.
 #pragma once
-#include "base/exception.h"
+#include "base/holder.h"
 
 namespace Base {
-
-namespace Detail {
-
-// Shared only with calls under way. It counts its holders itself: a shared pointer for each lambda of the program would
-// be a good part of the time that it takes to compile.
-class HeldCall {
-public:
-    struct Call {
-        virtual ~Call() = default;
-        std::atomic<int> holders = 1;
-    };
-
-    explicit HeldCall(Call* call = nullptr) : _call(call) {}
-    HeldCall(const HeldCall& other) : _call(other._call) {
-        if (_call) _call->holders.fetch_add(1, std::memory_order_relaxed);
-    }
-    HeldCall(HeldCall&& other) noexcept : _call(std::exchange(other._call, nullptr)) {}
-    HeldCall& operator=(HeldCall other) noexcept { return std::swap(_call, other._call), *this; }
-    ~HeldCall() {
-        if (_call) Release();
-    }
-
-    explicit operator bool() const { return _call != nullptr; }
-    Call& operator*() const { return _call ? *_call : ThrowEmpty(); }
-
-private:
-    void Release();
-    [[noreturn]] static Call& ThrowEmpty();
-    Call* _call;
-};
-
-}
 
 template <class Signature>
 class Function;
 
+// What functions of all signatures have in common.
+class AnyFunction {
+public:
+    AnyFunction() = default;
+    AnyFunction(AnyFunction&&) noexcept = default;
+    AnyFunction& operator=(AnyFunction&&) noexcept = default;
+
+    explicit operator bool() const { return _callable.Object(); }
+    friend bool operator==(const AnyFunction& f, std::nullptr_t) { return !f; }
+
+private:
+    template <class Signature>
+    friend class Function;
+    [[noreturn]] static void ThrowEmpty();
+
+    void (*_run)() = nullptr;  // before the callable: what that one's predecessor does as it goes may call this function
+    Holder _callable;          // shared only with calls under way
+};
+
 template <class R, class... Args>
-class Function<R(Args...)> {
-    struct Call : Detail::HeldCall::Call {
-        virtual R Run(Args... args) = 0;
-    };
+class Function<R(Args...)> : public AnyFunction {
+    using Runner = R(void* callable, Args... args);
+
     template <class F>
-    struct Of final : Call {
-        F f;
-        explicit Of(F&& from) : f(std::move(from)) {}
-        explicit Of(const F& from) : f(from) {}
-        R Run(Args... args) override {
-            if constexpr (std::is_member_pointer_v<F>) return static_cast<R>(std::invoke(f, std::forward<Args>(args)...));
-            else return static_cast<R>(f(std::forward<Args>(args)...));
-        }
-    };
-    Detail::HeldCall _call;
+    static R RunAs(void* callable, Args... args) {
+        F& f = *static_cast<F*>(callable);
+        if constexpr (std::is_member_pointer_v<F>) return static_cast<R>(std::invoke(f, std::forward<Args>(args)...));
+        else return static_cast<R>(f(std::forward<Args>(args)...));
+    }
 
 public:
     Function() = default;
@@ -65,20 +46,29 @@ public:
     template <class F>
         requires(!std::same_as<std::decay_t<F>, Function> && std::is_invocable_r_v<R, std::decay_t<F>&, Args...>)
     Function(F&& f) {
+        using Callable = std::decay_t<F>;
         if constexpr (requires { f == nullptr; }) {
             if (f == nullptr) return;
         }
-        _call = Detail::HeldCall(new Of<std::decay_t<F>>(std::forward<F>(f)));
+        void* callable = ::new (Detail::Counted{Detail::Destroyer<Callable>()}) Callable(std::forward<F>(f));
+        _callable = Holder(callable, callable);
+        _run = reinterpret_cast<void (*)()>(&RunAs<Callable>);
     }
 
     R operator()(Args... args) const {
-        auto call = _call;
-        return static_cast<Call&>(*call).Run(std::forward<Args>(args)...);
+        auto callable = _callable;
+        return RunnerOf(*this)(callable.Object(), std::forward<Args>(args)...);
     }
     // The same for a caller that keeps the function as it is meanwhile: several times faster.
-    R Run(Args... args) const { return static_cast<Call&>(*_call).Run(std::forward<Args>(args)...); }
-    explicit operator bool() const { return bool(_call); }
-    friend bool operator==(const Function& f, std::nullptr_t) { return !f._call; }
+    R Run(Args... args) const { return RunnerOf(*this)(_callable.Object(), std::forward<Args>(args)...); }
+    // For whoever keeps functions without their signature, which must be this one.
+    static R RunAny(const AnyFunction& f, Args... args) { return RunnerOf(f)(f._callable.Object(), std::forward<Args>(args)...); }
+
+private:
+    static Runner* RunnerOf(const AnyFunction& f) {
+        if (!f) ThrowEmpty();
+        return reinterpret_cast<Runner*>(f._run);
+    }
 };
 
 }

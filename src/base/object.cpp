@@ -12,4 +12,20 @@ std::string TypeName(const std::type_info& type) {
     return name ? name.get() : type.name();
 }
 
+Holder Referable::HoldThis(const std::type_info& type) const {
+    Holder self = _self.Hold();
+    if (!self.Object()) throw InvalidOperation("There is no Ref to this object: " + TypeName(type));
+    return self;
+}
+
+void Tracked::Lose() {
+    _lost = true;
+    _life = {};
+}
+
+Watcher Tracked::Life() const {
+    if (!_life.Object() && !_lost) _life = Holder::OfNothing();
+    return _life;
+}
+
 }

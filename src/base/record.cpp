@@ -11,8 +11,8 @@ std::mutex linking;
 }
 
 RecordType::RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
-                       std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size)
-    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _construct(construct), _size(size),
+                       std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted))
+    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _construct(construct),
       _next(std::exchange(firstType, this)) {}
 
 const RecordType::Links& RecordType::MakeLinks() const {
@@ -51,40 +51,11 @@ const Field* RecordType::Find(std::string_view name) const {
     return found == byName.end() ? nullptr : found->second;
 }
 
-namespace {
-
-// Record and reference counts in one piece of memory, as make_shared does it, but without code for every type.
-constexpr size_t countsSize = 32;
-
-struct Destroy {
-    void operator()(Record* record) const { record->~Record(); }
-};
-template <class Counts>
-struct BesideTheRecord {
-    using value_type = Counts;
-    explicit BesideTheRecord(void* memory) : memory(memory) {}
-    template <class T>
-    BesideTheRecord(const BesideTheRecord<T>& other) : memory(other.memory) {}
-
-    Counts* allocate(size_t) {
-        static_assert(sizeof(Counts) <= countsSize);
-        return static_cast<Counts*>(memory);
-    }
-    void deallocate(Counts* counts, size_t) { ::operator delete(counts); }
-    friend bool operator==(const BesideTheRecord& a, const BesideTheRecord& b) { return a.memory == b.memory; }
-
-    void* memory;
-};
-
-}
-
 Ref<Record> RecordType::New() const {
     if (!_construct) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
-    std::unique_ptr<void, void (*)(void*)> memory(::operator new(countsSize + _size), ::operator delete);
-    void* place = static_cast<char*>(memory.get()) + countsSize;
-    Record* record = _construct(place);
-    if (record != place) throw InvalidOperation(std::string(_name) + ": Record must be its first base, or its fields are not found");
-    return std::shared_ptr<Record>(record, Destroy(), BesideTheRecord<char>(memory.release()));
+    Record* record = _construct({[](void* record) { static_cast<Record*>(record)->~Record(); }});
+    if (record != dynamic_cast<void*>(record)) throw InvalidOperation(std::string(_name) + ": Record must be its first base, or its fields are not found");
+    return Ref<Record>(Holder(record, record));
 }
 
 std::string RecordType::FullName() const { return TypeName(_type); }

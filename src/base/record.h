@@ -190,9 +190,9 @@ public:
     template <class R>
     static RecordType Of(const char* name, const RecordType* base, std::initializer_list<Field> fields,
                          std::initializer_list<Include> includes = {}) {
-        Record* (*construct)(void*) = nullptr;
-        if constexpr (!std::is_abstract_v<R>) construct = [](void* at) -> Record* { return new (at) R(); };
-        return RecordType(name, typeid(R), base, fields, includes, construct, sizeof(R));
+        Record* (*construct)(Detail::Counted) = nullptr;
+        if constexpr (!std::is_abstract_v<R>) construct = [](Detail::Counted how) -> Record* { return ::new (how) R(); };
+        return RecordType(name, typeid(R), base, fields, includes, construct);
     }
     RecordType(const RecordType&) = delete;
 
@@ -224,7 +224,7 @@ public:
 
 private:
     RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
-               std::initializer_list<Include> includes, Record* (*construct)(void*), size_t size);
+               std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted));
     struct Links {
         std::vector<const Field*> fields;
         std::unordered_map<std::string_view, const Field*> byName;
@@ -243,8 +243,7 @@ private:
     const RecordType* _base;
     std::vector<Field> _fields;
     std::vector<Include> _includes;
-    Record* (*_construct)(void* at);  // null for an abstract type
-    size_t _size;
+    Record* (*_construct)(Detail::Counted how);  // null for an abstract type
     const RecordType* _next;  // list of all types
     mutable std::atomic<const Links*> _links = nullptr;
 };
@@ -349,7 +348,7 @@ struct Container<Ref<T>> : std::true_type {
             .peek = [](const void* r) -> const Record* { return static_cast<const Ref<T>*>(r)->Get(); },
             .put = [](void* r, Ref<Record>&& value) {
                 auto* record = static_cast<T*>(value.Get());
-                *static_cast<Ref<T>*>(r) = std::shared_ptr<T>(std::move(value).Shared(), record);
+                *static_cast<Ref<T>*>(r) = Ref<T>(std::move(value).Held(), record);
             }};
     }
 };

@@ -171,7 +171,7 @@ public:
         std::exception_ptr failure;
         std::optional<std::conditional_t<std::is_void_v<T>, std::monostate, T>> value;
     };
-    explicit WorkerResult(std::shared_ptr<State> state) : _state(std::move(state)) {}
+    explicit WorkerResult(Ref<State> state) : _state(std::move(state)) {}
     bool Ready() { return _state->done; }
     T Result() {
         if (_state->failure) std::rethrow_exception(_state->failure);
@@ -179,14 +179,14 @@ public:
     }
 
 private:
-    std::shared_ptr<State> _state;
+    Ref<State> _state;
 };
 
 template <class F>
 auto Worker(F work) {
     using T = std::invoke_result_t<F&>;
     using State = typename WorkerResult<T>::State;
-    auto state = std::make_shared<State>();
+    auto state = Make<State>();
     RunOnPool([state, work = std::move(work)]() mutable {
         try {
             if constexpr (std::is_void_v<T>) work();

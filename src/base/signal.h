@@ -1,6 +1,7 @@
 // Telling others. Whoever listens holds a Connection; when it goes, the listening ends.
 #pragma once
 #include "base/main_thread.h"
+#include "base/object.h"
 
 namespace Base {
 
@@ -16,17 +17,19 @@ public:
     };
 
     Connection() = default;
-    explicit Connection(std::shared_ptr<Link> link) : _link(std::move(link)) {}
+    explicit Connection(Ref<Link> link) : _link(std::move(link)) {}
     explicit Connection(Function<void()> end);  // for registries of another kind: end runs once
     Connection(Connection&&) noexcept = default;
     Connection& operator=(Connection&& other) noexcept {
         if (this != &other) {
-            Drop();
+            if (_link) Drop();
             _link = std::move(other._link);
         }
         return *this;
     }
-    ~Connection() { Drop(); }
+    ~Connection() {
+        if (_link) Drop();
+    }
 
     void End() {
         if (_link) _link->End();
@@ -34,22 +37,14 @@ public:
     explicit operator bool() const { return _link != nullptr; }
 
 private:
-    void Drop() {
-        if (auto link = std::exchange(_link, nullptr)) {
-            link->silent = true;
-            link->End();
-        }
-    }
-    std::shared_ptr<Link> _link;
+    void Drop();
+    Ref<Link> _link;
 };
 
 // The connections of one object, in one member.
 class Connections {
 public:
-    Connections& operator+=(Connection connection) {
-        _all.push_back(std::move(connection));
-        return *this;
-    }
+    Connections& operator+=(Connection connection);
     void Clear() { std::vector<Connection>().swap(_all); }
     bool Empty() const { return _all.empty(); }
 
@@ -57,68 +52,69 @@ private:
     std::vector<Connection> _all;
 };
 
-// Raising walks a snapshot: listeners may come and go meanwhile. A listener's exception reaches the raiser and stops
-// the pass; boundaries that must go on guard each listener themselves.
-template <class... Args>
-class Signal {
-    struct Slot;
-    using Slots = std::vector<std::shared_ptr<Slot>>;
+// Who listens to one thing, without what they are told. No more than a pointer until somebody does: most are never heard.
+class Listeners {
+public:
+    struct Listener;
 
-    struct Slot final : Connection::Link {
-        Function<void(Args...)> function;
-        std::weak_ptr<std::shared_ptr<Slots>> list;
-        void End() override {
-            auto held = list.lock();
-            if (!held) return;
-            list.reset();
-            auto isThis = [this](auto& slot) { return slot.get() == this; };
-            if (held->use_count() == 1) {
-                std::erase_if(**held, isThis);
-                return;
-            }
-            auto rest = std::make_shared<Slots>(**held);  // a raise is walking the old ones
-            std::erase_if(*rest, isThis);
-            *held = std::move(rest);
-        }
+    Listeners() = default;
+    Listeners(const Listeners&) = delete;
+
+    // A higher priority hears first; among equals, who came first.
+    Connection Add(AnyFunction call, int priority = 0);
+    Connection AddFirst(AnyFunction call);  // with a priority above all others
+    Connection AddLast(AnyFunction call);
+    // For an object, which falls silent when its life is over.
+    void Add(AnyFunction call, const void* owner, const Watcher& life);
+    void Remove(const void* owner);  // the first of its entries
+    void Clear();                    // a pass under way goes on
+    size_t Count() const;
+    bool Empty() const;
+
+    // One telling. It walks a snapshot: listeners may come and go meanwhile, and so may the list.
+    class Pass {
+    public:
+        explicit Pass(const Listeners& listeners);
+        const AnyFunction* Next();  // null at the end
+
+    private:
+        Ref<std::vector<Ref<Listener>>> _list;
+        size_t _next = 0;
     };
 
-    std::shared_ptr<std::shared_ptr<Slots>> _slots = std::make_shared<std::shared_ptr<Slots>>(std::make_shared<Slots>());
+private:
+    struct All;
+    Ref<Listener> Put(AnyFunction call, int priority);
+    Ref<All> _all;
+};
 
+// A listener's exception reaches the raiser and stops the pass; boundaries that must go on guard each listener themselves.
+template <class... Args>
+class Signal {
 public:
-    Signal() = default;
-    Signal(Signal&&) = delete;
-
-    Connection Connect(Function<void(Args...)> function) {
-        auto slot = std::make_shared<Slot>();
-        slot->function = std::move(function);
-        slot->list = _slots;
-        if (_slots->use_count() > 1) *_slots = std::make_shared<Slots>(**_slots);  // a raise is walking it
-        (*_slots)->push_back(slot);
-        return Connection(std::move(slot));
-    }
+    Connection Connect(Function<void(Args...)> function) { return _listeners.Add(std::move(function)); }
 
     void Raise(const std::type_identity_t<Args>&... args) const {
-        auto snapshot = *_slots;
-        for (auto& slot : *snapshot) {
-            if (!slot->silent) slot->function.Run(args...);
-        }
+        for (Listeners::Pass pass(_listeners); auto* function = pass.Next();) Function<void(Args...)>::RunAny(*function, args...);
     }
 
     // For boundaries that must go on: a listener's exception is reported, and the next one runs.
     void RaiseGuarded(std::string_view where, const std::type_identity_t<Args>&... args) const {
-        auto snapshot = *_slots;
-        for (auto& slot : *snapshot) {
-            if (slot->silent) continue;
+        for (Listeners::Pass pass(_listeners); auto* function = pass.Next();) {
             try {
-                slot->function.Run(args...);
+                Function<void(Args...)>::RunAny(*function, args...);
             } catch (...) {
                 MainThread::Report(where);
             }
         }
     }
 
-    size_t Count() const { return (*_slots)->size(); }
-    bool Empty() const { return (*_slots)->empty(); }
+    void Clear() { _listeners.Clear(); }  // a raise under way goes on
+    size_t Count() const { return _listeners.Count(); }
+    bool Empty() const { return _listeners.Empty(); }
+
+private:
+    Listeners _listeners;
 };
 
 }

@@ -30,13 +30,72 @@ T Parsed(const Text& text, const std::optional<T>& value, std::string_view wante
 
 }
 
+// ---- Made, copied, compared here alone ----
+
+Value::Value() noexcept = default;
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+bool operator==(const Value& a, const Value& b) { return a._held == b._held; }
+
+Value::Value(bool value) : _held(value) {}
+Value::Value(char16_t value) : _held(value) {}
+Value::Value(int8_t value) : _held(value) {}
+Value::Value(uint8_t value) : _held(value) {}
+Value::Value(int16_t value) : _held(value) {}
+Value::Value(uint16_t value) : _held(value) {}
+Value::Value(int32_t value) : _held(value) {}
+Value::Value(uint32_t value) : _held(value) {}
+Value::Value(int64_t value) : _held(value) {}
+Value::Value(uint64_t value) : _held(value) {}
+Value::Value(float value) : _held(value) {}
+Value::Value(double value) : _held(value) {}
+Value::Value(Bytes value) : _held(std::move(value)) {}
+Value::Value(DateTime value) : _held(value) {}
+Value::Value(TimeSpan value) : _held(value) {}
+Value::Value(Guid value) : _held(value) {}
+Value::Value(Decimal value) : _held(value) {}
+Value::Value(Enum value) : _held(value) {}
+Value::Value(List value) : _held(std::move(value)) {}
+Value::Value(Map value) : _held(std::move(value)) {}
+Value::Value(char value) : _held(char16_t(uint8_t(value))) {}
+Value::Value(Text value) {
+    if (value != nullptr) _held = std::move(value);
+}
+Value::Value(Ref<Object> object) {
+    if (object) _held = std::move(object);
+}
+
+// ---- What is held ----
+
+static constexpr const char* typeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float",
+    "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal", "Enum", "Object", "List", "Map"};
+static_assert(std::size(typeNames) == std::variant_size_v<Value::Held>);
+
 std::string Value::TypeName() const {
-    static constexpr const char* names[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float",
-        "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal", "Enum", "Object", "List", "Map"};
-    static_assert(std::size(names) == std::variant_size_v<Held>);
-    if (auto* value = std::get_if<Enum>(&_held)) return std::string(value->names->Type());
-    if (auto* object = std::get_if<Ref<Object>>(&_held)) return Base::TypeName(**object);
-    return names[_held.index()];
+    if (auto* value = Find<Enum>()) return std::string(value->names->Type());
+    if (auto* object = Find<Ref<Object>>()) return Base::TypeName(**object);
+    return typeNames[_held.index()];
+}
+
+template <class A>
+const A* Value::Find() const { return std::get_if<A>(&_held); }
+
+template <class A>
+const A& Value::Get() const {
+    if (auto* held = std::get_if<A>(&_held)) return *held;
+    if constexpr (std::same_as<A, Text>) {
+        static const Text absent;
+        if (None()) return absent;
+    }
+    Fail(typeNames[Held(std::in_place_type<A>).index()]);
+}
+
+bool Value::IsEnum(const EnumTable& names) const {
+    auto* held = Find<Enum>();
+    return held && held->names == &names;
 }
 
 void Value::Fail(std::string_view wanted) const {
@@ -45,7 +104,7 @@ void Value::Fail(std::string_view wanted) const {
 
 const Value& Value::operator[](const Text& key) const {
     static const Value none;
-    auto* map = std::get_if<Map>(&_held);
+    auto* map = Find<Map>();
     auto* found = map ? map->Find(key) : nullptr;
     return found ? *found : none;
 }
@@ -115,8 +174,8 @@ __int128 Value::ReadWhole(__int128 least, __int128 most) const {
 }
 
 int64_t Value::ReadEnum(const EnumTable& names) const {
-    if (auto* value = std::get_if<Enum>(&_held); value && value->names != &names) Fail(names.Type());
-    if (auto* text = std::get_if<Text>(&_held)) {
+    if (auto* value = Find<Enum>(); value && value->names != &names) Fail(names.Type());
+    if (auto* text = Find<Text>()) {
         if (auto number = names.ValueOf(*text, true)) return *number;
         return Parsed(*text, ParseNumber<int64_t>(*text), names.Type());
     }
@@ -135,20 +194,48 @@ void Value::Read(Decimal& to) const {
 }
 
 void Value::Read(Bytes& to) const {
-    auto* text = std::get_if<Text>(&_held);
+    auto* text = Find<Text>();
     to = text ? Parsed(*text, FromBase64(*text), "Base64") : As<Bytes>();
 }
 void Value::Read(DateTime& to) const {
-    auto* text = std::get_if<Text>(&_held);
+    auto* text = Find<Text>();
     to = text ? Parsed(*text, DateTime::Parse(*text), "date") : As<DateTime>();
 }
 void Value::Read(TimeSpan& to) const {
-    auto* text = std::get_if<Text>(&_held);
+    auto* text = Find<Text>();
     to = text ? Parsed(*text, TimeSpan::Parse(*text), "time span") : As<TimeSpan>();
 }
 void Value::Read(Guid& to) const {
-    auto* text = std::get_if<Text>(&_held);
+    auto* text = Find<Text>();
     to = text ? Parsed(*text, Guid::Parse(*text), "Guid") : As<Guid>();
 }
+
+// ---- For the header's templates ----
+
+#define INSTANTIATE(A)                         \
+    template const A* Value::Find<A>() const; \
+    template const A& Value::Get<A>() const;
+INSTANTIATE(bool)
+INSTANTIATE(int8_t)
+INSTANTIATE(uint8_t)
+INSTANTIATE(int16_t)
+INSTANTIATE(uint16_t)
+INSTANTIATE(int32_t)
+INSTANTIATE(uint32_t)
+INSTANTIATE(int64_t)
+INSTANTIATE(uint64_t)
+INSTANTIATE(float)
+INSTANTIATE(double)
+INSTANTIATE(char16_t)
+INSTANTIATE(Text)
+INSTANTIATE(Bytes)
+INSTANTIATE(DateTime)
+INSTANTIATE(TimeSpan)
+INSTANTIATE(Guid)
+INSTANTIATE(Decimal)
+INSTANTIATE(Value::Enum)
+INSTANTIATE(Ref<Object>)
+INSTANTIATE(Value::List)
+INSTANTIATE(Value::Map)
 
 }

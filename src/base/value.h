@@ -24,50 +24,61 @@ public:
                               double, char16_t, Text, Bytes, DateTime, TimeSpan, Guid, Decimal, Enum, Ref<Object>, List, Map>;
 
     // From anything it can hold. An absent text, an empty reference or optional is no value.
-    Value() = default;
-    Value(std::nullptr_t) {}
-    Value(bool value) : _held(value) {}
-    Value(char value) : _held(char16_t(uint8_t(value))) {}
-    Value(char16_t value) : _held(value) {}
+    Value() noexcept;
+    Value(std::nullptr_t) : Value() {}
+    Value(bool value);
+    Value(char value);
+    Value(char16_t value);
+    Value(int8_t value);
+    Value(uint8_t value);
+    Value(int16_t value);
+    Value(uint16_t value);
+    Value(int32_t value);
+    Value(uint32_t value);
+    Value(int64_t value);
+    Value(uint64_t value);
     template <std::integral N>
-    Value(N value) : _held(Whole<N>(value)) {}
-    Value(float value) : _held(value) {}
-    Value(double value) : _held(value) {}
-    Value(Text value) {
-        if (value != nullptr) _held = std::move(value);
-    }
+    Value(N value) : Value(Whole<N>(value)) {}
+    Value(float value);
+    Value(double value);
+    Value(Text value);
     Value(const char* value) : Value(Text(value)) {}
     Value(std::string value) : Value(Text(std::move(value))) {}
     Value(std::string_view value) : Value(Text(value)) {}
-    Value(Bytes value) : _held(std::move(value)) {}
-    Value(DateTime value) : _held(value) {}
-    Value(TimeSpan value) : _held(value) {}
-    Value(Guid value) : _held(value) {}
-    Value(Decimal value) : _held(value) {}
-    Value(Enum value) : _held(value) {}
+    Value(Bytes value);
+    Value(DateTime value);
+    Value(TimeSpan value);
+    Value(Guid value);
+    Value(Decimal value);
+    Value(Enum value);
     template <NamedEnum E>
-    Value(E value) : _held(Enum{&EnumNamesOf(value), int64_t(value)}) {}
+    Value(E value) : Value(Enum{&EnumNamesOf(value), int64_t(value)}) {}
+    Value(Ref<Object> object);
     template <std::derived_from<Object> T>
-    Value(const Ref<T>& object) {
-        if (object) _held = Ref<Object>(object);
-    }
-    Value(List values) : _held(std::move(values)) {}
-    Value(Map values) : _held(std::move(values)) {}
+    Value(const Ref<T>& object) : Value(Ref<Object>(object)) {}
+    Value(List values);
+    Value(Map values);
     template <class T>
-    Value(const std::optional<T>& value) {
+    Value(const std::optional<T>& value) : Value() {
         if (value) *this = Value(*value);
     }
     template <class T>
         requires(!std::same_as<T, Value>)
-    Value(const std::vector<T>& values) : _held(List(values.begin(), values.end())) {}
+    Value(const std::vector<T>& values) : Value(List(values.begin(), values.end())) {}
     template <class T>
         requires(!std::same_as<T, Value>)
-    Value(const OrderedMap<Text, T>& values) {
+    Value(const OrderedMap<Text, T>& values) : Value() {
         Map map;
         for (auto& [key, value] : values) map.Add(key, value);
-        _held = std::move(map);
+        *this = Value(std::move(map));
     }
     Value(const void*) = delete;  // or it would be true
+
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
 
     bool None() const { return _held.index() == 0; }
     std::string TypeName() const;  // "Int32", "Text", an enumeration's or a class's own name
@@ -93,13 +104,20 @@ public:
     // For what must treat every type: std::visit(..., value.Inside()).
     const Held& Inside() const { return _held; }
 
-    friend bool operator==(const Value&, const Value&) = default;
+    friend bool operator==(const Value& a, const Value& b);
 
 private:
     template <std::integral N>
     using Whole = std::conditional_t<std::is_signed_v<N>,
         std::conditional_t<sizeof(N) == 1, int8_t, std::conditional_t<sizeof(N) == 2, int16_t, std::conditional_t<sizeof(N) == 4, int32_t, int64_t>>>,
         std::conditional_t<sizeof(N) == 1, uint8_t, std::conditional_t<sizeof(N) == 2, uint16_t, std::conditional_t<sizeof(N) == 4, uint32_t, uint64_t>>>>;
+
+    // Of one of the types in Held.
+    template <class A>
+    const A* Find() const;
+    template <class A>
+    const A& Get() const;  // throws for another type
+    bool IsEnum(const EnumTable& names) const;
 
     [[noreturn]] void Fail(std::string_view wanted) const;
     void Read(bool& to) const;
@@ -133,15 +151,14 @@ struct Parts<OrderedMap<K, V>> { using Key = K; using Mapped = V; };
 template <class T>
 bool Value::Is() const {
     if constexpr (NamedEnum<T>) {
-        auto* held = std::get_if<Enum>(&_held);
-        return held && held->names == &EnumNamesOf(T{});
+        return IsEnum(EnumNamesOf(T{}));
     } else if constexpr (requires { typename Detail::Parts<T>::Object; }) {
-        auto* held = std::get_if<Ref<Object>>(&_held);
+        auto* held = Find<Ref<Object>>();
         return held && held->template Is<typename Detail::Parts<T>::Object>();
     } else if constexpr (std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) {
-        return std::holds_alternative<Whole<T>>(_held);
+        return Find<Whole<T>>();
     } else {
-        return std::holds_alternative<T>(_held);
+        return Find<T>();
     }
 }
 
@@ -150,18 +167,14 @@ decltype(auto) Value::As() const {
     if constexpr (requires { typename Detail::Parts<T>::Object; }) {
         if (None()) return T();
         if (!Is<T>()) Fail(Base::TypeName(typeid(typename Detail::Parts<T>::Object)));
-        return std::get<Ref<Object>>(_held).template As<typename Detail::Parts<T>::Object>();
+        return Get<Ref<Object>>().template As<typename Detail::Parts<T>::Object>();
     } else if constexpr (NamedEnum<T>) {
         if (!Is<T>()) Fail(EnumNamesOf(T{}).Type());
-        return T(std::get<Enum>(_held).number);
+        return T(Get<Enum>().number);
     } else if constexpr (std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) {
-        if (!Is<T>()) Fail(Value(T{}).TypeName());
-        return T(std::get<Whole<T>>(_held));
+        return T(Get<Whole<T>>());
     } else {
-        static const T absent{};
-        if (std::same_as<T, Text> && None()) return static_cast<const T&>(absent);
-        if (!Is<T>()) Fail(Value(absent).TypeName());
-        return std::get<T>(_held);
+        return Get<T>();
     }
 }
 

@@ -67,7 +67,7 @@ private:
     zip_t* _zip;
 };
 
-std::map<std::string, std::weak_ptr<Archive>, std::less<>> open;
+std::map<std::string, Watcher, std::less<>> open;
 std::map<std::string, Ref<Archive>, std::less<>> packaged;
 
 std::unordered_map<std::type_index, AssetType>& Types() {
@@ -80,19 +80,19 @@ std::unordered_map<std::type_index, AssetType>& Types() {
 // ---- Archives ----
 
 Ref<Archive> Archive::Open(Text name, const fs::path& path) {
-    std::shared_ptr<Archive> archive;
+    Ref<Archive> archive;
     if (fs::is_directory(path)) {
-        archive = std::make_shared<Folder>(name, path);
+        archive = Make<Folder>(name, path);
     } else {
-        archive = std::make_shared<Packed>(name, path);
+        archive = Make<Packed>(name, path);
     }
-    open[name.Str()] = archive;
+    open[name.Str()] = archive.Held();
     return archive;
 }
 
 Ref<Archive> Archive::Named(std::string_view name) {
     if (auto found = open.find(name); found != open.end()) {
-        if (auto archive = found->second.lock()) return archive;
+        if (auto archive = found->second.Hold()) return Ref<Archive>(archive);
     }
     auto path = PathBelow(Device::ContentFolder() / "archives", name);
     std::error_code none;
@@ -102,19 +102,19 @@ Ref<Archive> Archive::Named(std::string_view name) {
 
 Ref<Asset> Archive::Load(const AssetType& type, std::string_view asset) {
     auto& known = _loaded[{&type, std::string(asset)}];
-    if (auto loaded = known.lock()) return loaded;
+    if (auto loaded = known.Hold()) return Ref<Asset>(loaded);
     auto loaded = type.load(*this, asset);
     if (!loaded) return {};
     loaded->name = asset;
     loaded->archive = name;
-    known = loaded.Shared();
+    known = loaded.Held();
     return loaded;
 }
 
 std::string Archive::PathOf(std::string_view file) const { return Concat(name.View().substr(0, name.View().rfind('.')), '/', file); }
 
 bool Archive::InUse() const {
-    return std::ranges::any_of(_loaded, [](auto& entry) { return !entry.second.expired(); });
+    return std::ranges::any_of(_loaded, [](auto& entry) { return !entry.second.Gone(); });
 }
 
 const AssetType& Archive::TypeOf(const std::type_info& type) {
@@ -151,7 +151,7 @@ Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
 }
 
 void Assets::UnloadUnused() {
-    std::erase_if(packaged, [](auto& entry) { return entry.second.Shared().use_count() == 1 && !entry.second->InUse(); });
+    std::erase_if(packaged, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->InUse(); });
 }
 
 }

@@ -51,7 +51,7 @@ protected:
     explicit Archive(Text name) : name(std::move(name)) {}
 
 private:
-    std::map<std::pair<const AssetType*, std::string>, std::weak_ptr<Asset>, std::less<>> _loaded;
+    std::map<std::pair<const AssetType*, std::string>, Watcher, std::less<>> _loaded;
 };
 
 // A file as it is: ".txt", ".json", ".csv", ".tsv" or ".bytes". May be asked for with its ending.

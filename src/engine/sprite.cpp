@@ -59,7 +59,7 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
 Ref<Asset> Sprite::LoadFrom(Archive& archive, std::string_view name) {
     if (auto atlas = archive.Load<Atlas>("pictures")) {
         // Whoever holds one sprite holds the whole atlas: its picture is read once.
-        if (auto sprite = atlas->Find(name)) return std::shared_ptr<Asset>(atlas.Shared(), sprite.Get());
+        if (auto sprite = atlas->Find(name)) return Ref<Asset>(atlas.Held(), sprite.Get());
     }
     auto texture = archive.Load<Texture>(name);
     return texture ? Make<Sprite>(texture, 2) : nullptr;

@@ -33,12 +33,12 @@ TEST_F(AssetServices, AssetsComeByNameAndType) {
     }
     EXPECT_EQ(nothing, 3);
 
-    std::weak_ptr<Archive> archive = Archive::Named("ui/common.ab").Shared();
+    Weak<Archive> archive = Archive::Named("ui/common.ab");
     coin = nullptr;
     assets.UnloadAssetBundleCacheContext("Other");
-    EXPECT_FALSE(archive.expired());
+    EXPECT_TRUE(archive);
     assets.UnloadAssetBundleCacheContext("Shop");
-    EXPECT_TRUE(archive.expired());
+    EXPECT_FALSE(archive);
 }
 
 TEST_F(AssetServices, TemplatesAndScenesAreMade) {

@@ -92,7 +92,7 @@ struct BinderTest : testing::Test {
 private:
     static std::string Write(const PartValue& type, const void* value) {
         if (type.kind == PartKind::Asset) {
-            auto& asset = static_cast<const Ref<Asset>*>(value)->Shared();
+            auto& asset = *static_cast<const Ref<Asset>*>(value);
             return asset ? asset->name.Str() : "none";
         }
         if (type.plain) return Value(ToJson(*type.plain, value)).ToText().Str();

@@ -16,7 +16,7 @@ public:
     Action(std::nullptr_t) {}
     template <class F>
         requires(!std::same_as<std::decay_t<F>, Action> && std::is_invocable_v<std::decay_t<F>&, Args...>)
-    Action(F&& call) : _call(std::make_shared<Function<void(Args...)>>(std::forward<F>(call))) {}
+    Action(F&& call) : _call(Make<Function<void(Args...)>>(std::forward<F>(call))) {}
     template <class C, class D>
         requires std::derived_from<C, D>
     Action(C* owner, void (D::*method)(Args...)) : Action([owner = Weak<C>(owner), method](Args... args) {
@@ -43,7 +43,7 @@ private:
         if constexpr (std::same_as<A, bool>) (*this)(number != 0);
         else if constexpr (std::same_as<A, int> || std::is_enum_v<A>) (*this)(A(number));
     }
-    std::shared_ptr<const Function<void(Args...)>> _call;
+    Ref<Function<void(Args...)>> _call;
 };
 
 }

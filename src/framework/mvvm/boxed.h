@@ -36,7 +36,7 @@ template <std::derived_from<Object> M>
 struct Boxing<Ref<M>> {
     using Object = M;
     static Ref<Base::Object> Box(const Ref<M>& object) { return object; }
-    static Ref<M> Unbox(const Ref<Base::Object>& object) { return std::static_pointer_cast<M>(object.Shared()); }
+    static Ref<M> Unbox(const Ref<Base::Object>& object) { return Ref<M>(object.Held(), static_cast<M*>(object.Get())); }
 };
 
 }

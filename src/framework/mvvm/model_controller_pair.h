@@ -7,7 +7,7 @@ namespace Harbix {
 
 // Acts on a model for the views that show it. It makes its pair whenever it is asked for one, with PairOf: a pair that
 // it kept would keep it alive for ever.
-class IController : public Object, public std::enable_shared_from_this<IController> {};
+class IController : public Object, public Referable {};
 
 class IModelControllerPair : public Object {
 public:
@@ -38,7 +38,7 @@ public:
 
 template <class M, std::derived_from<IController> C>
 Ref<ModelControllerPair<M, C>> PairOf(Ref<M> model, C* controller) {
-    return Make<ModelControllerPair<M, C>>(std::move(model), std::shared_ptr<C>(controller->shared_from_this(), controller));
+    return Make<ModelControllerPair<M, C>>(std::move(model), RefTo(controller));
 }
 
 }

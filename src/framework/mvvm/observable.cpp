@@ -27,9 +27,9 @@ namespace {
 
 // It is on the list before its first call, so that it hears what that call sets.
 template <class A>
-Connection AddAndCall(Listeners<A>& listeners, Function<void(A)> handler, A now) {
-    auto shared = std::make_shared<Function<void(A)>>(std::move(handler));
-    auto connection = listeners.Add([shared](A value) { (*shared)(value); });
+Connection AddAndCall(Signal<A>& listeners, Function<void(A)> handler, A now) {
+    auto shared = Make<Function<void(A)>>(std::move(handler));
+    auto connection = listeners.Connect([shared](A value) { (*shared)(value); });
     (*shared)(now);
     return connection;
 }

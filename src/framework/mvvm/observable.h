@@ -6,9 +6,9 @@
 //
 // Numbers, flags and enumerations tell only real changes, everything else every Set. Main thread only.
 #pragma once
+#include "base/signal.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/boxed.h"
-#include "framework/mvvm/listeners.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
@@ -55,9 +55,9 @@ protected:
     bool Heard() const { return !_values.Empty() || !_numbers.Empty() || !_objects.Empty(); }
 
 private:
-    Listeners<const void*> _values;
-    Listeners<int> _numbers;
-    Listeners<const Ref<Object>&> _objects;
+    Signal<const void*> _values;
+    Signal<int> _numbers;
+    Signal<const Ref<Object>&> _objects;
 };
 
 template <class T>
@@ -114,7 +114,7 @@ private:
 class ObservableEvent : public ObservableBase {
 public:
     void Raise() const { _listeners.Raise(); }
-    Connection AddListener(Function<void()> handler) { return _listeners.Add(std::move(handler)); }
+    Connection AddListener(Function<void()> handler) { return _listeners.Connect(std::move(handler)); }
     bool HasObservers() const { return !_listeners.Empty(); }
 
     using ObservableBase::BindAdapter;
@@ -123,7 +123,7 @@ public:
     void Post(int) override { Raise(); }
 
 private:
-    Listeners<> _listeners;
+    Signal<> _listeners;
 };
 
 // ---- One observable follows another ----

@@ -178,9 +178,9 @@ void IObservableList::Tell(ObservableActionType action, const Ref<Object>& item,
 namespace {
 
 // The newcomer alone hears of what is there, and of what its own calls add to that.
-Connection AddAndReplay(Listeners<const ObservableListArgs<>&>& listeners, IObservableList& list, Function<void(const ObservableListArgs<>&)> handler) {
-    auto shared = std::make_shared<Function<void(const ObservableListArgs<>&)>>(std::move(handler));
-    auto connection = listeners.Add([shared](const ObservableListArgs<>& args) { (*shared)(args); });
+Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObservableList& list, Function<void(const ObservableListArgs<>&)> handler) {
+    auto shared = Make<Function<void(const ObservableListArgs<>&)>>(std::move(handler));
+    auto connection = listeners.Connect([shared](const ObservableListArgs<>& args) { (*shared)(args); });
     for (int i = 0; i < list.Count(); ++i) (*shared)({ObservableActionType::INSERT, list.Objects()[size_t(i)], i, &list});
     return connection;
 }
@@ -188,10 +188,10 @@ Connection AddAndReplay(Listeners<const ObservableListArgs<>&>& listeners, IObse
 }
 
 Connection IObservableList::Bind(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
-    return autoAdd ? AddAndReplay(_views, *this, std::move(handler)) : _views.Add(std::move(handler));
+    return autoAdd ? AddAndReplay(_views, *this, std::move(handler)) : _views.Connect(std::move(handler));
 }
 Connection IObservableList::AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
-    return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler)) : _listeners.Add(std::move(handler));
+    return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler)) : _listeners.Connect(std::move(handler));
 }
 
 // ---- Following another list ----

@@ -107,8 +107,8 @@ private:
     Models _objects;
     std::unordered_map<size_t, int> _hashes;  // how many elements have each
     mutable int _lastFound = 0;               // the next one asked for is often its neighbour
-    Listeners<const ObservableListArgs<>&> _views;
-    Listeners<const ObservableListArgs<>&> _listeners;
+    Signal<const ObservableListArgs<>&> _views;
+    Signal<const ObservableListArgs<>&> _listeners;
 };
 
 template <class T>

@@ -19,37 +19,21 @@ template <std::derived_from<PriorityEvent> T>
 class PriorityEvents {
 public:
     // The higher priority hears first; among equals, who came first.
-    static Connection Register(Function<void(T&)> handler, int priority = 0) {
-        auto added = std::make_shared<Handler>();
-        added->call = std::move(handler);
-        All().emplace(priority, added);
-        return Connection(added);
-    }
-    static Connection RegisterHighestPriority(Function<void(T&)> handler) {
-        return Register(std::move(handler), All().empty() ? 0 : All().begin()->first + 1);
-    }
-    static Connection RegisterLowestPriority(Function<void(T&)> handler) {
-        return Register(std::move(handler), All().empty() ? 0 : All().rbegin()->first - 1);
-    }
+    static Connection Register(Function<void(T&)> handler, int priority = 0) { return All().Add(std::move(handler), priority); }
+    static Connection RegisterHighestPriority(Function<void(T&)> handler) { return All().AddFirst(std::move(handler)); }
+    static Connection RegisterLowestPriority(Function<void(T&)> handler) { return All().AddLast(std::move(handler)); }
 
     static void Raise(T& event) {
-        for (auto& [priority, handler] : Handlers(All())) {  // who hears may close itself and open others
-            if (!handler->silent) handler->call(event);
+        Listeners::Pass pass(All());  // who hears may close itself and open others
+        while (auto* handler = pass.Next()) {
+            Function<void(T&)>::RunAny(*handler, event);
             if (event.stopPropagation) return;
         }
     }
 
 private:
-    struct Handler final : Connection::Link {
-        Function<void(T&)> call;
-        void End() override {
-            this->silent = true;
-            std::erase_if(All(), [this](auto& entry) { return entry.second.get() == this; });
-        }
-    };
-    using Handlers = std::multimap<int, std::shared_ptr<Handler>, std::greater<>>;
-    static Handlers& All() {
-        static auto& all = *new Handlers;
+    static Listeners& All() {
+        static auto& all = *new Listeners;
         return all;
     }
 };

@@ -20,11 +20,11 @@ void NativePopupContent::Display(Answer<PopupActionStates> callback) {
 
 void NativePopupContent::DisplayImpl() {
     CommonServiceFactory::GetService<INativePopupsService>()->DisplayConfirmationDialog(
-        Title.Empty() ? Text() : Title.Localize(), Message.Localize(), Buttons(), [self = shared_from_this()] { self->PopupDismissedHandler(); });
+        Title.Empty() ? Text() : Title.Localize(), Message.Localize(), Buttons(), [self = RefTo(this)] { self->PopupDismissedHandler(); });
 }
 
 INativePopupsService::Button NativePopupContent::ButtonFor(const LocalizableString& label, bool accepts) {
-    return {label.Localize(), [self = shared_from_this(), accepts] { self->OnClickHandler(accepts); }};
+    return {label.Localize(), [self = RefTo(this), accepts] { self->OnClickHandler(accepts); }};
 }
 
 std::vector<INativePopupsService::Button> NativePopupContent::Buttons() { return {ButtonFor(AcceptButton, true)}; }

@@ -52,7 +52,7 @@ public:
     std::vector<Ref<Sprite>> Ingredients;  // the pictures of its cards
 };
 
-class BaseVanityModel : public ModelBase, public Tracked, public std::enable_shared_from_this<BaseVanityModel> {
+class BaseVanityModel : public ModelBase, public Tracked, public Referable {
 public:
     // ---- From the metagame object ----
     Text CommodityKey, CategoryKey, AssetName;

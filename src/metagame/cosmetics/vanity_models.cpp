@@ -224,7 +224,7 @@ void VanityTileModel::Collect() {
         return;
     }
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    Service<IVanityService>()->Complete(*this, [tile = Ref(shared_from_this())](bool isHis) {
+    Service<IVanityService>()->Complete(*this, [tile = RefTo(this)](bool isHis) {
         if (isHis) Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
     });
 }

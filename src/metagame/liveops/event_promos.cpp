@@ -56,7 +56,7 @@ const RecordType Dto::record = RecordType::Of<Dto>("DynamicEventPromoConfigDTO",
 
 Text Say(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }  // it may be a key
 
-class Promo final : public DynamicEventPromoModel, public std::enable_shared_from_this<Promo> {
+class Promo final : public DynamicEventPromoModel, public Referable {
 public:
     explicit Promo(const Dto& dto) : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
         FeatureId = dto.FeatureId;
@@ -102,7 +102,7 @@ public:
                 LoadStorefront(std::move(loaded));
             });
     }
-    void OpenPopup() override { Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(std::shared_ptr<DynamicEventPromoModel>(shared_from_this()))); }
+    void OpenPopup() override { Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(RefTo(this))); }
     void OnViewClosed() override { DomainEvents::Raise(EventOf<DynamicCloseEvent>()); }
     void OnImpression() override { DomainEvents::Raise(EventOf<DynamicImpressionEvent>()); }
     void CTAButtonClick() override {
@@ -128,7 +128,7 @@ private:
 
     void LoadStorefront(Answer<bool> loaded) {
         if (StorefrontContext.Empty()) return Finish(true, std::move(loaded));
-        Service<ILexaroPurchaseService>()->GetProducts(StorefrontContext, [self = shared_from_this(), loaded = std::move(loaded)](auto products) mutable {
+        Service<ILexaroPurchaseService>()->GetProducts(StorefrontContext, [self = RefTo(this), loaded = std::move(loaded)](auto products) mutable {
             std::erase_if(products, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
             self->StoreListings = products;
             self->Finish(!products.empty(), std::move(loaded));

@@ -208,8 +208,8 @@ bool RewardService::Launch(const Text& key, int quantity, const RewardConfig& co
         .OnLanded = [this, alive = Weak<Flight>(flight)] {
             if (alive) Land(*alive);
         },
-        .OnEnded = [this, alive = std::weak_ptr(flight.Shared())] {
-            Ref<Flight> ended = alive.lock();
+        .OnEnded = [this, alive = Watcher(flight.Held())] {
+            Ref<Flight> ended(alive.Hold());
             if (!ended) return;
             End(ended);
             if (ended->callback) ended->callback();

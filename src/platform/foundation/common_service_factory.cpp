@@ -14,10 +14,12 @@ std::vector<ServiceSlots*>& Registries() {
 
 ServiceSlots::ServiceSlots() { Registries().push_back(this); }
 
+ServiceSlot& ServiceSlots::New(const std::type_info& type) { return *new ServiceSlot(*this, type); }
+
 void ServiceSlots::Clear(bool foundOnes) {
     std::lock_guard hold(lock);
     for (size_t i = 0; i < all.size(); ++i) {  // a service that goes may look up others
-        if (all[i]->_wasRegistered || foundOnes) all[i]->Set(nullptr, nullptr, false);
+        if (all[i]->_wasRegistered || foundOnes) all[i]->Set({}, nullptr, false);
     }
 }
 
@@ -33,9 +35,7 @@ ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type) : _
     registry.all.push_back(this);
 }
 
-ServiceSlot::Any ServiceSlot::Find() const { return _service.load(); }
-
-ServiceSlot::Any ServiceSlot::Get(Maker otherwise) {
+Holder ServiceSlot::Get(Maker otherwise) {
     if (auto service = Find()) return service;
     std::lock_guard hold(_registry.lock);
     if (auto service = Find()) return service;
@@ -46,8 +46,16 @@ ServiceSlot::Any ServiceSlot::Get(Maker otherwise) {
         bool& flag;
         ~Making() { flag = false; }
     } guard{_making = true};
-    Any made = factory ? (*factory)() : otherwise();
-    if (!_isTransient) _service = made;
+    Holder made = factory ? (*factory)() : otherwise();
+    if (!_isTransient) _service.Exchange(made);
+    return made;
+}
+
+Holder ServiceSlot::GetFor(Holder& user, Maker otherwise) {
+    if (auto service = Find()) return service;
+    if (user) return user;
+    auto made = Get(otherwise);
+    if (!Find()) user = made;
     return made;
 }
 
@@ -56,23 +64,21 @@ bool ServiceSlot::IsRegistered() const {
     return _factory || Find();
 }
 
-void ServiceSlot::Set(Any service, Function<Any()> factory, bool isTransient) {
-    Any old;  // goes once the lock is free
+void ServiceSlot::Set(Holder service, Function<Holder()> factory, bool isTransient) {
+    Holder old;  // goes once the lock is free
     std::lock_guard hold(_registry.lock);
-    _factory = factory ? std::make_shared<Function<Any()>>(std::move(factory)) : nullptr;
+    _factory = factory ? Make<Function<Holder()>>(std::move(factory)) : nullptr;
     _isTransient = isTransient;
     _wasRegistered = true;
-    old = _service.exchange(std::move(service));
+    old = _service.Exchange(std::move(service));
 }
 
-void ServiceSlot::SetService(Any service) {
+void ServiceSlot::SetService(Holder service) {
     if (!service) throw NullReference("An empty service was registered: " + TypeName(_type));
     Set(std::move(service), nullptr, false);
 }
 
-void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set(nullptr, make, isTransient); }
-
-ServiceSlot::Any ServiceSlot::Own(void* service, void* whole, void (*destroy)(void*)) { return Any(Any(whole, destroy), service); }
+void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set({}, make, isTransient); }
 
 void WarnAbsent(const std::type_info& service) { Log::Warn(TypeName(service) + " is asked for, but nobody built it yet"); }
 

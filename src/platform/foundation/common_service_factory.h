@@ -23,27 +23,25 @@ struct ServiceSlots;
 // What a registry knows of one service type, without that type: every file uses services, and compiles little of this.
 class ServiceSlot {
 public:
-    using Any = std::shared_ptr<void>;  // the address is that of the service type
-    using Maker = Any (*)();
+    using Maker = Holder (*)();  // what it holds is seen as the service type
 
     ServiceSlot(ServiceSlots& registry, const std::type_info& type);
 
-    Any Find() const;         // null unless it was made already
-    Any Get(Maker otherwise);  // that is for a type that nobody registered; may be null
+    Holder Find() const { return _service.Get(); }  // none unless it was made already
+    Holder Get(Maker otherwise);                    // that is for a type that nobody registered; may be null
+    Holder GetFor(Holder& user, Maker otherwise);   // who keeps a transient one
     bool IsRegistered() const;
-    void Set(Any service, Function<Any()> factory, bool isTransient);
-    void SetService(Any service);
+    void Set(Holder service, Function<Holder()> factory, bool isTransient);
+    void SetService(Holder service);
     void SetMaker(Maker make, bool isTransient);
-
-    static Any Own(void* service, void* whole, void (*destroy)(void* whole));
 
 private:
     friend ServiceSlots;
 
     ServiceSlots& _registry;
     const std::type_info& _type;
-    std::atomic<Any> _service;
-    std::shared_ptr<Function<Any()>> _factory;
+    SharedHolder _service;
+    Ref<Function<Holder()>> _factory;
     bool _isTransient = false;
     bool _wasRegistered = false;  // at some time by somebody, not by look-ups alone
     bool _making = false;
@@ -55,7 +53,8 @@ struct ServiceSlots {
     std::vector<ServiceSlot*> all;
 
     ServiceSlots();
-    void Clear(bool foundOnes);  // also those that nobody registered
+    ServiceSlot& New(const std::type_info& type);  // never destroyed: services are looked up until the program's last moment
+    void Clear(bool foundOnes);                    // also those that nobody registered
 
     // Every registry as if the program had just started.
     static void ResetAll();
@@ -70,56 +69,46 @@ template <class Policy>
 class ServiceFactory {
 public:
     template <class M>
-    static Ref<M> GetService() {
-        if constexpr (std::is_default_constructible_v<M>) return As<M>(SlotOf<M>().Get(&New<M, M>));
-        else return As<M>(SlotOf<M>().Get(nullptr));
-    }
+    static Ref<M> GetService() { return Ref<M>(SlotOf<M>().Get(OwnMaker<M>())); }
+    template <class M>
+    static Ref<M> GetServiceFor(Holder& user) { return Ref<M>(SlotOf<M>().GetFor(user, OwnMaker<M>())); }
     // Null unless it was made already. Never makes one.
     template <class M>
-    static Ref<M> GetServiceIfExists() { return As<M>(SlotOf<M>().Find()); }
+    static Ref<M> GetServiceIfExists() { return Ref<M>(SlotOf<M>().Find()); }
     template <class M>
-    static bool ServiceExists() { return SlotOf<M>().Find() != nullptr; }
+    static bool ServiceExists() { return bool(SlotOf<M>().Find()); }
     template <class M>
     static bool ServiceRegistered() { return SlotOf<M>().IsRegistered(); }
 
     template <class M>
-    static void Register(std::type_identity_t<Ref<M>> service) { SlotOf<M>().SetService(std::move(service).Shared()); }
+    static void Register(std::type_identity_t<Ref<M>> service) { SlotOf<M>().SetService(std::move(service).Held()); }
     template <class M, std::derived_from<M> T>
     static void Register(bool isTransient = false) { SlotOf<M>().SetMaker(&New<M, T>, isTransient && !Policy::KeepsTransient); }
     template <class M>
     static void Register(std::type_identity_t<Function<Ref<M>()>> factory, bool isTransient = false) {
-        SlotOf<M>().Set(nullptr, [factory = std::move(factory)] { return ServiceSlot::Any(factory().Shared()); }, isTransient && !Policy::KeepsTransient);
+        SlotOf<M>().Set({}, [factory = std::move(factory)] { return factory().Held(); }, isTransient && !Policy::KeepsTransient);
     }
     template <class M>
-    static void Unregister() { SlotOf<M>().Set(nullptr, nullptr, false); }
+    static void Unregister() { SlotOf<M>().Set({}, nullptr, false); }
 
     static void ShutDownAll() { Slots().Clear(Policy::ClearsFound); }
 
 private:
-    template <class M>
-    static Ref<M> As(ServiceSlot::Any service) { return std::static_pointer_cast<M>(std::move(service)); }
-
     template <class M, class T>
-    static ServiceSlot::Any New() {
-        if constexpr (requires(T& t) { t.weak_from_this(); }) {
-            return std::shared_ptr<M>(std::make_shared<T>());
-        } else {
-            struct Whole {
-                T service = T();
-            };
-            auto* made = new Whole;
-            return ServiceSlot::Own(static_cast<M*>(&made->service), made, [](void* whole) { delete static_cast<Whole*>(whole); });
-        }
+    static Holder New() { return Ref<M>(Make<T>()).Held(); }
+    template <class M>
+    static constexpr ServiceSlot::Maker OwnMaker() {
+        if constexpr (std::is_default_constructible_v<M>) return &New<M, M>;
+        else return nullptr;
     }
 
-    // Never destroyed: services are looked up until the program's last moment.
     static ServiceSlots& Slots() {
         static ServiceSlots& slots = *new ServiceSlots;
         return slots;
     }
     template <class M>
     static ServiceSlot& SlotOf() {
-        static ServiceSlot& slot = *new ServiceSlot(Slots(), typeid(M));
+        static ServiceSlot& slot = Slots().New(typeid(M));
         return slot;
     }
 };
@@ -135,17 +124,11 @@ using CommonServiceFactory = ServiceFactory<ClientServices>;
 template <class T, class Factory = CommonServiceFactory>
 class Service {
 public:
-    Ref<T> Get() const {
-        if (auto service = Factory::template GetServiceIfExists<T>()) return service;
-        if (_own) return _own;
-        auto made = Factory::template GetService<T>();
-        if (!Factory::template ServiceExists<T>()) _own = made;
-        return made;
-    }
+    Ref<T> Get() const { return Factory::template GetServiceFor<T>(_own); }
     Ref<T> operator->() const { return Get(); }
 
 private:
-    mutable Ref<T> _own;
+    mutable Holder _own;
 };
 
 // Stands in for a neighbour that does not exist yet, with the neutral bodies that its interface gives. Its first look-up

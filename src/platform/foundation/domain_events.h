@@ -42,7 +42,7 @@ private:
         void (*handle)(void* self, const void* event);
     };
     std::vector<Handled> _handled;
-    std::shared_ptr<const void> _life = std::make_shared<char>();
+    Holder _life = Holder::OfNothing();
 };
 
 template <class T>

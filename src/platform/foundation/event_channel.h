@@ -15,24 +15,21 @@ public:
         return channel;
     }
 
-    void Raise(const void* event);
+    void Raise(const void* event);  // a handler that fails is reported, and the others still run
 
-    Connection Add(Handler handler);
+    Connection Add(Handler handler) { return _handlers.Add(std::move(handler)); }
     // For an object, which falls silent when its life is over.
-    void Add(const void* owner, std::weak_ptr<const void> life, Handler handler);
-    void Remove(const void* owner);  // the first of its entries
+    void Add(const void* owner, const Watcher& life, Handler handler) { _handlers.Add(std::move(handler), owner, life); }
+    void Remove(const void* owner) { _handlers.Remove(owner); }  // the first of its entries
 
     static void ClearAll();
 
 private:
-    struct Slot;
-    using Slots = std::vector<std::shared_ptr<Slot>>;
-
+    friend std::map<std::string, int> CountDomainEventHandlers();
     explicit EventChannel(const std::type_info& type);
-    Slots& Changing();  // a raise may be walking the old list
 
     const std::type_info& _type;
-    std::shared_ptr<Slots> _slots = std::make_shared<Slots>();
+    Listeners _handlers;
 };
 
 }

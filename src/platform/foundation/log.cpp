@@ -6,14 +6,15 @@ namespace Kindrel {
 
 namespace {
 
-std::atomic<std::shared_ptr<ILogService>>& Service() {
-    static auto& service = *new std::atomic<std::shared_ptr<ILogService>>;
+SharedHolder& Installed() {
+    static auto& service = *new SharedHolder;
     return service;
 }
+Ref<ILogService> Sinks() { return Ref<ILogService>(Installed().Get()); }
 
 void WriteToSinks(const LogEntry& entry) {
     thread_local bool writing = false;  // what a sink logs itself goes to the output alone
-    auto service = Service().load();
+    auto service = Sinks();
     if (!service || writing) return;
     writing = true;
     struct Guard {
@@ -45,10 +46,10 @@ void Write(LogLevel level, const std::exception& failure, const LogDimensions& d
 
 }
 
-void Log::Initialize(Ref<ILogService> service) { Service() = std::move(service).Shared(); }
+void Log::Initialize(Ref<ILogService> service) { Installed().Exchange(std::move(service).Held()); }
 
 bool Log::IsInfoEnabled() {
-    auto service = Service().load();
+    auto service = Sinks();
     return service && service->IsInfoEnabled();
 }
 

@@ -25,7 +25,7 @@ public:
 };
 
 // A message with one button. Made by Make: it lives for as long as it is shown.
-class NativePopupContent : public Object, public std::enable_shared_from_this<NativePopupContent> {
+class NativePopupContent : public Object, public Referable {
 public:
     enum class PopupActionStates : int32_t { DISMISS_ACTION = 0, CANCEL_ACTION = 1, ACCEPT_ACTION = 2 };
 

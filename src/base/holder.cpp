@@ -1,0 +1,48 @@
+#include "base/holder.h"
+
+using Base::Detail::Counted;
+using Base::Detail::Counts;
+
+void* operator new(size_t size, Counted how) { return new (::operator new(sizeof(Counts) + size)) Counts{.destroy = how.destroy} + 1; }
+void operator delete(void* object, Counted) { ::operator delete(static_cast<Counts*>(object) - 1); }
+
+namespace Base {
+
+Holder Holder::OfNothing() {
+    void* nothing = ::operator new(0, Counted{nullptr});
+    return Holder(nothing, nothing);
+}
+
+void Holder::Release() {
+    if (_counts->holders.fetch_sub(1, std::memory_order_acq_rel) > 1) return;
+    if (_counts->destroy) _counts->destroy(_counts + 1);
+    Watcher::Release(_counts);
+}
+
+void Watcher::Release(Counts* counts) {
+    if (counts->watchers.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(counts);
+}
+
+Holder Watcher::Hold() const {
+    Holder holder;
+    if (!_counts) return holder;
+    for (int holders = _counts->holders; holders > 0;) {
+        if (!_counts->holders.compare_exchange_weak(holders, holders + 1)) continue;
+        holder._object = _object;
+        holder._counts = _counts;
+        break;
+    }
+    return holder;
+}
+
+Holder SharedHolder::Get() const {
+    std::lock_guard hold(_lock);
+    return _holder;
+}
+
+Holder SharedHolder::Exchange(Holder by) {
+    std::lock_guard hold(_lock);
+    return std::exchange(_holder, std::move(by));
+}
+
+}
