@@ -68,6 +68,7 @@ private:
     enum class Phase : uint8_t { Built, Created, Started, Gone };
     Phase _phase = Phase::Built;
     bool _running = false;                // active and enabled: between OnEnabled and OnDisabled
+    int _runs = 0;                        // how often it began to: its places in queues of earlier runs no longer count
     uint8_t _ticks = 0;                   // which of OnTick (1) and OnLateTick (2) the class overrides
     int _id = NextId();
     Routines _routines;

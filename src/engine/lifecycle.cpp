@@ -6,34 +6,38 @@
 
 namespace Engine {
 
-namespace {
+// Running components, in the order in which they were enabled. Who stops running keeps his place until the next Sweep, but
+// no longer counts: so hiding a whole screen costs no search.
+struct Lifecycle::Queue {
+    struct Place {
+        Weak<Component> component;
+        int run;
 
-// Running components, in the order in which they were enabled. Destroyed ones read as null and are swept.
-struct Queue {
-    std::vector<Weak<Component>> all;
+        Component* Get() const {
+            auto* c = component.Get();
+            return c && c->_running && c->_runs == run ? c : nullptr;
+        }
+    };
+    std::vector<Place> all;
+    bool gaps = false;
 
+    void Add(Component& component) { all.push_back({&component, component._runs}); }
     template <class F>
     void Run(F call) {
         for (size_t i = 0, count = all.size(); i < count; ++i) {
             if (auto* component = all[i].Get()) call(*component);
         }
     }
-    void Remove(Component& component) {
-        for (auto& weak : all) {
-            if (weak == &component) weak = nullptr;
-        }
-        gaps = true;
-    }
     void Sweep() {
-        if (std::exchange(gaps, false)) std::erase_if(all, [](auto& weak) { return !weak; });
+        if (std::exchange(gaps, false)) std::erase_if(all, [](auto& place) { return !place.Get(); });
     }
-    bool gaps = false;
 };
 
-Queue running, starting, ticking, lateTicking;
+Lifecycle::Queue Lifecycle::running, Lifecycle::starting, Lifecycle::ticking, Lifecycle::lateTicking;
+
+namespace {
 std::vector<Weak<Node>> doomed;
 std::vector<Weak<Component>> doomedParts;
-
 }
 
 template <class F>
@@ -55,10 +59,11 @@ void Lifecycle::Enable(Component& c) {
     if (!alive || c._running || !*c.enabled || !c.node->_active || c._phase == Component::Phase::Gone) return;
     c._running = true;
     App::PictureChanged();
-    running.all.push_back(&c);
-    if (c._phase != Component::Phase::Started) starting.all.push_back(&c);
-    if (c._ticks & 1) ticking.all.push_back(&c);
-    if (c._ticks & 2) lateTicking.all.push_back(&c);
+    ++c._runs;
+    running.Add(c);
+    if (c._phase != Component::Phase::Started) starting.Add(c);
+    if (c._ticks & 1) ticking.Add(c);
+    if (c._ticks & 2) lateTicking.Add(c);
     Guard(c, "OnEnabled", [&] { c.OnEnabled(); });
 }
 
@@ -66,10 +71,7 @@ void Lifecycle::Disable(Component& c) {
     if (!c._running) return;
     c._running = false;
     App::PictureChanged();
-    running.Remove(c);
-    starting.Remove(c);
-    if (c._ticks & 1) ticking.Remove(c);
-    if (c._ticks & 2) lateTicking.Remove(c);
+    running.gaps = ticking.gaps = lateTicking.gaps = true;
     c._routines.StopAll();
     Guard(c, "OnDisabled", [&] { c.OnDisabled(); });
 }

@@ -28,6 +28,8 @@ public:
 private:
     friend Node;
     friend Component;
+    struct Queue;
+    static Queue running, starting, ticking, lateTicking;
     static void Enable(Component& component);
     static void Disable(Component& component);
     static void Gone(Component& component);
