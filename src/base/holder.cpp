@@ -1,15 +1,15 @@
 #include "base/holder.h"
 
-using Base::Detail::Counted;
-using Base::Detail::Counts;
-
-void* operator new(size_t size, Counted how) { return new (::operator new(sizeof(Counts) + size)) Counts{.destroy = how.destroy} + 1; }
-void operator delete(void* object, Counted) { ::operator delete(static_cast<Counts*>(object) - 1); }
+void* operator new(size_t size, Base::Detail::Counted how) {
+    using Base::Detail::Counts;
+    return new (::operator new(sizeof(Counts) + size)) Counts{.destroy = how.destroy} + 1;
+}
+void operator delete(void* object, Base::Detail::Counted) { ::operator delete(static_cast<Base::Detail::Counts*>(object) - 1); }
 
 namespace Base {
 
 Holder Holder::OfNothing() {
-    void* nothing = ::operator new(0, Counted{nullptr});
+    void* nothing = ::operator new(0, Detail::Counted{nullptr});
     return Holder(nothing, nothing);
 }
 
@@ -19,7 +19,7 @@ void Holder::Release() {
     Watcher::Release(_counts);
 }
 
-void Watcher::Release(Counts* counts) {
+void Watcher::Release(Detail::Counts* counts) {
     if (counts->watchers.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(counts);
 }
 

@@ -29,9 +29,8 @@ Connections& Connections::operator+=(Connection connection) {
 
 // ---- Listeners ----
 
-using List = std::vector<Ref<Listeners::Listener>>;
-
 struct Listeners::All {
+    using List = std::vector<Ref<Listener>>;
     Ref<List> list = Make<List>();
 
     List& Changing() {
