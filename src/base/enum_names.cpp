@@ -1,15 +1,11 @@
 #include "base/enum_names.h"
 
+#include "base/each.h"
+
 namespace Base {
 
 void EnumTable::Fill(std::string_view names, size_t count, int64_t (*valueAt)(const void* all, size_t), const void* all) {
-    for (size_t i = 0; i < count; ++i) {
-        size_t end = std::min(names.find(','), names.size());
-        auto name = names.substr(0, end);
-        name.remove_prefix(std::min(name.find_first_not_of(" \n\t"), name.size()));
-        _members.push_back({name, valueAt(all, i)});
-        names.remove_prefix(std::min(end + 1, names.size()));
-    }
+    for (size_t i = 0; i < count; ++i) _members.push_back({NextName(names), valueAt(all, i)});
     std::ranges::stable_sort(_members, {}, &Member::value);
 }
 

@@ -193,39 +193,26 @@ void Animator::Check() const {
 }
 
 void AnimatorGraph::Parameter::Describe(PartFields& f) {
-    f.Field("name", &Parameter::name);
-    f.Field("type", &Parameter::type);
-    f.Field("value", &Parameter::value);
+    PART_FIELDS(f, Parameter, name, type, value);
 }
 void AnimatorGraph::Condition::Describe(PartFields& f) {
-    f.Field("parameter", &Condition::parameter);
-    f.Field("compare", &Condition::compare);
-    f.Field("value", &Condition::value);
+    PART_FIELDS(f, Condition, parameter, compare, value);
 }
 void AnimatorGraph::Transition::Describe(PartFields& f) {
-    f.Field("to", &Transition::to);
-    f.Field("when", &Transition::when);
-    f.Field("after", &Transition::after);
+    PART_FIELDS(f, Transition, to, when, after);
 }
 void AnimatorGraph::State::Describe(PartFields& f) {
-    f.Field("name", &State::name);
-    f.Field("clip", &State::clip);
-    f.Field("speed", &State::speed);
-    f.Field("next", &State::next);
+    PART_FIELDS(f, State, name, clip, speed, next);
 }
 void AnimatorGraph::Layer::Describe(PartFields& f) {
-    f.Field("states", &Layer::states);
-    f.Field("any", &Layer::any);
+    PART_FIELDS(f, Layer, states, any);
 }
 void AnimatorGraph::Describe(PartFields& f) {
-    f.Field("parameters", &AnimatorGraph::parameters);
-    f.Field("layers", &AnimatorGraph::layers);
+    PART_FIELDS(f, AnimatorGraph, parameters, layers);
     f.Check(&AnimatorGraph::Check);
 }
 void Animator::Describe(PartFields& f) {
-    f.Field("graph", &Animator::graph);
-    f.Field("speed", &Animator::speed);
-    f.Field("keepState", &Animator::keepState);
+    PART_FIELDS(f, Animator, graph, speed, keepState);
     f.Check(&Animator::Check);
 }
 

@@ -24,7 +24,7 @@ struct Ear : Component {
 struct Animations : testing::Test {
     Animations() {
         RegisterEngine();
-        Parts::Register<Ear>("Ear");
+        REGISTER_PARTS(Ear);
         folder = std::filesystem::path(testing::TempDir()) / Concat("animations", getpid());
         Write("Door.json", R"({"Ear": {}, "Animator": {"graph": "DoorStates"}, "children": [{"name": "Leaf", "rect": {"width": 10, "height": 10}}]})");
         Write("DoorStates.json", R"({

@@ -16,8 +16,7 @@ struct Season : Asset {
     Text title;
     std::vector<Ref<Sprite>> pictures;
     static void Describe(PartFields& f) {
-        f.Field("title", &Season::title);
-        f.Field("pictures", &Season::pictures);
+        PART_FIELDS(f, Season, title, pictures);
     }
 };
 

@@ -78,9 +78,7 @@ void AudioSource::OnPropertyChanged(const void* property) {
 }
 
 void AudioSource::Describe(PartFields& f) {
-    f.Field("clip", &AudioSource::clip);
-    f.Field("volume", &AudioSource::volume);
-    f.Field("loop", &AudioSource::loop);
+    PART_FIELDS(f, AudioSource, clip, volume, loop);
     f.Method("Stop", &AudioSource::Stop);
 }
 

@@ -213,9 +213,7 @@ void CellScroller::EndJump() {
 }
 
 void CellScroller::Describe(PartFields& f) {
-    f.Field("direction", &CellScroller::direction);
-    f.Field("spacing", &CellScroller::spacing);
-    f.Field("padding", &CellScroller::padding);
+    PART_FIELDS(f, CellScroller, direction, spacing, padding);
 }
 
 }

@@ -11,16 +11,8 @@ namespace Engine {
 // The fields of a node's own place. Those after `scale` need a rectangle.
 static const PartType& Place() {
     static const PartType type("Node", [](PartFields& f) {
-        f.Field("position", &Transform::position);
-        f.Field("rotation", &Transform::rotation);
-        f.Field("scale", &Transform::scale);
-        f.Field("anchoredPosition", &RectTransform::anchoredPosition);
-        f.Field("sizeDelta", &RectTransform::sizeDelta);
-        f.Field("anchorMin", &RectTransform::anchorMin);
-        f.Field("anchorMax", &RectTransform::anchorMax);
-        f.Field("offsetMin", &RectTransform::offsetMin);
-        f.Field("offsetMax", &RectTransform::offsetMax);
-        f.Field("pivot", &RectTransform::pivot);
+        PART_FIELDS(f, Transform, position, rotation, scale);
+        PART_FIELDS(f, RectTransform, anchoredPosition, sizeDelta, anchorMin, anchorMax, offsetMin, offsetMax, pivot);
     });
     return type;
 }
@@ -250,9 +242,7 @@ void ClipPlayer::Check() const {
 }
 
 void ClipPlayer::Describe(PartFields& f) {
-    f.Field("clips", &ClipPlayer::clips);
-    f.Field("playOnEnable", &ClipPlayer::playOnEnable);
-    f.Field("speed", &ClipPlayer::speed);
+    PART_FIELDS(f, ClipPlayer, clips, playOnEnable, speed);
     f.Method("Play", &ClipPlayer::PlayNamed);
     f.Method("Stop", &ClipPlayer::Stop);
     f.Check(&ClipPlayer::Check);

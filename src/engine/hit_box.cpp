@@ -39,8 +39,7 @@ std::vector<HitBox::RayHit> HitBox::Under(Vec2 screen, const Camera& camera) {
 }
 
 void HitBox::Describe(PartFields& f) {
-    f.Field("center", &HitBox::center);
-    f.Field("size", &HitBox::size);
+    PART_FIELDS(f, HitBox, center, size);
 }
 
 }

@@ -224,16 +224,8 @@ void InputField::OnKeystroke(const Keystroke& k) {
 }
 
 void InputField::Describe(PartFields& f) {
-    f.Field("characterLimit", &InputField::characterLimit);
-    f.Field("text", &InputField::text);
-    f.Field("label", &InputField::label);
-    f.Field("placeholder", &InputField::placeholder);
-    f.Field("emojis", &InputField::emojis);
-    f.Field("actionBar", &InputField::actionBar);
-    f.Field("selectionColor", &InputField::selectionColor);
-    f.Field("selected", &InputField::selected);
-    f.Field("changed", &InputField::changed);
-    f.Field("submitted", &InputField::submitted);
+    PART_FIELDS(f, InputField, characterLimit, text, label, placeholder, emojis, actionBar, selectionColor, selected,
+        changed, submitted);
     f.Method("Focus", &InputField::Focus);
 }
 

@@ -212,24 +212,14 @@ void LayoutElement::OnDisabled() { Layout::Changed(*node); }
 // ---- In files ----
 
 void LayoutElement::Describe(PartFields& f) {
-    f.Field("minWidth", &LayoutElement::minWidth);
-    f.Field("minHeight", &LayoutElement::minHeight);
-    f.Field("preferredWidth", &LayoutElement::preferredWidth);
-    f.Field("preferredHeight", &LayoutElement::preferredHeight);
-    f.Field("flexibleWidth", &LayoutElement::flexibleWidth);
-    f.Field("flexibleHeight", &LayoutElement::flexibleHeight);
-    f.Field("ignoreLayout", &LayoutElement::ignoreLayout);
-    f.Field("layoutPriority", &LayoutElement::layoutPriority);
+    PART_FIELDS(f, LayoutElement, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight,
+        ignoreLayout, layoutPriority);
 }
 void LayoutGroup::Describe(PartFields& f) {
-    f.Field("direction", &LayoutGroup::direction);
-    f.Field("spacing", &LayoutGroup::spacing);
-    f.Field("padding", &LayoutGroup::padding);
-    f.Field("childAlignment", &LayoutGroup::childAlignment);
+    PART_FIELDS(f, LayoutGroup, direction, spacing, padding, childAlignment);
 }
 void SizeFitter::Describe(PartFields& f) {
-    f.Field("horizontalFit", &SizeFitter::horizontalFit);
-    f.Field("verticalFit", &SizeFitter::verticalFit);
+    PART_FIELDS(f, SizeFitter, horizontalFit, verticalFit);
 }
 
 }

@@ -19,9 +19,10 @@ const PartMethod* PartType::Method(std::string_view name) const {
     return found == _methods.end() ? nullptr : &*found;
 }
 
-void PartFields::Add(PartField field) {
+PartFields& PartFields::Add(PartField field) {
     std::erase_if(_type._fields, [&](auto& f) { return f.name == field.name; });
     _type._fields.push_back(std::move(field));
+    return *this;
 }
 
 void PartFields::Add(PartMethod method) {
@@ -44,17 +45,20 @@ Registry& All() {
 
 }
 
-void Parts::Register(const std::type_info& type, std::string_view name, void (*describe)(PartFields&),
-                     std::unique_ptr<Component> (*make)(), uint8_t ticks) {
+void Parts::Register(std::string_view names, std::span<const Entry> parts) {
+    for (auto& part : parts) Register(NextName(names), part);
+}
+
+void Parts::Register(std::string_view name, const Entry& part) {
     auto& [byName, byType] = All();
-    if (auto known = byType.find(type); known != byType.end() && known->second->name == name) return;  // tests do it again
+    if (auto known = byType.find(part.type); known != byType.end() && known->second->name == name) return;  // tests do it again
     auto [at, fresh] = byName.emplace(name, nullptr);
     if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
-    at->second = std::make_unique<PartType>(std::string(name), describe);
-    PartFields(*at->second).Field("enabled", &Component::enabled);
-    at->second->make = make;
-    at->second->ticks = ticks;
-    byType[type] = at->second.get();
+    at->second = std::make_unique<PartType>(std::string(name), part.describe);
+    PART_FIELDS(PartFields(*at->second), Component, enabled);
+    at->second->make = part.make;
+    at->second->ticks = part.ticks;
+    byType[part.type] = at->second.get();
 }
 
 const PartType* Parts::Named(std::string_view name) {

@@ -9,11 +9,12 @@
 //
 //   void Image::Describe(PartFields& f) {
 //       Graphic::Describe(f);
-//       f.Field("sprite", &Image::sprite);
+//       PART_FIELDS(f, Image, sprite, pixelsPerUnit);
 //       f.Method("Flash", &Image::Flash);
 //   }
 //
-// and is entered in its room's Register… function: Parts::Register<Image>("Image").
+// and is entered in its room's Register… function: REGISTER_PARTS(Image, Label). Where files know a field or a component
+// by another name than the code: f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
 //
 // A field is a plain member or a Property of one of these types:
 //   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
@@ -28,6 +29,7 @@
 //   ScreenEvent             "path:Type.Method", {"call": "path:Type.Method", "arg": 3}, or a list of these
 //   std::vector of all of them
 #pragma once
+#include "base/each.h"
 #include "base/record.h"
 #include "base/value.h"
 #include "engine/asset.h"
@@ -126,12 +128,12 @@ class PartFields {
 public:
     // A name given again, by a derived class, replaces the earlier one.
     template <class C, class T>
-    void Field(std::string_view name, T C::*member) {
-        Add({name, &partValue<T>, Place(member)});
+    PartFields& Field(std::string_view name, T C::*member) {
+        return Add({name, &partValue<T>, Place(member)});
     }
     template <class C, class T>
-    void Field(std::string_view name, Property<T> C::*member) {
-        Add({name, &partValue<T>, Place(member),
+    PartFields& Field(std::string_view name, Property<T> C::*member) {
+        return Add({name, &partValue<T>, Place(member),
              [](const void* p) -> const void* { return &**static_cast<const Property<T>*>(p); },
              [](void* p, Callee<void(void*)> use) {
                  auto& property = *static_cast<Property<T>*>(p);
@@ -168,7 +170,7 @@ private:
     friend PartType;
     friend class Parts;
     explicit PartFields(PartType& type) : _type(type) {}
-    void Add(PartField field);
+    PartFields& Add(PartField field);
     void Add(PartMethod method);
 
     template <class C, class T>
@@ -183,20 +185,34 @@ private:
     PartType& _type;
 };
 
+// PART_FIELDS(f, Image, sprite, color): fields that files know by the names they have in the code.
+#define PART_FIELDS(fields, C, ...) fields FOR_EACH(PART_FIELD, C, __VA_ARGS__)
+#define PART_FIELD(C, member) .Field(#member, &C::member)
+
 // The components that files may name.
 class Parts {
 public:
-    template <class T>
-    static void Register(std::string_view name) {
-        Register(typeid(T), name, &T::Describe, [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>());
+    // The names stand in the order of the types, with commas between them.
+    template <class... T>
+    static void Register(std::string_view names) {
+        const Entry parts[] = {Entry{typeid(T), &T::Describe, [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>()}...};
+        Register(names, parts);
     }
     static const PartType* Named(std::string_view name);
     static const PartType* Of(const Component& component);  // null when its type is not registered
 
 private:
-    static void Register(const std::type_info& type, std::string_view name, void (*describe)(PartFields&),
-                         std::unique_ptr<Component> (*make)(), uint8_t ticks);
+    struct Entry {
+        const std::type_info& type;
+        void (*describe)(PartFields&);
+        std::unique_ptr<Component> (*make)();
+        uint8_t ticks;
+    };
+    static void Register(std::string_view names, std::span<const Entry> parts);
+    static void Register(std::string_view name, const Entry& part);
 };
+
+#define REGISTER_PARTS(...) ::Engine::Parts::Register<__VA_ARGS__>(#__VA_ARGS__)
 
 // ---- Data ----
 

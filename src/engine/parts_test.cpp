@@ -17,8 +17,7 @@ struct Watcher {
     Weak<ILamp> lamp;
     std::vector<bool> flags;
     static void Describe(PartFields& f) {
-        f.Field("lamp", &Watcher::lamp);
-        f.Field("flags", &Watcher::flags);
+        PART_FIELDS(f, Watcher, lamp, flags);
     }
 };
 struct Base0 : Component {
@@ -28,7 +27,7 @@ struct Base0 : Component {
         changes += p == &width;
         Component::OnPropertyChanged(p);
     }
-    static void Describe(PartFields& f) { f.Field("width", &Base0::width); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, Base0, width); }
 };
 struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginning
     Side side = Side::Left;
@@ -37,9 +36,7 @@ struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginni
     void Flash(int times) { flashes += times; }
     static void Describe(PartFields& f) {
         Base0::Describe(f);
-        f.Field("side", &Lamp::side);
-        f.Field("watchers", &Lamp::watchers);
-        f.Field("lit", &Lamp::lit);
+        PART_FIELDS(f, Lamp, side, watchers, lit);
         f.Method("Flash", &Lamp::Flash);
     }
 };
@@ -47,7 +44,7 @@ struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginni
 }
 
 TEST(Parts, FieldsAreFoundByNameWhereverTheyLie) {
-    Parts::Register<Lamp>("Lamp");
+    REGISTER_PARTS(Lamp);
     auto& type = *Parts::Named("Lamp");
     auto made = type.make();
     EXPECT_EQ(Parts::Of(*made), &type);

@@ -15,18 +15,8 @@ namespace Engine {
 
 void RegisterEngine() {
     RegisterDrawing();
-    Parts::Register<HitBox>("HitBox");
-    Parts::Register<LayoutElement>("LayoutElement");
-    Parts::Register<LayoutGroup>("LayoutGroup");
-    Parts::Register<SizeFitter>("SizeFitter");
-    Parts::Register<ScrollRect>("ScrollRect");
-    Parts::Register<CellScroller>("CellScroller");
-    Parts::Register<ScrollerCell>("ScrollerCell");
-    Parts::Register<Slider>("Slider");
-    Parts::Register<InputField>("InputField");
-    Parts::Register<ClipPlayer>("ClipPlayer");
-    Parts::Register<Animator>("Animator");
-    Parts::Register<AudioSource>("AudioSource");
+    REGISTER_PARTS(HitBox, LayoutElement, LayoutGroup, SizeFitter, ScrollRect, CellScroller, ScrollerCell, Slider,
+        InputField, ClipPlayer, Animator, AudioSource);
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);

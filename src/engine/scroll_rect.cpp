@@ -156,14 +156,8 @@ void ScrollRect::OnDisabled() {
 }
 
 void ScrollRect::Describe(PartFields& f) {
-    f.Field("content", &ScrollRect::content);
-    f.Field("viewport", &ScrollRect::viewport);
-    f.Field("horizontal", &ScrollRect::horizontal);
-    f.Field("vertical", &ScrollRect::vertical);
-    f.Field("movement", &ScrollRect::movement);
-    f.Field("elasticity", &ScrollRect::elasticity);
-    f.Field("decelerationRate", &ScrollRect::decelerationRate);
-    f.Field("sensitivity", &ScrollRect::sensitivity);
+    PART_FIELDS(f, ScrollRect, content, viewport, horizontal, vertical, movement, elasticity, decelerationRate,
+        sensitivity);
 }
 
 }

@@ -33,13 +33,7 @@ void Slider::Show() {
 }
 
 void Slider::Describe(PartFields& f) {
-    f.Field("minValue", &Slider::minValue);
-    f.Field("maxValue", &Slider::maxValue);
-    f.Field("wholeNumbers", &Slider::wholeNumbers);
-    f.Field("value", &Slider::value);
-    f.Field("fill", &Slider::fill);
-    f.Field("handle", &Slider::handle);
-    f.Field("changed", &Slider::changed);
+    PART_FIELDS(f, Slider, minValue, maxValue, wholeNumbers, value, fill, handle, changed);
 }
 
 }

@@ -16,8 +16,7 @@ struct Link {
     Weak<Node> node;
     Text field;
     static void Describe(PartFields& f) {
-        f.Field("node", &Link::node);
-        f.Field("field", &Link::field);
+        PART_FIELDS(f, Link, node, field);
         f.Check(&Link::Checked);
     }
     void Checked() const {
@@ -43,17 +42,7 @@ struct Bell : Component {
     void OnLoaded() override { heard.push_back(Concat("loaded ", *volume)); }
 
     static void Describe(PartFields& f) {
-        f.Field("volume", &Bell::volume);
-        f.Field("color", &Bell::color);
-        f.Field("size", &Bell::size);
-        f.Field("padding", &Bell::padding);
-        f.Field("side", &Bell::side);
-        f.Field("flags", &Bell::flags);
-        f.Field("links", &Bell::links);
-        f.Field("next", &Bell::next);
-        f.Field("frame", &Bell::frame);
-        f.Field("row", &Bell::row);
-        f.Field("rung", &Bell::rung);
+        PART_FIELDS(f, Bell, volume, color, size, padding, side, flags, links, next, frame, row, rung);
         f.Method("Ring", &Bell::Ring);
         f.Method("Stop", &Bell::Stop);
     }
@@ -62,7 +51,7 @@ struct Bell : Component {
 struct Templates : testing::Test {
     Templates() {
         RegisterEngine();
-        Parts::Register<Bell>("Bell");
+        REGISTER_PARTS(Bell);
     }
     ~Templates() override { Scene::UnloadAll(); }
 

@@ -21,7 +21,7 @@ namespace Lexaro {
 
 // The button of an overlay by which a new player begins: the introduction moves on, and the overlay goes.
 class OnboardingPlayButtonHelper final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { binder.Field("_accept", _accept); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _accept); }
     void PlayPressed() {
         Service<ITriggerService>()->FtueNextStep();
         node->Parent()->Destroy();
@@ -32,27 +32,11 @@ class OnboardingPlayButtonHelper final : public ObservableBehaviour {
 void RegisterMetagame() {
     Assets::RegisterData<CommodityThemeRepository>("CommodityThemeRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
-    Parts::Register<FeaturePopupContent>("FeaturePopupContent");
-    Parts::Register<HarbixCostVM>("HarbixCostVM");
-    Parts::Register<HarbixRewardRarityVM>("HarbixRewardRarityVM");
-    Parts::Register<GameTriggerBinder>("GameTriggerBinder");
-    Parts::Register<GameTriggerDebug>("GameTriggerDebug");
-    Parts::Register<HarbixRewardVM>("HarbixRewardVM");
-    Parts::Register<LevelUpPopupContent>("LevelUpPopupContent");
-    Parts::Register<LexaroArenaRewardRowVM>("LexaroArenaRewardRowVM");
-    Parts::Register<LobbyHeaderVM>("LobbyHeaderVM");
-    Parts::Register<LockedFeaturePopupContent>("LockedFeaturePopupContent");
-    Parts::Register<OnboardingPlayButtonHelper>("OnboardingPlayButtonHelper");
-    Parts::Register<LiveOpsPopupContent>("LiveOpsPopupContent");
-    Parts::Register<LexaroMastersPromotionPopupContent>("LexaroMastersPromotionPopupContent");
-    Parts::Register<PlayerAvatar>("PlayerAvatar");
-    Parts::Register<PlayerAvatarLoader>("PlayerAvatarLoader");
-    Parts::Register<RewardFlyUpBinder>("RewardFlyUpBinder");
-    Parts::Register<RewardFlyUpTargetVM>("RewardFlyUpTargetVM");
-    Parts::Register<RewardFlyupVM>("RewardFlyupVM");
-    Parts::Register<RewardGemSaleVM>("RewardGemSaleVM");
-    Parts::Register<RewardHeaderElementVM>("RewardHeaderElementVM");
-    Parts::Register<RewardHeaderVM>("RewardHeaderVM");
+    REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
+        HarbixRewardVM, LevelUpPopupContent, LexaroArenaRewardRowVM, LobbyHeaderVM, LockedFeaturePopupContent,
+        OnboardingPlayButtonHelper, LiveOpsPopupContent, LexaroMastersPromotionPopupContent, PlayerAvatar,
+        PlayerAvatarLoader, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
+        RewardHeaderElementVM, RewardHeaderVM);
     RegisterEventPromoViews();
     RegisterRewardPopups();
     RegisterScoreCards();

@@ -8,7 +8,7 @@ namespace Lexaro {
 
 class LanguageFlagVM final : public ViewModel<Boxed<GameLocale>> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_locale", _locale);
+        FIELDS(binder, _locale);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {

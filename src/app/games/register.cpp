@@ -27,7 +27,7 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 void RegisterGames() {
-    Parts::Register<LanguageFlagVM>("LanguageFlagVM");
+    REGISTER_PARTS(LanguageFlagVM);
     RegisterCardViews();
     RegisterDifficultyPopups();
     RegisterExpressPopup();
@@ -35,13 +35,8 @@ void RegisterGames() {
     RegisterLivePopups();
     RegisterMultiplayerPopups();
     RegisterQuestionPopups();
-    Parts::Register<UserSearchPopupContent>("UserSearchPopupContent");
-    Parts::Register<HomeLobbyNewGamePopupContent>("HomeLobbyNewGamePopupContent");
-    Parts::Register<LexaroMatchStartPopupContent>("LexaroMatchStartPopupContent");
-    Parts::Register<MatchStartPopupAnimator>("MatchStartPopupAnimator");
-    Parts::Register<DictionaryMismatchConfirmationPopupContent>("DictionaryMismatchConfirmationPopupContent");
-    Parts::Register<GameLanguagePopupContent>("GameLanguagePopupContent");
-    Parts::Register<GameLocaleVM>("GameLocaleVM");
+    REGISTER_PARTS(UserSearchPopupContent, HomeLobbyNewGamePopupContent, LexaroMatchStartPopupContent,
+        MatchStartPopupAnimator, DictionaryMismatchConfirmationPopupContent, GameLanguagePopupContent, GameLocaleVM);
 }
 
 static Ref<PopupConfig> NewGamePopup(bool showMenu) {

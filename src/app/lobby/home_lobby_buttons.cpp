@@ -137,16 +137,8 @@ void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
 // ---- Their views ----
 
 void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
-    binder.Field("_text", _text);
-    binder.Field("_featureLocks", _featureLocks);
-    binder.Field("_image", _image);
-    binder.Field("_imageSelected", _imageSelected);
-    binder.Field("_prefab", _prefab);
-    binder.Field("_onClick", _onClick);
-    binder.Field("_selected", _selected);
-    binder.Field("_isHighlighted", _isHighlighted);
-    binder.Field("_pipCount", _pipCount);
-    binder.Field("_hasNavigationView", _hasNavigationView);
+    FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected, _isHighlighted,
+        _pipCount, _hasNavigationView);
     ViewModel::Fields(binder);
 }
 
@@ -169,8 +161,7 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
 void HomeLobbyFooterButtonVM::OnClick() { Controller()->ButtonPressed(*Model()); }
 
 void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
-    binder.Field("_noConnectionEvent", _noConnectionEvent);
-    binder.Field("_isOnline", _isOnline);
+    FIELDS(binder, _noConnectionEvent, _isOnline);
     HomeLobbyFooterButtonVM::Fields(binder);
 }
 

@@ -28,17 +28,9 @@ namespace {
 class HomeLobbyVM : public LobbyPanelVM {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasActiveGame", _hasActiveGame);
-        binder.Field("_hasGames", _hasGames);
-        binder.Field("_defaultGameMode", _defaultGameMode);
-        binder.Field("_expressFeatureActive", _expressFeatureActive);
-        binder.Field("_expressBurstActive", _expressBurstActive);
-        binder.Field("_gameRoomsFeatureActive", _gameRoomsFeatureActive);
-        binder.Field("_featureButtonToShow", _featureButtonToShow);
-        binder.Field("_newCarousel", _newCarousel);
-        binder.Field("_onNavigateToSelectGameMode", _onNavigateToSelectGameMode);
-        binder.Field("_onNavigateToLeaderboards", _onNavigateToLeaderboards);
-        binder.Field("_onNavigateToNewGame", _onNavigateToNewGame);
+        FIELDS(binder, _hasActiveGame, _hasGames, _defaultGameMode, _expressFeatureActive, _expressBurstActive,
+            _gameRoomsFeatureActive, _featureButtonToShow, _newCarousel, _onNavigateToSelectGameMode,
+            _onNavigateToLeaderboards, _onNavigateToNewGame);
         LobbyPanelVM::Fields(binder);
     }
 
@@ -104,8 +96,7 @@ template <HomeLobbyRow row>
 class ButtonRowVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_buttons", _buttons);
-        binder.Field("_numberOfButtons", _numberOfButtons);
+        FIELDS(binder, _buttons, _numberOfButtons);
     }
     void OnCreated() override {
         _buttons.AddRange(_lobby->GetButtons(row));
@@ -123,7 +114,7 @@ private:
 class HomeLobbyHeaderVM : public ButtonRowVM<HomeLobbyRow::Header> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_showButtons", _showButtons);
+        FIELDS(binder, _showButtons);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -142,7 +133,7 @@ private:
 class HomeLobbyRewardHeaderVM : public ButtonRowVM<HomeLobbyRow::RewardHeader> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_redeemingButtons", _redeemingButtons);
+        FIELDS(binder, _redeemingButtons);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -157,9 +148,7 @@ private:
 class HomeLobbyFooterVM : public ButtonRowVM<HomeLobbyRow::Footer> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("highlightedButton", highlightedButton);
-        binder.Field("_selectedButton", _selectedButton);
-        binder.Field("_showBannerNotification", _showBannerNotification);
+        FIELDS(binder, highlightedButton, _selectedButton, _showBannerNotification);
         ButtonRowVM::Fields(binder);
     }
     void OnCreated() override {
@@ -188,12 +177,11 @@ private:
 
 class ExposeScrollPositionVM : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_scrollRect", &ExposeScrollPositionVM::_scrollRect); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ExposeScrollPositionVM, _scrollRect); }
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_scrollVerticalPosition", _scrollVerticalPosition);
-        binder.Field("_resetScroll", _resetScroll);
+        FIELDS(binder, _scrollVerticalPosition, _resetScroll);
     }
     void OnCreated() override {
         if (!_scrollRect) return;
@@ -224,8 +212,7 @@ private:
 class HomeLobbyFollowScrollBinder : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_scrollValue", &HomeLobbyFollowScrollBinder::_scrollValue);
-        f.Field("_topPosition", &HomeLobbyFollowScrollBinder::_topPosition);
+        PART_FIELDS(f, HomeLobbyFollowScrollBinder, _scrollValue, _topPosition);
     }
     void OnStarted() override {
         _scrollValue.Bind<float>([this, bottom = Rect()->anchoredPosition->y](float scrolled) {
@@ -242,10 +229,7 @@ private:
 class HomeLobbyFadeElementBinder : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_scrollValue", &HomeLobbyFadeElementBinder::_scrollValue);
-        f.Field("_showPosition", &HomeLobbyFadeElementBinder::_showPosition);
-        f.Field("_hidePosition", &HomeLobbyFadeElementBinder::_hidePosition);
-        f.Field("_hideScale", &HomeLobbyFadeElementBinder::_hideScale);
+        PART_FIELDS(f, HomeLobbyFadeElementBinder, _scrollValue, _showPosition, _hidePosition, _hideScale);
     }
     void OnStarted() override {
         _scrollValue.Bind<float>([this](float scrolled) {
@@ -267,16 +251,10 @@ private:
 }
 
 void RegisterHomeLobbyViews() {
-    Parts::Register<HomeLobbyVM>("HomeLobbyVM");
-    Parts::Register<HomeLobbyHeaderVM>("HomeLobbyHeaderVM");
-    Parts::Register<HomeLobbyRewardHeaderVM>("HomeLobbyRewardHeaderVM");
-    Parts::Register<HomeLobbyFooterVM>("HomeLobbyFooterVM");
+    REGISTER_PARTS(HomeLobbyVM, HomeLobbyHeaderVM, HomeLobbyRewardHeaderVM, HomeLobbyFooterVM);
     Parts::Register<ButtonRowVM<HomeLobbyRow::EOTTGames>>("HomeLobbyEottFooterVM");
-    Parts::Register<HomeLobbyFooterButtonVM>("HomeLobbyFooterButtonVM");
-    Parts::Register<HomeLobbyHeaderButtonVM>("HomeLobbyHeaderButtonVM");
-    Parts::Register<ExposeScrollPositionVM>("ExposeScrollPositionVM");
-    Parts::Register<HomeLobbyFollowScrollBinder>("HomeLobbyFollowScrollBinder");
-    Parts::Register<HomeLobbyFadeElementBinder>("HomeLobbyFadeElementBinder");
+    REGISTER_PARTS(HomeLobbyFooterButtonVM, HomeLobbyHeaderButtonVM, ExposeScrollPositionVM,
+        HomeLobbyFollowScrollBinder, HomeLobbyFadeElementBinder);
 }
 
 }

@@ -41,17 +41,13 @@ static const TabFacts& FactsOf(FooterTab tab) { return tabFacts[EnumDefined(tab)
 // ---- A tab ----
 
 void LobbyFooterTabVM::Describe(PartFields& f) {
-    f.Field("PanelId", &LobbyFooterTabVM::PanelId);
-    f.Field("_inactiveTextColor", &LobbyFooterTabVM::_inactiveTextColor);
-    f.Field("_colors", &LobbyFooterTabVM::_colors);
+    PART_FIELDS(f, LobbyFooterTabVM, PanelId, _inactiveTextColor, _colors);
 }
 
 void LobbyFooterTabVM::Fields(ObservableBinder& binder) {
     binder.Field("_badgeEnabled", IsBadged);
     binder.Field("_highlightEnabled", IsHighlighted);
-    binder.Field("_count", _count);
-    binder.Field("_currentColor", _currentColor);
-    binder.Field("_footerTextColor", _footerTextColor);
+    FIELDS(binder, _count, _currentColor, _footerTextColor);
 }
 
 void LobbyFooterTabVM::OnStarted() {
@@ -74,7 +70,7 @@ void LobbyFooterTabVM::UpdateCountValue() {
 }
 
 void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
-    binder.Field("_charmInUse", _charmInUse);
+    FIELDS(binder, _charmInUse);
     LobbyFooterTabVM::Fields(binder);
 }
 
@@ -97,20 +93,12 @@ void EventsLobbyFooterTabVM::Update() {
 // ---- The row ----
 
 void LobbyFooterVM::Describe(PartFields& f) {
-    f.Field("Tabs", &LobbyFooterVM::Tabs);
-    f.Field("TabsColors", &LobbyFooterVM::TabsColors);
-    f.Field("_backing", &LobbyFooterVM::_backing);
+    PART_FIELDS(f, LobbyFooterVM, Tabs, TabsColors, _backing);
 }
 
 void LobbyFooterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_currentTab", _currentTab);
-    binder.Field("_tooltipTab", _tooltipTab);
-    binder.Field("_tooltipMessage", _tooltipMessage);
-    binder.Field("_onTabClick", _onTabClick);
-    binder.Field("_isTransitioning", _isTransitioning);
-    binder.Field("_useEventsLobbyNewTab", _useEventsLobbyNewTab);
-    binder.Field("_gameRoomsFeatureActive", _gameRoomsFeatureActive);
-    binder.Field("_lastButtonFeatureLock", _lastButtonFeatureLock);
+    FIELDS(binder, _currentTab, _tooltipTab, _tooltipMessage, _onTabClick, _isTransitioning, _useEventsLobbyNewTab,
+        _gameRoomsFeatureActive, _lastButtonFeatureLock);
 }
 
 Text LobbyFooterVM::GetAssetContext() const { return AssetContext::LOBBY_FOOTER; }

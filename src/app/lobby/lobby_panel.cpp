@@ -27,10 +27,10 @@ void LobbyPanelData::ChangeState(LobbyPanelState state, Ref<NavigationModel> cur
     RaiseChange();
 }
 
-void LobbyPanelVM::Describe(PartFields& f) { f.Field("_root", &LobbyPanelVM::_root); }
+void LobbyPanelVM::Describe(PartFields& f) { PART_FIELDS(f, LobbyPanelVM, _root); }
 
 void LobbyPanelVM::Fields(ObservableBinder& binder) {
-    binder.Field("_networkVisualState", _networkVisualState);
+    FIELDS(binder, _networkVisualState);
     ViewModel::Fields(binder);
 }
 
@@ -152,7 +152,7 @@ void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
 
 // ---- Behind them ----
 
-void LobbyBGFade::Describe(PartFields& f) { f.Field("_next", &LobbyBGFade::_next); }
+void LobbyBGFade::Describe(PartFields& f) { PART_FIELDS(f, LobbyBGFade, _next); }
 
 void LobbyBGFade::OnTweenEnd() {
     node->Get<Image>()->sprite = *_next->sprite;

@@ -98,7 +98,7 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_onTweenEnd", _onTweenEnd); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTweenEnd); }
     void OnTweenEnd();
 
     Weak<Image> _next;

@@ -34,25 +34,16 @@ struct StoreLobbyEvent : AnalyticsEvent {
 }
 
 void LobbyScene::Tab::Describe(PartFields& f) {
-    f.Field("view", &Tab::view);
-    f.Field("panel", &Tab::panel);
-    f.Field("color", &Tab::color);
+    PART_FIELDS(f, Tab, view, panel, color);
 }
 
 void LobbyScene::Describe(PartFields& f) {
-    f.Field("_home", &LobbyScene::_home);
-    f.Field("_tabs", &LobbyScene::_tabs);
-    f.Field("_footerPanelsOrder", &LobbyScene::_footerPanelsOrder);
+    PART_FIELDS(f, LobbyScene, _home, _tabs, _footerPanelsOrder);
 }
 
 void LobbyScene::Fields(ObservableBinder& binder) {
-    binder.Field("_lobbyPanelData", _lobbyPanelData);
-    binder.Field("_route", _route);
-    binder.Field("_currentView", _currentView);
-    binder.Field("_currentTab", _currentTab);
-    binder.Field("_backgroundColor", _backgroundColor);
-    binder.Field("_backgroundColorChanged", _backgroundColorChanged);
-    binder.Field("_hasInternet", _hasInternet);
+    FIELDS(binder, _lobbyPanelData, _route, _currentView, _currentTab, _backgroundColor, _backgroundColorChanged,
+        _hasInternet);
 }
 
 // The file leaves the scene switched off.

@@ -11,12 +11,7 @@
 namespace Lexaro {
 
 void NavigationBinder::Describe(PartFields& f) {
-    f.Field("_view", &NavigationBinder::_view);
-    f.Field("_id", &NavigationBinder::_id);
-    f.Field("_player", &NavigationBinder::_player);
-    f.Field("_startMatchData", &NavigationBinder::_startMatchData);
-    f.Field("_onNavigate", &NavigationBinder::_onNavigate);
-    f.Field("_onNavigationCompleted", &NavigationBinder::_onNavigationCompleted);
+    PART_FIELDS(f, NavigationBinder, _view, _id, _player, _startMatchData, _onNavigate, _onNavigationCompleted);
 }
 
 void NavigationBinder::OnNavigate() {

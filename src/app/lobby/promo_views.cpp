@@ -17,10 +17,7 @@ class BannerNotificationVM final : public ObservableBehaviour {
     static constexpr float DEFAULT_AUTO_DISMISS_SECONDS = 5, TransitionSeconds = 0.25f;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_visualState", _visualState);
-        binder.Field("_title", _title);
-        binder.Field("_highlightedButton", _highlightedButton);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _visualState, _title, _highlightedButton, _onClick);
     }
     void OnEnabled() override {
         _connections += _promos->OnUpdate.Connect([this] { ShowNext(); });
@@ -84,11 +81,7 @@ class BannerNotificationVM final : public ObservableBehaviour {
 // At the head of the list of friends.
 class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_background", _background);
-        binder.Field("_logo", _logo);
-        binder.Field("_title", _title);
-        binder.Field("_body", _body);
-        binder.Field("_onCta", _onCta);
+        FIELDS(binder, _background, _logo, _title, _body, _onCta);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -107,8 +100,7 @@ class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> 
 }
 
 void RegisterPromoViews() {
-    Parts::Register<BannerNotificationVM>("BannerNotificationVM");
-    Parts::Register<FriendsHeaderContainerVM>("FriendsHeaderContainerVM");
+    REGISTER_PARTS(BannerNotificationVM, FriendsHeaderContainerVM);
 }
 
 }

@@ -12,14 +12,8 @@ namespace Lexaro {
 
 void RegisterLobby() {
     RegisterTooltips();
-    Parts::Register<NavigationBinder>("NavigationBinder");
-    Parts::Register<GameCreateSource>("GameCreateSource");
-    Parts::Register<LobbyScene>("LobbyScene");
-    Parts::Register<LobbyPanelVM>("LobbyPanelVM");
-    Parts::Register<LobbyBGFade>("LobbyBGFade");
-    Parts::Register<LobbyFooterVM>("LobbyFooterVM");
-    Parts::Register<LobbyFooterTabVM>("LobbyFooterTabVM");
-    Parts::Register<EventsLobbyFooterTabVM>("EventsLobbyFooterTabVM");
+    REGISTER_PARTS(NavigationBinder, GameCreateSource, LobbyScene, LobbyPanelVM, LobbyBGFade, LobbyFooterVM,
+        LobbyFooterTabVM, EventsLobbyFooterTabVM);
     RegisterHomeLobbyViews();
     RegisterPromoViews();
 }

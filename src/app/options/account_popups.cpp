@@ -72,14 +72,7 @@ class AccountConflictPopupContent final : public PopupContent {
 
 class AccountRecoveryPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_account", _account);
-        binder.Field("_accountName", _accountName);
-        binder.Field("_level", _level);
-        binder.Field("_xpPercent", _xpPercent);
-        binder.Field("_joinedDate", _joinedDate);
-        binder.Field("_hasJoinedDate", _hasJoinedDate);
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_isBusy", _isBusy);
+        FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate, _isLoading, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -138,10 +131,7 @@ class AccountRecoveryPopupContent final : public PopupContent {
 
 class BanHammerPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_banType", _banType);
-        binder.Field("_timer", _timer);
-        binder.Field("_timerEnd", _timerEnd);
-        binder.Field("_hasSupport", _hasSupport);
+        FIELDS(binder, _banType, _timer, _timerEnd, _hasSupport);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -167,7 +157,7 @@ class BanHammerPopupContent final : public PopupContent {
 
 class FacebookConnectPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_contentType", _contentType);
+        FIELDS(binder, _contentType);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -195,12 +185,8 @@ class FacebookDisconnectPopupContent final : public PopupContent {
 }
 
 void RegisterAccountPopups() {
-    Parts::Register<AccountConflictPopupContent>("AccountConflictPopupContent");
-    Parts::Register<AccountDeletionPopupContent>("AccountDeletionPopupContent");
-    Parts::Register<AccountRecoveryPopupContent>("AccountRecoveryPopupContent");
-    Parts::Register<BanHammerPopupContent>("BanHammerPopupContent");
-    Parts::Register<FacebookConnectPopupContent>("FacebookConnectPopupContent");
-    Parts::Register<FacebookDisconnectPopupContent>("FacebookDisconnectPopupContent");
+    REGISTER_PARTS(AccountConflictPopupContent, AccountDeletionPopupContent, AccountRecoveryPopupContent,
+        BanHammerPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent);
 }
 
 }

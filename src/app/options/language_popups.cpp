@@ -21,8 +21,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_currentLocale", _currentLocale);
-        binder.Field("_selectedLocale", _selectedLocale);
+        FIELDS(binder, _currentLocale, _selectedLocale);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -96,10 +95,8 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
 }
 
 void RegisterLanguagePopups() {
-    Parts::Register<DictionaryLanguagesPopupContent>("DictionaryLanguagesPopupContent");
-    Parts::Register<LanguageSelectorPopupContent>("LanguageSelectorPopupContent");
-    Parts::Register<UILanguageChangeConfirmationPopupContent>("UILanguageChangeConfirmationPopupContent");
-    Parts::Register<UILanguagePopupContent>("UILanguagePopupContent");
+    REGISTER_PARTS(DictionaryLanguagesPopupContent, LanguageSelectorPopupContent,
+        UILanguageChangeConfirmationPopupContent, UILanguagePopupContent);
 }
 
 }

@@ -33,13 +33,8 @@ class PrivacyOptionsPopupContent final : public PopupContent {
             binder.Field(each.stateName, each.isOn);
             binder.Field(each.toggleName, each.toggle);
         }
-        binder.Field("_hasChat", _hasChat);
-        binder.Field("_isLivePVPEnabled", _isLivePVPEnabled);
-        binder.Field("_hasCPRA", _hasCPRA);
-        binder.Field("_showCPRA", _showCPRA);
-        binder.Field("_hasTracking", _hasTracking);
-        binder.Field("_showTrackingNativeEntryPoint", _showTrackingNativeEntryPoint);
-        binder.Field("_privacyPolicy", _privacyPolicy);
+        FIELDS(binder, _hasChat, _isLivePVPEnabled, _hasCPRA, _showCPRA, _hasTracking, _showTrackingNativeEntryPoint,
+            _privacyPolicy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -75,8 +70,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
 
 class CPRAPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isConsentGranted", _isConsentGranted);
-        binder.Field("_toggleConsent", _toggleConsent);
+        FIELDS(binder, _isConsentGranted, _toggleConsent);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -93,7 +87,7 @@ class CPRAPopupContent final : public PopupContent {
 
 class TosPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("TermsOfServiceParsedText", TermsOfServiceParsedText);
+        FIELDS(binder, TermsOfServiceParsedText);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -125,7 +119,7 @@ class MopubConsentPopupContent final : public ConsentPopup {
 
 class PushUpsellPopupContent final : public ConsentPopup {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_visualState", _visualState);
+        FIELDS(binder, _visualState);
         ConsentPopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -142,8 +136,7 @@ class PushUpsellPopupContent final : public ConsentPopup {
 
 class IDFAConsentPopupContent final : public ConsentPopup {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_showAskMeLaterButton", _showAskMeLaterButton);
-        binder.Field("_bodyText", _bodyText);
+        FIELDS(binder, _showAskMeLaterButton, _bodyText);
         ConsentPopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -172,12 +165,8 @@ class IDFANativePopupContent final : public NativePopupContent {
 }
 
 void RegisterPrivacyPopups() {
-    Parts::Register<CPRAPopupContent>("CPRAPopupContent");
-    Parts::Register<IDFAConsentPopupContent>("IDFAConsentPopupContent");
-    Parts::Register<MopubConsentPopupContent>("MopubConsentPopupContent");
-    Parts::Register<PrivacyOptionsPopupContent>("PrivacyOptionsPopupContent");
-    Parts::Register<PushUpsellPopupContent>("PushUpsellPopupContent");
-    Parts::Register<TosPopupContent>("TosPopupContent");
+    REGISTER_PARTS(CPRAPopupContent, IDFAConsentPopupContent, MopubConsentPopupContent, PrivacyOptionsPopupContent,
+        PushUpsellPopupContent, TosPopupContent);
 }
 
 void NamePrivacyPopups() {

@@ -33,54 +33,23 @@ class ProfileOptionsPopupContent final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_nameInputField", &Self::_nameInputField);
+        PART_FIELDS(f, Self, _nameInputField);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_name", _name);
-        binder.Field("_submitNewName", _submitNewName);
-        binder.Field("_userIDparams", _userIDparams);
-        binder.Field("_copyUserID", _copyUserID);
-        binder.Field("_userIDisCopied", _userIDisCopied);
-        binder.Field("_copyDisplayName", _copyDisplayName);
-        binder.Field("_versionNumber", _versionNumber);
+        FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied, _copyDisplayName,
+            _versionNumber);
 
-        binder.Field("_isSoundsEnabled", _isSoundsEnabled);
-        binder.Field("_toggleSounds", _toggleSounds);
-        binder.Field("_hasTileTrails", _hasTileTrails);
-        binder.Field("_isTileTrailEnabled", _isTileTrailEnabled);
-        binder.Field("_toggleTileTrails", _toggleTileTrails);
-        binder.Field("_hasPush", _hasPush);
-        binder.Field("_isPushEnabled", _isPushEnabled);
-        binder.Field("_goToNativePushNotificationsSettings", _goToNativePushNotificationsSettings);
-        binder.Field("_uiLocale", _uiLocale);
-        binder.Field("_primaryLocale", _primaryLocale);
-        binder.Field("_moreLocales", _moreLocales);
-        binder.Field("_hasBlockedUsers", _hasBlockedUsers);
-        binder.Field("_canChangeMode", _canChangeMode);
-        binder.Field("_changeGameMode", _changeGameMode);
+        FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled, _toggleTileTrails,
+            _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale, _primaryLocale, _moreLocales,
+            _hasBlockedUsers, _canChangeMode, _changeGameMode);
 
-        binder.Field("_hasFacebook", _hasFacebook);
-        binder.Field("_isFBConnected", _isFBConnected);
-        binder.Field("_connectToFacebook", _connectToFacebook);
-        binder.Field("_hasPlatform", _hasPlatform);
-        binder.Field("_isPlatformGameCenterConnected", _isPlatformGameCenterConnected);
-        binder.Field("_connectToPlatformGameCenter", _connectToPlatformGameCenter);
-        binder.Field("_isSIWAActive", _isSIWAActive);
-        binder.Field("_isSIWASignedIn", _isSIWASignedIn);
-        binder.Field("_connectToSIWA", _connectToSIWA);
-        binder.Field("_isAddressBookEnabled", _isAddressBookEnabled);
-        binder.Field("_isAddressBookConnected", _isAddressBookConnected);
-        binder.Field("_connectToAddressBook", _connectToAddressBook);
+        FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform, _isPlatformGameCenterConnected,
+            _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn, _connectToSIWA, _isAddressBookEnabled,
+            _isAddressBookConnected, _connectToAddressBook);
 
-        binder.Field("_hasHelp", _hasHelp);
-        binder.Field("_hasPurchases", _hasPurchases);
-        binder.Field("_restorePurchases", _restorePurchases);
-        binder.Field("_termsOfService", _termsOfService);
-        binder.Field("_legal", _legal);
-        binder.Field("_openAccountDeletionPopup", _openAccountDeletionPopup);
+        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _termsOfService, _legal, _openAccountDeletionPopup);
         PopupContent::Fields(binder);
     }
 
@@ -237,8 +206,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_players", _players);
-        binder.Field("_hasBlockedUsers", _hasBlockedUsers);
+        FIELDS(binder, _players, _hasBlockedUsers);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -258,9 +226,7 @@ private:
 
 class BlockedUserRowVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_name", _name);
-        binder.Field("_removeUserFromBlockList", _removeUserFromBlockList);
+        FIELDS(binder, _playerModel, _name, _removeUserFromBlockList);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -283,9 +249,7 @@ class BlockedUserRowVM final : public ViewModel<LexaroPlayerModel> {
 }
 
 void RegisterProfileOptionsPopups() {
-    Parts::Register<ProfileOptionsPopupContent>("ProfileOptionsPopupContent");
-    Parts::Register<BlockListPopupContent>("BlockListPopupContent");
-    Parts::Register<BlockedUserRowVM>("BlockedUserRowVM");
+    REGISTER_PARTS(ProfileOptionsPopupContent, BlockListPopupContent, BlockedUserRowVM);
 }
 
 }

@@ -36,12 +36,7 @@ void RateUsAndroidPopupContent::Config::FillDynamicEvent(DynamicContentEvent& ev
 }
 
 void RateUsAndroidPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_body", _body);
-    binder.Field("_rateUs", _rateUs);
-    binder.Field("_rateUsText", _rateUsText);
-    binder.Field("_isRateUsIconActive", _isRateUsIconActive);
-    binder.Field("_leaveFeedback", _leaveFeedback);
-    binder.Field("_leaveFeedbackText", _leaveFeedbackText);
+    FIELDS(binder, _body, _rateUs, _rateUsText, _isRateUsIconActive, _leaveFeedback, _leaveFeedbackText);
     DynamicGamePopupContent::Fields(binder);
 }
 
@@ -96,11 +91,11 @@ void RateUsInterstitial::OnClickHandler(bool accepted) {
 
 void WelcomeToLexaroVaudryPopupContent::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    f.Field("_slides", &WelcomeToLexaroVaudryPopupContent::_slides);
+    PART_FIELDS(f, WelcomeToLexaroVaudryPopupContent, _slides);
 }
 
 void WelcomeToLexaroVaudryPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("SlideIndex", SlideIndex);
+    FIELDS(binder, SlideIndex);
     DynamicGamePopupContent::Fields(binder);
 }
 

@@ -20,10 +20,7 @@ static bool IsConnected() {
 // ---- Waiting for the connection ----
 
 void NetworkTimeoutPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_endTime", _endTime);
-    binder.Field("_onTimeout", _onTimeout);
-    binder.Field("_showButton", _showButton);
-    binder.Field("_timeoutType", _timeoutType);
+    FIELDS(binder, _endTime, _onTimeout, _showButton, _timeoutType);
     PopupContent::Fields(binder);
 }
 
@@ -68,8 +65,7 @@ void NetworkTimeoutPopupContent::OnClose() {
 // ---- Without one ----
 
 void NetworkDisconnectPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("RetryButton", RetryButton);
-    binder.Field("_isTrying", _isTrying);
+    FIELDS(binder, RetryButton, _isTrying);
     ErrorMessagePopupContent::Fields(binder);
 }
 

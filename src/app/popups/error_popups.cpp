@@ -20,8 +20,7 @@ static void Call(const Action<>& callback) {
 // ---- A feature's error ----
 
 void ErrorPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_message", _message);
-    binder.Field("_arguments", _arguments);
+    FIELDS(binder, _message, _arguments);
     PopupContent::Fields(binder);
 }
 
@@ -47,8 +46,7 @@ void ErrorPopupContent::Cancel() {
 }
 
 void ZizErrorPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_hasSupportButton", _hasSupportButton);
-    binder.Field("_onSupportButtonPressed", _onSupportButtonPressed);
+    FIELDS(binder, _hasSupportButton, _onSupportButtonPressed);
     ErrorPopupContent::Fields(binder);
 }
 
@@ -75,7 +73,7 @@ void ZizErrorPopupContent::OnClose() {
 // ---- Plain messages ----
 
 void MessagePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_localizedMessage", _localizedMessage);
+    FIELDS(binder, _localizedMessage);
     PopupContent::Fields(binder);
 }
 
@@ -91,7 +89,7 @@ void MessagePopupContent::OnClose() {
 }
 
 void OkCancelErrorPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_messageText", _messageText);
+    FIELDS(binder, _messageText);
     PopupContent::Fields(binder);
 }
 
@@ -116,13 +114,7 @@ void OkCancelErrorPopupContent::Cancel() {
 // ---- Errors by their code ----
 
 void TextErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_errorName", _errorName);
-    binder.Field("_errorText", _errorText);
-    binder.Field("_errorCode", _errorCode);
-    binder.Field("_errorCodeText", _errorCodeText);
-    binder.Field("_statusCode", _statusCode);
-    binder.Field("_statusCodeText", _statusCodeText);
-    binder.Field("_versionNumber", _versionNumber);
+    FIELDS(binder, _errorName, _errorText, _errorCode, _errorCodeText, _statusCode, _statusCodeText, _versionNumber);
     ErrorMessagePopupContent::Fields(binder);
 }
 

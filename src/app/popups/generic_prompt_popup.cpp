@@ -8,9 +8,7 @@
 namespace Lexaro {
 
 void InstantiableGameButtonVM::Fields(ObservableBinder& binder) {
-    binder.Field("_callback", _callback);
-    binder.Field("_text", _text);
-    binder.Field("_color", _color);
+    FIELDS(binder, _callback, _text, _color);
 }
 
 void InstantiableGameButtonVM::Bind(const Config& config) {
@@ -21,14 +19,11 @@ void InstantiableGameButtonVM::Bind(const Config& config) {
 
 void GenericPromptPopup::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    f.Field("_buttonPrefab", &GenericPromptPopup::_buttonPrefab);
-    f.Field("_buttonContainer", &GenericPromptPopup::_buttonContainer);
-    f.Field("_alreadyInstantiatedButtons", &GenericPromptPopup::_alreadyInstantiatedButtons);
+    PART_FIELDS(f, GenericPromptPopup, _buttonPrefab, _buttonContainer, _alreadyInstantiatedButtons);
 }
 
 void GenericPromptPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_description", _description);
-    binder.Field("_descriptionParams", _descriptionParams);
+    FIELDS(binder, _description, _descriptionParams);
     DynamicGamePopupContent::Fields(binder);
 }
 

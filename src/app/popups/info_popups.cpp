@@ -8,15 +8,11 @@ namespace Lexaro {
 
 void InfoPopupContent::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    f.Field("_slideCount", &InfoPopupContent::_slideCount);
-    f.Field("_hidesCurrencyHeader", &InfoPopupContent::_hidesCurrencyHeader);
+    PART_FIELDS(f, InfoPopupContent, _slideCount, _hidesCurrencyHeader);
 }
 
 void InfoPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("SlideIndex", SlideIndex);
-    binder.Field("_isLastSlide", _isLastSlide);
-    binder.Field("_next", _next);
-    binder.Field("_back", _back);
+    FIELDS(binder, SlideIndex, _isLastSlide, _next, _back);
     DynamicGamePopupContent::Fields(binder);
 }
 

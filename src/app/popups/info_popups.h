@@ -43,8 +43,7 @@ public:
     };
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_expandedContent", &BaseExpandoPopupContent::_expandedContent);
-        f.Field("_collapsedContent", &BaseExpandoPopupContent::_collapsedContent);
+        PART_FIELDS(f, BaseExpandoPopupContent, _expandedContent, _collapsedContent);
     }
 
     void ProcessConfig() override {

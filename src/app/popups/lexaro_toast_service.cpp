@@ -60,9 +60,7 @@ bool PlayerToastModel::Equals(const ToastModel& other) const {
 
 void LexaroToastConfig::Describe(PartFields& f) {
     ToastConfig::Describe(f);
-    f.Field("ToastTypes", &LexaroToastConfig::ToastTypes);
-    f.Field("ToastPrefabs", &LexaroToastConfig::ToastPrefabs);
-    f.Field("SlowConnectionCooldown", &LexaroToastConfig::SlowConnectionCooldown);
+    PART_FIELDS(f, LexaroToastConfig, ToastTypes, ToastPrefabs, SlowConnectionCooldown);
 }
 
 LexaroToastService::LexaroToastService() {

@@ -15,27 +15,12 @@ namespace Lexaro {
 
 void RegisterPopups() {
     Assets::RegisterData<LexaroToastConfig>("LexaroToastConfig");
-    Parts::Register<ErrorPopupContent>("ErrorPopupContent");
-    Parts::Register<GenericPromptPopup>("GenericPromptPopup");
-    Parts::Register<InstantiableGameButtonVM>("InstantiableGameButtonVM");
-    Parts::Register<LexaroDeprecationPopup>("LexaroDeprecationPopup");
-    Parts::Register<MaintenancePopupContent>("MaintenancePopupContent");
-    Parts::Register<MessagePopupContent>("MessagePopupContent");
-    Parts::Register<MultipleDeviceErrorPopupContent>("MultipleDeviceErrorPopupContent");
-    Parts::Register<NetworkDisconnectPopupContent>("NetworkDisconnectPopupContent");
-    Parts::Register<NetworkErrorMessagePopupContent>("NetworkErrorMessagePopupContent");
-    Parts::Register<NetworkTimeoutPopupContent>("NetworkTimeoutPopupContent");
-    Parts::Register<OkCancelErrorPopupContent>("OkCancelErrorPopupContent");
-    Parts::Register<PoorConnectionPopupContent>("PoorConnectionPopupContent");
-    Parts::Register<QuitAppPopupContent>("QuitAppPopupContent");
-    Parts::Register<RateUsAndroidPopupContent>("RateUsAndroidPopupContent");
-    Parts::Register<TextErrorMessagePopupContent>("TextErrorMessagePopupContent");
-    Parts::Register<ToastTouch>("ToastTouch");
-    Parts::Register<ToastVM>("ToastVM");
-    Parts::Register<UpdateAvailablePopupContent>("UpdateAvailablePopupContent");
-    Parts::Register<WelcomeToLexaroVaudryPopupContent>("WelcomeToLexaroVaudryPopupContent");
-    Parts::Register<InfoPopupContent>("InfoPopupContent");
-    Parts::Register<ZizErrorPopupContent>("ZizErrorPopupContent");
+    REGISTER_PARTS(ErrorPopupContent, GenericPromptPopup, InstantiableGameButtonVM, LexaroDeprecationPopup,
+        MaintenancePopupContent, MessagePopupContent, MultipleDeviceErrorPopupContent, NetworkDisconnectPopupContent,
+        NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent, OkCancelErrorPopupContent,
+        PoorConnectionPopupContent, QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent,
+        ToastTouch, ToastVM, UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent,
+        ZizErrorPopupContent);
 }
 
 void RoutePopups() {

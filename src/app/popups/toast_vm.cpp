@@ -15,19 +15,11 @@ static void PlayEnd(Tweener& slide) {
     slide.StartTweeningSequenceByName("End");
 }
 
-void ToastVM::Describe(PartFields& f) { f.Field("_slide", &ToastVM::_slide); }
+void ToastVM::Describe(PartFields& f) { PART_FIELDS(f, ToastVM, _slide); }
 
 void ToastVM::Fields(ObservableBinder& binder) {
-    binder.Field("titleText", titleText);
-    binder.Field("toastText", toastText);
-    binder.Field("messageParameter", messageParameter);
-    binder.Field("uiTheme", uiTheme);
-    binder.Field("toastMessage", toastMessage);
-    binder.Field("_image", _image);
-    binder.Field("refPlayer", refPlayer);
-    binder.Field("_hasPlayer", _hasPlayer);
-    binder.Field("_hasTitle", _hasTitle);
-    binder.Field("onSelect", onSelect);
+    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, refPlayer, _hasPlayer,
+        _hasTitle, onSelect);
     ViewModel::Fields(binder);
 }
 
@@ -95,10 +87,7 @@ void ToastVM::OnToastCompleted() {
 
 void ToastTouch::Describe(PartFields& f) {
     TouchManager::Describe(f);
-    f.Field("_slideTweener", &ToastTouch::_slideTweener);
-    f.Field("_dragMin", &ToastTouch::_dragMin);
-    f.Field("_dragMax", &ToastTouch::_dragMax);
-    f.Field("_onClickObserver", &ToastTouch::_onClickObserver);
+    PART_FIELDS(f, ToastTouch, _slideTweener, _dragMin, _dragMax, _onClickObserver);
 }
 
 void ToastTouch::OnCreated() {

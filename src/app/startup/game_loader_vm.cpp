@@ -63,17 +63,8 @@ void GameLoaderService::Reset() {
 }
 
 void GameLoaderVM::Fields(ObservableBinder& binder) {
-    binder.Field("_buttonUpdate", _buttonUpdate);
-    binder.Field("_forcedUpdate", _forcedUpdate);
-    binder.Field("_isAsking", _isAsking);
-    binder.Field("_buttonRetry", _buttonRetry);
-    binder.Field("_isLoading", _isLoading);
-    binder.Field("_didError", _didError);
-    binder.Field("_loadPercentage", _loadPercentage);
-    binder.Field("_loadPercentageLabel", _loadPercentageLabel);
-    binder.Field("_message", _message);
-    binder.Field("_playerName", _playerName);
-    binder.Field("_version", _version);
+    FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError, _loadPercentage,
+        _loadPercentageLabel, _message, _playerName, _version);
 }
 
 void GameLoaderVM::OnCreated() {
@@ -148,6 +139,6 @@ LocalizableString GameLoaderVM::Message() const {
     return stage ? LocalizableString{stage->key, stage->text} : LocalizableString{};
 }
 
-void RegisterStartup() { Parts::Register<GameLoaderVM>("GameLoaderVM"); }
+void RegisterStartup() { REGISTER_PARTS(GameLoaderVM); }
 
 }

@@ -32,15 +32,8 @@ struct ClassroomConfig : PopupConfig {
 
 class EducationLobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasMatch", _hasMatch);
-        binder.Field("_isJoining", _isJoining);
-        binder.Field("_onPlayPressed", _onPlayPressed);
-        binder.Field("_currentLocale", _currentLocale);
-        binder.Field("_openLanguagePopup", _openLanguagePopup);
-        binder.Field("_onStatsPressed", _onStatsPressed);
-        binder.Field("_onGlossaryPressed", _onGlossaryPressed);
-        binder.Field("_stat", _stat);
-        binder.Field("_hasStat", _hasStat);
+        FIELDS(binder, _hasMatch, _isJoining, _onPlayPressed, _currentLocale, _openLanguagePopup, _onStatsPressed,
+            _onGlossaryPressed, _stat, _hasStat);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -99,7 +92,7 @@ private:
     static constexpr int INITIAL_FLOW_ORDER = 2;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_categories", _categories);
+        FIELDS(binder, _categories);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -116,8 +109,7 @@ private:
 
 class EducationGlossaryCategoryElementVM final : public ViewModel<EducationGlossaryCategory> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_topics", _topics);
+        FIELDS(binder, _title, _topics);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -133,10 +125,7 @@ class EducationGlossaryCategoryElementVM final : public ViewModel<EducationGloss
 
 class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossaryTopic> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_image", _image);
-        binder.Field("_title", _title);
-        binder.Field("_content", _content);
-        binder.Field("_onViewPressed", _onViewPressed);
+        FIELDS(binder, _image, _title, _content, _onViewPressed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -153,9 +142,7 @@ class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossary
 
 class EducationGlossaryTopicPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_logo", _logo);
-        binder.Field("_description", _description);
-        binder.Field("_blocks", _blocks);
+        FIELDS(binder, _logo, _description, _blocks);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -177,10 +164,7 @@ class EducationGlossaryTopicPopup final : public PopupContent {
 // A video is watched in the browser.
 class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossaryItemBlock> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_contentType", _contentType);
-        binder.Field("_content", _content);
-        binder.Field("_image", _image);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _contentType, _content, _image, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -225,9 +209,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_spans", _spans);
-        binder.Field("_hasChoice", _hasChoice);
-        binder.Field("_stats", _stats);
+        FIELDS(binder, _spans, _hasChoice, _stats);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -249,9 +231,7 @@ private:
 
 class EducationStatsSpanVM final : public ViewModel<SpanModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_label", _label);
-        binder.Field("_isSelected", _isSelected);
-        binder.Field("_onSelected", _onSelected);
+        FIELDS(binder, _label, _isSelected, _onSelected);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -269,13 +249,11 @@ class EducationStatsSpanVM final : public ViewModel<SpanModel> {
 
 class EducationStatElementVM final : public ViewModel<EducationStatModel> {
 public:
-    static void Describe(PartFields& f) { f.Field("_icons", &EducationStatElementVM::_icons); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, EducationStatElementVM, _icons); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_value", _value);
-        binder.Field("_progress", _progress);
+        FIELDS(binder, _title, _value, _progress);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -305,16 +283,9 @@ Ref<PopupConfig> EducationPopups::Glossary(const Ref<Classroom>& classroom) {
 Ref<PopupConfig> EducationPopups::Stats(const Ref<EducationStatsModel>& stats) { return Make<EducationStatsPopup::Config>(stats); }
 
 void RegisterCoaching() {
-    Parts::Register<EducationAssessmentVM>("EducationAssessmentVM");
-    Parts::Register<EducationGlossaryBlockElementVM>("EducationGlossaryBlockElementVM");
-    Parts::Register<EducationGlossaryCategoryElementVM>("EducationGlossaryCategoryElementVM");
-    Parts::Register<EducationGlossaryPopup>("EducationGlossaryPopup");
-    Parts::Register<EducationGlossaryTopicElementVM>("EducationGlossaryTopicElementVM");
-    Parts::Register<EducationGlossaryTopicPopup>("EducationGlossaryTopicPopup");
-    Parts::Register<EducationLobbyPopup>("EducationLobbyPopup");
-    Parts::Register<EducationStatElementVM>("EducationStatElementVM");
-    Parts::Register<EducationStatsPopup>("EducationStatsPopup");
-    Parts::Register<EducationStatsSpanVM>("EducationStatsSpanVM");
+    REGISTER_PARTS(EducationAssessmentVM, EducationGlossaryBlockElementVM, EducationGlossaryCategoryElementVM,
+        EducationGlossaryPopup, EducationGlossaryTopicElementVM, EducationGlossaryTopicPopup, EducationLobbyPopup,
+        EducationStatElementVM, EducationStatsPopup, EducationStatsSpanVM);
 }
 
 }

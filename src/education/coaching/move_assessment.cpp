@@ -30,20 +30,13 @@ std::vector<Text> Assessment::Keys() const {
 // ---- The view ----
 
 void EducationAssessmentVM::Describe(PartFields& f) {
-    f.Field("_suggestedColor", &EducationAssessmentVM::_suggestedColor);
-    f.Field("_dangerousColor", &EducationAssessmentVM::_dangerousColor);
+    PART_FIELDS(f, EducationAssessmentVM, _suggestedColor, _dangerousColor);
 }
 
 void EducationAssessmentVM::Fields(ObservableBinder& binder) {
     binder.Field("_isVisible", IsVisible);
-    binder.Field("_hasFeedback", _hasFeedback);
-    binder.Field("_feedbackMessage", _feedbackMessage);
-    binder.Field("_hasPages", _hasPages);
-    binder.Field("_pageLabel", _pageLabel);
-    binder.Field("_nextPage", _nextPage);
-    binder.Field("_assessMoveKind", _assessMoveKind);
-    binder.Field("_undoButton", _undoButton);
-    binder.Field("_submitAnywayButton", _submitAnywayButton);
+    FIELDS(binder, _hasFeedback, _feedbackMessage, _hasPages, _pageLabel, _nextPage, _assessMoveKind, _undoButton,
+        _submitAnywayButton);
     ViewModel::Fields(binder);
 }
 

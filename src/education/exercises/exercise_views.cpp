@@ -24,19 +24,8 @@ private:
     enum class TabStates : int32_t { TASKS, REWARDS };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_tabState", _tabState);
-        binder.Field("_tabTasks", _tabTasks);
-        binder.Field("_tabRewards", _tabRewards);
-        binder.Field("_tasks", _tasks);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_expiresOn", _expiresOn);
-        binder.Field("_progressTargetPercent", _progressTargetPercent);
-        binder.Field("_canCollect", _canCollect);
-        binder.Field("_collectAction", _collectAction);
-        binder.Field("_canBuy", _canBuy);
-        binder.Field("_earnCost", _earnCost);
-        binder.Field("_buyAction", _buyAction);
-        binder.Field("_isBusy", _isBusy);
+        FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn, _progressTargetPercent,
+            _canCollect, _collectAction, _canBuy, _earnCost, _buyAction, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -100,10 +89,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rewardSprite", _rewardSprite);
-        binder.Field("_isReached", _isReached);
-        binder.Field("_index", _index);
-        binder.Field("_chanceTypes", _chanceTypes);
+        FIELDS(binder, _rewardSprite, _isReached, _index, _chanceTypes);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -127,13 +113,7 @@ private:
 // On the bar, and in the tab of rewards.
 class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_index", _index);
-        binder.Field("_state", _state);
-        binder.Field("_displayReward", _displayReward);
-        binder.Field("_quantity", _quantity);
-        binder.Field("_hasChallengeReward", _hasChallengeReward);
-        binder.Field("_challengeReward", _challengeReward);
-        binder.Field("_showInfo", _showInfo);
+        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward, _showInfo);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -161,13 +141,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
 
 class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_iconSprite", _iconSprite);
-        binder.Field("_titleText", _titleText);
-        binder.Field("_progressText", _progressText);
-        binder.Field("_progressPercent", _progressPercent);
-        binder.Field("_avaliableOn", _avaliableOn);
-        binder.Field("_visualState", _visualState);
-        binder.Field("_interact", _interact);
+        FIELDS(binder, _iconSprite, _titleText, _progressText, _progressPercent, _avaliableOn, _visualState, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -200,10 +174,7 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
 }
 
 void RegisterExercises() {
-    Parts::Register<ExercisePopup>("ExercisePopup");
-    Parts::Register<ExerciseRewardPopup>("ExerciseRewardPopup");
-    Parts::Register<ExerciseRewardVM>("ExerciseRewardVM");
-    Parts::Register<ExerciseTaskVM>("ExerciseTaskVM");
+    REGISTER_PARTS(ExercisePopup, ExerciseRewardPopup, ExerciseRewardVM, ExerciseTaskVM);
 }
 
 }

@@ -5,74 +5,23 @@
 namespace Lexaro {
 
 void FtueScriptStep::Describe(PartFields& f) {
-    f.Field("StepType", &FtueScriptStep::StepType);
-    f.Field("AnimationType", &FtueScriptStep::AnimationType);
-    f.Field("StepName", &FtueScriptStep::StepName);
-    f.Field("InstrumentStep", &FtueScriptStep::InstrumentStep);
-    f.Field("Delay", &FtueScriptStep::Delay);
-    f.Field("ClickToContinue", &FtueScriptStep::ClickToContinue);
-    f.Field("DisableTiles", &FtueScriptStep::DisableTiles);
-    f.Field("DisableHamburger", &FtueScriptStep::DisableHamburger);
-    f.Field("DisableChat", &FtueScriptStep::DisableChat);
-    f.Field("DisableGameLedger", &FtueScriptStep::DisableGameLedger);
-    f.Field("DisableShuffleRecall", &FtueScriptStep::DisableShuffleRecall);
-    f.Field("DisableBackButton", &FtueScriptStep::DisableBackButton);
-    f.Field("DisableProfiles", &FtueScriptStep::DisableProfiles);
-    f.Field("DisableSubmit", &FtueScriptStep::DisableSubmit);
-    f.Field("DisableEOTT", &FtueScriptStep::DisableEOTT);
-    f.Field("GameStepType", &FtueScriptStep::GameStepType);
-    f.Field("GameStepPlayer", &FtueScriptStep::GameStepPlayer);
-    f.Field("Clip", &FtueScriptStep::Clip);
-    f.Field("Text", &FtueScriptStep::Text);
-    f.Field("TemplateView", &FtueScriptStep::TemplateView);
-    f.Field("CharacterTemplate", &FtueScriptStep::CharacterTemplate);
-    f.Field("FloatingCharacterPosition", &FtueScriptStep::FloatingCharacterPosition);
-    f.Field("Type", &FtueScriptStep::Type);
-    f.Field("BubbleTailPosition", &FtueScriptStep::BubbleTailPosition);
-    f.Field("BubbleFontSize", &FtueScriptStep::BubbleFontSize);
-    f.Field("PointerType", &FtueScriptStep::PointerType);
-    f.Field("ShowButtons", &FtueScriptStep::ShowButtons);
-    f.Field("OverrideSorting", &FtueScriptStep::OverrideSorting);
-    f.Field("SortingOrder", &FtueScriptStep::SortingOrder);
-    f.Field("LookupObject", &FtueScriptStep::LookupObject);
-    f.Field("Anchor", &FtueScriptStep::Anchor);
-    f.Field("Position", &FtueScriptStep::Position);
-    f.Field("HighlightNumber", &FtueScriptStep::HighlightNumber);
-    f.Field("HighlightShape", &FtueScriptStep::HighlightShape);
-    f.Field("Diameter", &FtueScriptStep::Diameter);
-    f.Field("HighlightSize", &FtueScriptStep::HighlightSize);
-    f.Field("ClearCharacters", &FtueScriptStep::ClearCharacters);
-    f.Field("ClearBubbles", &FtueScriptStep::ClearBubbles);
-    f.Field("ClearPointers", &FtueScriptStep::ClearPointers);
-    f.Field("OverlayVisible", &FtueScriptStep::OverlayVisible);
-    f.Field("KillFtue", &FtueScriptStep::KillFtue);
-    f.Field("TriggerToContinue", &FtueScriptStep::TriggerToContinue);
-    f.Field("TriggersToContinue", &FtueScriptStep::TriggersToContinue);
-    f.Field("DynamicTrigger", &FtueScriptStep::DynamicTrigger);
-    f.Field("Popup", &FtueScriptStep::Popup);
-    f.Field("ScrollTime", &FtueScriptStep::ScrollTime);
-    f.Field("EasingType", &FtueScriptStep::EasingType);
-    f.Field("ScrollOffset", &FtueScriptStep::ScrollOffset);
-    f.Field("AnchorPoint", &FtueScriptStep::AnchorPoint);
+    PART_FIELDS(f, FtueScriptStep, StepType, AnimationType, StepName, InstrumentStep, Delay, ClickToContinue,
+        DisableTiles, DisableHamburger, DisableChat, DisableGameLedger, DisableShuffleRecall, DisableBackButton,
+        DisableProfiles, DisableSubmit, DisableEOTT, GameStepType, GameStepPlayer, Clip, Text, TemplateView,
+        CharacterTemplate, FloatingCharacterPosition, Type, BubbleTailPosition, BubbleFontSize, PointerType,
+        ShowButtons, OverrideSorting, SortingOrder, LookupObject, Anchor, Position);
+    PART_FIELDS(f, FtueScriptStep, HighlightNumber, HighlightShape, Diameter, HighlightSize, ClearCharacters,
+        ClearBubbles, ClearPointers, OverlayVisible, KillFtue, TriggerToContinue, TriggersToContinue, DynamicTrigger,
+        Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint);
 }
 
 void FtueSequence::Describe(PartFields& f) {
-    f.Field("Version", &FtueSequence::Version);
-    f.Field("Steps", &FtueSequence::Steps);
+    PART_FIELDS(f, FtueSequence, Version, Steps);
 }
 
 void FtueConfiguration::Sequence::Describe(PartFields& f) {
-    f.Field("SequenceType", &Sequence::SequenceType);
-    f.Field("Config", &Sequence::Config);
-    f.Field("EnterTrigger", &Sequence::EnterTrigger);
-    f.Field("Disabled", &Sequence::Disabled);
-    f.Field("IsGameSequence", &Sequence::IsGameSequence);
-    f.Field("CompletedRequiredSequences", &Sequence::CompletedRequiredSequences);
-    f.Field("UncompletedRequiredSequences", &Sequence::UncompletedRequiredSequences);
-    f.Field("UnlockedRequiredFeatures", &Sequence::UnlockedRequiredFeatures);
-    f.Field("MinLevel", &Sequence::MinLevel);
-    f.Field("MaxLevel", &Sequence::MaxLevel);
-    f.Field("GameMode", &Sequence::GameMode);
+    PART_FIELDS(f, Sequence, SequenceType, Config, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
+        UncompletedRequiredSequences, UnlockedRequiredFeatures, MinLevel, MaxLevel, GameMode);
 }
 
 bool FtueScriptStep::IsReleasedBy(const Base::Text& trigger) const {

@@ -13,22 +13,12 @@ namespace Lexaro {
 using enum FtueStepType;
 
 void FtueVM::Describe(PartFields& f) {
-    f.Field("_overlayVM", &FtueVM::_overlayVM);
-    f.Field("_floatingCharacterVM", &FtueVM::_floatingCharacterVM);
-    f.Field("_fullscreenCharacterVM", &FtueVM::_fullscreenCharacterVM);
-    f.Field("_ledgerBubbleVM", &FtueVM::_ledgerBubbleVM);
-    f.Field("_smallBubbleVM", &FtueVM::_smallBubbleVM);
-    f.Field("_smallBubbleVerticalVM", &FtueVM::_smallBubbleVerticalVM);
-    f.Field("_pointerVM", &FtueVM::_pointerVM);
-    f.Field("_sortOrderVM", &FtueVM::_sortOrderVM);
-    f.Field("_highlightVM", &FtueVM::_highlightVM);
+    PART_FIELDS(f, FtueVM, _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM, _smallBubbleVM,
+        _smallBubbleVerticalVM, _pointerVM, _sortOrderVM, _highlightVM);
 }
 
 void FtueVM::Fields(ObservableBinder& binder) {
-    binder.Field("_canSkipStep", _canSkipStep);
-    binder.Field("_skipStep", _skipStep);
-    binder.Field("_nextFtueStep", _nextFtueStep);
-    binder.Field("_skipFtue", _skipFtue);
+    FIELDS(binder, _canSkipStep, _skipStep, _nextFtueStep, _skipFtue);
 }
 
 // ---- From step to step ----

@@ -13,8 +13,7 @@ namespace {
 class DuringSteps : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_applicableSequenceType", &DuringSteps::_applicableSequenceType);
-        f.Field("_applicableSteps", &DuringSteps::_applicableSteps);
+        PART_FIELDS(f, DuringSteps, _applicableSequenceType, _applicableSteps);
     }
 
 protected:
@@ -40,11 +39,7 @@ class FtueHighlightVM final : public DuringSteps {
 public:
     static void Describe(PartFields& f) {
         DuringSteps::Describe(f);
-        f.Field("_dataSource", &FtueHighlightVM::_dataSource);
-        f.Field("_activeState", &FtueHighlightVM::_activeState);
-        f.Field("_requiredFeatures", &FtueHighlightVM::_requiredFeatures);
-        f.Field("_allowInteraction", &FtueHighlightVM::_allowInteraction);
-        f.Field("_sortingOrder", &FtueHighlightVM::_sortingOrder);
+        PART_FIELDS(f, FtueHighlightVM, _dataSource, _activeState, _requiredFeatures, _allowInteraction, _sortingOrder);
     }
 
 private:
@@ -75,15 +70,8 @@ class FtueInvertedMask final : public DuringSteps {
 void RegisterTutorial() {
     Assets::RegisterData<FtueConfiguration>("FtueConfiguration");
     Assets::RegisterData<FtueSequence>("FtueSequence");
-    Parts::Register<FtueHighlightVM>("FtueHighlightVM");
-    Parts::Register<FtueInvertedMask>("FtueInvertedMask");
-    Parts::Register<FtueOverlay>("FtueOverlay");
-    Parts::Register<FtueOverlayHighlightVM>("FtueOverlayHighlightVM");
-    Parts::Register<FtuePointerVM>("FtuePointerVM");
-    Parts::Register<FtueSortOrderVM>("FtueSortOrderVM");
-    Parts::Register<FtueSpeechVM>("FtueSpeechVM");
-    Parts::Register<FtueTemplateVM>("FtueTemplateVM");
-    Parts::Register<FtueVM>("FtueVM");
+    REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueOverlayHighlightVM, FtuePointerVM,
+        FtueSortOrderVM, FtueSpeechVM, FtueTemplateVM, FtueVM);
 }
 
 }

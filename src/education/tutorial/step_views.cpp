@@ -121,12 +121,7 @@ void FtuePlacedVM::Follow() {
 }
 
 void FtueSpeechVM::Fields(ObservableBinder& binder) {
-    binder.Field("_text", _text);
-    binder.Field("_fontSize", _fontSize);
-    binder.Field("_tailPosition", _tailPosition);
-    binder.Field("_characterPosition", _characterPosition);
-    binder.Field("_characterTemplate", _characterTemplate);
-    binder.Field("_showButtons", _showButtons);
+    FIELDS(binder, _text, _fontSize, _tailPosition, _characterPosition, _characterTemplate, _showButtons);
     FtueTemplateVM::Fields(binder);
 }
 
@@ -149,7 +144,7 @@ bool FtuePointerVM::Open(const FtueScriptStep& step) {
 }
 
 void FtueOverlayHighlightVM::Fields(ObservableBinder& binder) {
-    binder.Field("_shape", _shape);
+    FIELDS(binder, _shape);
     FtueTemplateVM::Fields(binder);
 }
 

@@ -20,7 +20,7 @@ public:
 protected:
     virtual bool Open(const FtueScriptStep&) { return true; }  // false when it has nothing to show
     virtual void OnHidden() {}
-    void Fields(ObservableBinder& binder) override { binder.Field("_state", _state); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state); }
     void OnCreated() override;
     void OnTick() override;
 

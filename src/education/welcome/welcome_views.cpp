@@ -31,14 +31,8 @@ private:
     static constexpr const char *FirstLoginKey = "IsFirstLogin", *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_showFacebookButton", _showFacebookButton);
-        binder.Field("_showSIWAButton", _showSIWAButton);
-        binder.Field("_showOfflineError", _showOfflineError);
-        binder.Field("_blockButtons", _blockButtons);
-        binder.Field("_isConfirmationPopupOpen", _isConfirmationPopupOpen);
-        binder.Field("_facebookConnect", _facebookConnect);
-        binder.Field("_siwaConnect", _siwaConnect);
-        binder.Field("_continueAsGuest", _continueAsGuest);
+        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen,
+            _facebookConnect, _siwaConnect, _continueAsGuest);
     }
 
     void OnCreated() override {
@@ -119,7 +113,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
     static constexpr int Pages = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_slideIndex", _slideIndex);
+        FIELDS(binder, _slideIndex);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -155,8 +149,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
 }
 
 void RegisterWelcome() {
-    Parts::Register<FtueAuthGateVM>("FtueAuthGateVM");
-    Parts::Register<FtueWelcomeToLexaroPopup>("FtueWelcomeToLexaroPopup");
+    REGISTER_PARTS(FtueAuthGateVM, FtueWelcomeToLexaroPopup);
 }
 
 void NameWelcomePopups() {

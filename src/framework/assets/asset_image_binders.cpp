@@ -22,11 +22,7 @@ class ImageBinderBase : public ViewModel<Source> {
 public:
     static void Describe(PartFields& f, std::string_view source) {
         f.Field(source, &ImageBinderBase::_source);
-        f.Field("_setNativeSize", &ImageBinderBase::_setNativeSize);
-        f.Field("_material", &ImageBinderBase::_material);
-        f.Field("_color", &ImageBinderBase::_color);
-        f.Field("_onLoaded", &ImageBinderBase::_onLoaded);
-        f.Field("_onLoadFailed", &ImageBinderBase::_onLoadFailed);
+        PART_FIELDS(f, ImageBinderBase, _setNativeSize, _material, _color, _onLoaded, _onLoadFailed);
     }
 
 protected:
@@ -42,7 +38,7 @@ protected:
     }
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isLoaded", _isLoaded);
+        FIELDS(binder, _isLoaded);
         ViewModel<Source>::Fields(binder);
     }
     void OnCreated() override {
@@ -127,8 +123,7 @@ class AssetImageBinder final : public ImageBinderBase<AssetConfig, Image> {
 public:
     static void Describe(PartFields& f) {
         ImageBinderBase::Describe(f, "_sprite");
-        f.Field("_useSlicesToPreserveAspect", &AssetImageBinder::_useSlicesToPreserveAspect);
-        f.Field("_useSpritePivot", &AssetImageBinder::_useSpritePivot);
+        PART_FIELDS(f, AssetImageBinder, _useSlicesToPreserveAspect, _useSpritePivot);
     }
 
 private:
@@ -166,12 +161,12 @@ class CompressedImageBinder final : public ImageBinderBase<CompressedImageDto, R
 public:
     static void Describe(PartFields& f) {
         ImageBinderBase::Describe(f, "_imageDto");
-        f.Field("_localLoadingImage", &CompressedImageBinder::_localLoadingImage);
+        PART_FIELDS(f, CompressedImageBinder, _localLoadingImage);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_textureRatio", _textureRatio);
+        FIELDS(binder, _textureRatio);
         ImageBinderBase::Fields(binder);
     }
     Connection Load(const CompressedImageDto& image) override {
@@ -204,8 +199,7 @@ private:
 }
 
 void RegisterAssetImageBinders() {
-    Parts::Register<AssetImageBinder>("AssetImageBinder");
-    Parts::Register<CompressedImageBinder>("CompressedImageBinder");
+    REGISTER_PARTS(AssetImageBinder, CompressedImageBinder);
 }
 
 }

@@ -13,8 +13,7 @@
 namespace Harbix {
 
 void AssetConfig::Describe(PartFields& f) {
-    f.Field("assetName", &AssetConfig::assetName);
-    f.Field("assetBundleName", &AssetConfig::assetBundleName);
+    PART_FIELDS(f, AssetConfig, assetName, assetBundleName);
 }
 
 void AssetService::Init() {

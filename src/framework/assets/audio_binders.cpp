@@ -19,9 +19,7 @@ struct AudioProperties {
     float Percent = 0;  // for ranges: up to here
 
     static void Describe(PartFields& f) {
-        f.Field("AudioFile", &AudioProperties::AudioFile);
-        f.Field("Delay", &AudioProperties::Delay);
-        f.Field("Percent", &AudioProperties::Percent);
+        PART_FIELDS(f, AudioProperties, AudioFile, Delay, Percent);
     }
 };
 
@@ -29,8 +27,7 @@ class AudioClipStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_audioClip", &AudioClipStateBinder::_audioClip);
-        f.Field("_delay", &AudioClipStateBinder::_delay);
+        PART_FIELDS(f, AudioClipStateBinder, _audioClip, _delay);
     }
 
 private:
@@ -46,9 +43,7 @@ class RandomAudioFileStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_audioFiles", &RandomAudioFileStateBinder::_audioFiles);
-        f.Field("_delay", &RandomAudioFileStateBinder::_delay);
-        f.Field("_priority", &RandomAudioFileStateBinder::_priority);
+        PART_FIELDS(f, RandomAudioFileStateBinder, _audioFiles, _delay, _priority);
     }
 
 private:
@@ -68,15 +63,8 @@ class AudioFileStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_defaultAudio", &AudioFileStateBinder::_defaultAudio);
-        f.Field("_delaySource", &AudioFileStateBinder::_delaySource);
-        f.Field("_delay", &AudioFileStateBinder::_delay);
-        f.Field("_cooldown", &AudioFileStateBinder::_cooldown);
-        f.Field("_repeatCount", &AudioFileStateBinder::_repeatCount);
-        f.Field("_loopPlayTime", &AudioFileStateBinder::_loopPlayTime);
-        f.Field("_priority", &AudioFileStateBinder::_priority);
-        f.Field("_playOnEnable", &AudioFileStateBinder::_playOnEnable);
-        f.Field("_playOnEnableOnce", &AudioFileStateBinder::_playOnEnableOnce);
+        PART_FIELDS(f, AudioFileStateBinder, _defaultAudio, _delaySource, _delay, _cooldown, _repeatCount,
+            _loopPlayTime, _priority, _playOnEnable, _playOnEnableOnce);
         f.Method("Play", &AudioFileStateBinder::Play);
     }
 
@@ -135,12 +123,8 @@ class ContinuousAudioFileStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_audioFile", &ContinuousAudioFileStateBinder::_audioFile);
-        f.Field("_delay", &ContinuousAudioFileStateBinder::_delay);
-        f.Field("_volumeSource", &ContinuousAudioFileStateBinder::_volumeSource);
-        f.Field("_volumeMultiplier", &ContinuousAudioFileStateBinder::_volumeMultiplier);
-        f.Field("_playOnEnable", &ContinuousAudioFileStateBinder::_playOnEnable);
-        f.Field("_playOnEnableOnce", &ContinuousAudioFileStateBinder::_playOnEnableOnce);
+        PART_FIELDS(f, ContinuousAudioFileStateBinder, _audioFile, _delay, _volumeSource, _volumeMultiplier,
+            _playOnEnable, _playOnEnableOnce);
     }
 
 private:
@@ -177,7 +161,7 @@ class MultipleAudioFileStateBinder final : public MultipleStatesBinderBase<Audio
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("_invoker", &MultipleAudioFileStateBinder::_invoker);
+        PART_FIELDS(f, MultipleAudioFileStateBinder, _invoker);
     }
 
 private:
@@ -203,9 +187,7 @@ private:
 class MultipleAudioFilePercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_rangeToObserve", &MultipleAudioFilePercentBinder::_rangeToObserve);
-        f.Field("_inverse", &MultipleAudioFilePercentBinder::_inverse);
-        f.Field("_audios", &MultipleAudioFilePercentBinder::_audios);
+        PART_FIELDS(f, MultipleAudioFilePercentBinder, _rangeToObserve, _inverse, _audios);
     }
 
 private:
@@ -230,9 +212,7 @@ private:
 struct Fading {
     float VolumeStart = 0, VolumeEnd = 0, FadeTime = 0;  // seconds
     static void Describe(PartFields& f) {
-        f.Field("VolumeStart", &Fading::VolumeStart);
-        f.Field("VolumeEnd", &Fading::VolumeEnd);
-        f.Field("FadeTime", &Fading::FadeTime);
+        PART_FIELDS(f, Fading, VolumeStart, VolumeEnd, FadeTime);
     }
 };
 
@@ -241,8 +221,7 @@ class MusicFileStateBinder final : public MultipleStatesBinderBase<Fading> {
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("_audioClip", &MusicFileStateBinder::_audioClip);
-        f.Field("_priority", &MusicFileStateBinder::_priority);
+        PART_FIELDS(f, MusicFileStateBinder, _audioClip, _priority);
     }
 
 private:
@@ -284,7 +263,7 @@ private:
 template <Signal<TouchManager&> TouchManager::* touched>
 class PlayLexaroAudio final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_lexaroAudio", &PlayLexaroAudio::_lexaroAudio); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, PlayLexaroAudio, _lexaroAudio); }
 
 private:
     void OnStarted() override {
@@ -298,15 +277,11 @@ private:
 }
 
 void RegisterAudioBinders() {
-    Parts::Register<AudioClipStateBinder>("AudioClipStateBinder");
-    Parts::Register<AudioFileStateBinder>("AudioFileStateBinder");
-    Parts::Register<ContinuousAudioFileStateBinder>("ContinuousAudioFileStateBinder");
-    Parts::Register<MultipleAudioFileStateBinder>("MultipleAudioFileStateBinder");
-    Parts::Register<MultipleAudioFilePercentBinder>("MultipleAudioFilePercentBinder");
-    Parts::Register<MusicFileStateBinder>("MusicFileStateBinder");
+    REGISTER_PARTS(AudioClipStateBinder, AudioFileStateBinder, ContinuousAudioFileStateBinder,
+        MultipleAudioFileStateBinder, MultipleAudioFilePercentBinder, MusicFileStateBinder);
     Parts::Register<PlayLexaroAudio<&TouchManager::TouchDown>>("PlayLexaroAudioOnPress");
     Parts::Register<PlayLexaroAudio<&TouchManager::TouchUp>>("PlayLexaroAudioOnClick");
-    Parts::Register<RandomAudioFileStateBinder>("RandomAudioFileStateBinder");
+    REGISTER_PARTS(RandomAudioFileStateBinder);
 }
 
 }

@@ -8,7 +8,7 @@ namespace Harbix {
 
 static constexpr const char* enabledKey = "SoundsEnabled";
 
-void AudioFile::Describe(PartFields& f) { f.Field("Name", &AudioFile::Name); }
+void AudioFile::Describe(PartFields& f) { PART_FIELDS(f, AudioFile, Name); }
 
 AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)) {
     Node& node = Node::New("Sounds", Scene::Lasting(), false);

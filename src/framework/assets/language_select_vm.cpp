@@ -14,11 +14,10 @@ int LexaroLanguageModel::CompareTo(const LexaroLanguageModel& other) const {
     return own != std::end(order) && others != std::end(order) ? int(own - others) : int(Language) - int(other.Language);
 }
 
-void LanguageSelectVM::Describe(PartFields& f) { f.Field("_overrideVisibility", &LanguageSelectVM::_overrideVisibility); }
+void LanguageSelectVM::Describe(PartFields& f) { PART_FIELDS(f, LanguageSelectVM, _overrideVisibility); }
 
 void LanguageSelectVM::Fields(ObservableBinder& binder) {
-    binder.Field("_locales", _locales);
-    binder.Field("_isVisible", _isVisible);
+    FIELDS(binder, _locales, _isVisible);
 }
 
 void LanguageSelectVM::OnEnabled() {
@@ -43,9 +42,7 @@ void LanguageSelectVM::Select(const LexaroLanguageModel& chosen) {
 }
 
 void LanguageItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_locale", _locale);
-    binder.Field("_isSelected", _isSelected);
-    binder.Field("_selectHandler", _selectHandler);
+    FIELDS(binder, _locale, _isSelected, _selectHandler);
     ViewModel::Fields(binder);
 }
 

@@ -8,8 +8,7 @@
 namespace Harbix {
 
 void LocalizableString::Describe(PartFields& f) {
-    f.Field("Key", &LocalizableString::Key);
-    f.Field("DefaultValue", &LocalizableString::DefaultValue);
+    PART_FIELDS(f, LocalizableString, Key, DefaultValue);
 }
 
 Text LocalizableString::Localize() const {

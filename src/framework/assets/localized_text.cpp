@@ -7,8 +7,7 @@
 namespace Harbix {
 
 void LocalizedText::Describe(PartFields& f) {
-    f.Field("_content", &LocalizedText::_content);
-    f.Field("_tokenized", &LocalizedText::_tokenized);
+    PART_FIELDS(f, LocalizedText, _content, _tokenized);
     f.Check(&LocalizedText::CheckLabel);
 }
 

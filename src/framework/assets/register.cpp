@@ -9,7 +9,7 @@ namespace Harbix {
 void RegisterAssets() {
     Parts::Register<Lexaro::LanguageItemVM>("LanguageItemVM");
     Parts::Register<Lexaro::LanguageSelectVM>("LanguageSelectVM");
-    Parts::Register<LocalizedText>("LocalizedText");
+    REGISTER_PARTS(LocalizedText);
     RegisterAudioBinders();
     RegisterAssetImageBinders();
 }

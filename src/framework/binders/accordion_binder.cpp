@@ -37,21 +37,13 @@ public:
     enum class ExpandStates : int32_t { COLLPASE = 0, EXPAND = 1 };
 
     static void Describe(PartFields& f) {
-        f.Field("_enableExpanding", &AccordionBinder::_enableExpanding);
-        f.Field("_expandSource", &AccordionBinder::_expandSource);
-        f.Field("_tweenTime", &AccordionBinder::_tweenTime);
-        f.Field("_collapseDelay", &AccordionBinder::_collapseDelay);
-        f.Field("_enableCollapse", &AccordionBinder::_enableCollapse);
-        f.Field("_enableAutoOpen", &AccordionBinder::_enableAutoOpen);
-        f.Field("_manager", &AccordionBinder::_manager);
+        PART_FIELDS(f, AccordionBinder, _enableExpanding, _expandSource, _tweenTime, _collapseDelay, _enableCollapse,
+            _enableAutoOpen, _manager);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_expandAction", _expandAction);
-        binder.Field("_expandState", _expandState);
-        binder.Field("_expandTime", _expandTime);
-        binder.Field("_delayTime", _delayTime);
+        FIELDS(binder, _expandAction, _expandState, _expandTime, _delayTime);
     }
     void OnCreated() override {
         if (!_manager) _manager = node->GetInParents<AccordionManager>();
@@ -103,8 +95,7 @@ private:
 }
 
 void RegisterAccordions() {
-    Parts::Register<AccordionManager>("AccordionManager");
-    Parts::Register<AccordionBinder>("AccordionBinder");
+    REGISTER_PARTS(AccordionManager, AccordionBinder);
 }
 
 }

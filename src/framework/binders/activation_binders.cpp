@@ -14,7 +14,7 @@ class ActionStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_actionToInvoke", &ActionStateBinder::_actionToInvoke);
+        PART_FIELDS(f, ActionStateBinder, _actionToInvoke);
     }
 
 private:
@@ -29,9 +29,7 @@ class ActiveGreaterOrEqualStateBinder final : public Aimed<Component, Node> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_dataSource", &ActiveGreaterOrEqualStateBinder::_dataSource);
-        f.Field("_activeState", &ActiveGreaterOrEqualStateBinder::_activeState);
-        f.Field("lessThanState", &ActiveGreaterOrEqualStateBinder::lessThanState);
+        PART_FIELDS(f, ActiveGreaterOrEqualStateBinder, _dataSource, _activeState, lessThanState);
     }
 
 private:
@@ -53,8 +51,7 @@ class ActiveMultiStatesBinder final : public MultipleStatesBinderBase<> {
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("Objects", &ActiveMultiStatesBinder::Objects);
-        f.Field("Components", &ActiveMultiStatesBinder::Components);
+        PART_FIELDS(f, ActiveMultiStatesBinder, Objects, Components);
     }
 
 private:
@@ -102,9 +99,7 @@ void RegisterActivationBinders() {
     Switches("ActiveStateBinder", "_target", [](Node& node, bool on) { Switch(node, on); });
     Switches("EnableStateBinder", "_target", [](Component& part, bool on) { Switch(part, on); });
     Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
-    Parts::Register<ActionStateBinder>("ActionStateBinder");
-    Parts::Register<ActiveGreaterOrEqualStateBinder>("ActiveGreaterOrEqualStateBinder");
-    Parts::Register<ActiveMultiStatesBinder>("ActiveMultiStatesBinder");
+    REGISTER_PARTS(ActionStateBinder, ActiveGreaterOrEqualStateBinder, ActiveMultiStatesBinder);
     Parts::Register<TargetsBinder<Node>>("MultipleActiveStatesBinder");
     Parts::Register<TargetsBinder<Component>>("MultipleEnableStatesBinder");
 }

@@ -57,11 +57,7 @@ class AnimationStateBinder final : public Aimed<StateBinderBase, ClipPlayer> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("Clip", &AnimationStateBinder::Clip);
-        f.Field("_delay", &AnimationStateBinder::_delay);
-        f.Field("_stopWhenChangedState", &AnimationStateBinder::_stopWhenChangedState);
-        f.Field("_onComplete", &AnimationStateBinder::_onComplete);
-        f.Field("_onCompleteArgument", &AnimationStateBinder::_onCompleteArgument);
+        PART_FIELDS(f, AnimationStateBinder, Clip, _delay, _stopWhenChangedState, _onComplete, _onCompleteArgument);
     }
 
 private:
@@ -89,10 +85,7 @@ struct AnimationConfig {
     PlayOptions Option{};
 
     static void Describe(PartFields& f) {
-        f.Field("StartDelay", &AnimationConfig::StartDelay);
-        f.Field("StartDelaySource", &AnimationConfig::StartDelaySource);
-        f.Field("Clip", &AnimationConfig::Clip);
-        f.Field("Option", &AnimationConfig::Option);
+        PART_FIELDS(f, AnimationConfig, StartDelay, StartDelaySource, Clip, Option);
     }
 };
 
@@ -100,7 +93,7 @@ class MultipleAnimationStateBinder final : public Aimed<MultipleStatesBinderBase
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_onComplete", &MultipleAnimationStateBinder::_onComplete);
+        PART_FIELDS(f, MultipleAnimationStateBinder, _onComplete);
     }
 
 private:
@@ -124,10 +117,7 @@ private:
 class AnimatorBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_dataSource", &AnimatorBinder::_dataSource);
-        f.Field("_callback", &AnimatorBinder::_callback);
-        f.Field("_parameterStateName", &AnimatorBinder::_parameterStateName);
-        f.Field("_sampleEnd", &AnimatorBinder::_sampleEnd);
+        PART_FIELDS(f, AnimatorBinder, _dataSource, _callback, _parameterStateName, _sampleEnd);
     }
 
 private:
@@ -170,7 +160,7 @@ class AnimatorBoolStateBinder final : public Aimed<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_animator");
-        f.Field("_boolName", &AnimatorBoolStateBinder::_boolName);
+        PART_FIELDS(f, AnimatorBoolStateBinder, _boolName);
     }
 
 private:
@@ -189,7 +179,7 @@ class AnimatorTriggerStateBinder final : public Aimed<StateBinderBase, Animator>
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_animator");
-        f.Field("_triggerName", &AnimatorTriggerStateBinder::_triggerName);
+        PART_FIELDS(f, AnimatorTriggerStateBinder, _triggerName);
     }
 
 private:
@@ -204,10 +194,7 @@ class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_animator");
-        f.Field("_callback", &AnimatorStateBinder::_callback);
-        f.Field("_stateToChange", &AnimatorStateBinder::_stateToChange);
-        f.Field("_parameterStateName", &AnimatorStateBinder::_parameterStateName);
-        f.Field("_callbackState", &AnimatorStateBinder::_callbackState);
+        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _parameterStateName, _callbackState);
     }
 
 private:
@@ -232,12 +219,8 @@ private:
 }
 
 void RegisterAnimationBinders() {
-    Parts::Register<AnimationStateBinder>("AnimationStateBinder");
-    Parts::Register<MultipleAnimationStateBinder>("MultipleAnimationStateBinder");
-    Parts::Register<AnimatorBinder>("AnimatorBinder");
-    Parts::Register<AnimatorBoolStateBinder>("AnimatorBoolStateBinder");
-    Parts::Register<AnimatorTriggerStateBinder>("AnimatorTriggerStateBinder");
-    Parts::Register<AnimatorStateBinder>("AnimatorStateBinder");
+    REGISTER_PARTS(AnimationStateBinder, MultipleAnimationStateBinder, AnimatorBinder, AnimatorBoolStateBinder,
+        AnimatorTriggerStateBinder, AnimatorStateBinder);
 }
 
 }

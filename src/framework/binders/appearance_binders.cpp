@@ -14,12 +14,8 @@ class CanvasGroupStateBinder final : public Aimed<StateBinderBase, CanvasGroup> 
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "target");
-        f.Field("_activeAlpha", &CanvasGroupStateBinder::_activeAlpha);
-        f.Field("_activeInteractable", &CanvasGroupStateBinder::_activeInteractable);
-        f.Field("_inactiveAlpha", &CanvasGroupStateBinder::_inactiveAlpha);
-        f.Field("_InactiveInteractable", &CanvasGroupStateBinder::_InactiveInteractable);
-        f.Field("_ignoreAlpha", &CanvasGroupStateBinder::_ignoreAlpha);
-        f.Field("_ignoreInteractable", &CanvasGroupStateBinder::_ignoreInteractable);
+        PART_FIELDS(f, CanvasGroupStateBinder, _activeAlpha, _activeInteractable, _inactiveAlpha, _InactiveInteractable,
+            _ignoreAlpha, _ignoreInteractable);
     }
 
 private:
@@ -37,13 +33,8 @@ class ColorMultiplierStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_control", &ColorMultiplierStateBinder::_control);
-        f.Field("_activeColor", &ColorMultiplierStateBinder::_activeColor);
-        f.Field("_inactiveColor", &ColorMultiplierStateBinder::_inactiveColor);
-        f.Field("_disableInactiveColor", &ColorMultiplierStateBinder::_disableInactiveColor);
-        f.Field("_affectHSV", &ColorMultiplierStateBinder::_affectHSV);
-        f.Field("_activeHSV", &ColorMultiplierStateBinder::_activeHSV);
-        f.Field("_inactiveHSV", &ColorMultiplierStateBinder::_inactiveHSV);
+        PART_FIELDS(f, ColorMultiplierStateBinder, _control, _activeColor, _inactiveColor, _disableInactiveColor,
+            _affectHSV, _activeHSV, _inactiveHSV);
     }
 
 private:
@@ -67,11 +58,7 @@ class DerivateColorBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_image");
-        f.Field("_sprite", &DerivateColorBinder::_sprite);
-        f.Field("_samples", &DerivateColorBinder::_samples);
-        f.Field("_alphaTreshold", &DerivateColorBinder::_alphaTreshold);
-        f.Field("_whiteTreshold", &DerivateColorBinder::_whiteTreshold);
-        f.Field("_medianModifier", &DerivateColorBinder::_medianModifier);
+        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold, _medianModifier);
     }
 
 private:
@@ -106,7 +93,7 @@ class CanvasSortingBinder final : public Aimed<MultipleStatesBinderBase<>, Canva
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_canvas");
-        f.Field("_sortingLayer", &CanvasSortingBinder::_sortingLayer);
+        PART_FIELDS(f, CanvasSortingBinder, _sortingLayer);
     }
 
 private:
@@ -133,18 +120,16 @@ void RegisterAppearanceBinders() {
     Follows("CanvasGroupAlphaBinder", "_dataSource", "_component",
             [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
             [](CanvasGroup& group, bool shown) { group.alpha = shown; });
-    Parts::Register<CanvasGroupStateBinder>("CanvasGroupStateBinder");
+    REGISTER_PARTS(CanvasGroupStateBinder);
 
     Follows("ImageColorBinder", "color", "_control", [](Graphic& graphic, Color color) { graphic.color = color; });
     Chooses("ImageColorStateBinder", {"_target", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
             [](Graphic& graphic, Color color) { graphic.color = color; });
     Chooses("SpriteColorStateBinder", {"_spriteTarget", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
             [](SpriteRenderer& renderer, Color color) { renderer.color = color; });
-    Parts::Register<ColorMultiplier>("ColorMultiplier");
-    Parts::Register<ColorMultiplierStateBinder>("ColorMultiplierStateBinder");
-    Parts::Register<DerivateColorBinder>("DerivateColorBinder");
+    REGISTER_PARTS(ColorMultiplier, ColorMultiplierStateBinder, DerivateColorBinder);
 
-    Parts::Register<CanvasSortingBinder>("CanvasSortingBinder");
+    REGISTER_PARTS(CanvasSortingBinder);
     Switches("EnableCanvasSortingOverridingBinder", "_target", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; });
     Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
     Selects("LayerStateBinder", "_target",

@@ -69,23 +69,10 @@ ENUM_NAMES(ScollConditions, ALWAYS, IF_FIRST, IF_LAST)
 class ScrollToBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_anchorPoint", &ScrollToBinder::_anchorPoint);
-        f.Field("_anchorPointObserver", &ScrollToBinder::_anchorPointObserver);
-        f.Field("_centerHandler", &ScrollToBinder::_centerHandler);
-        f.Field("_centerHandlerExpectedInt", &ScrollToBinder::_centerHandlerExpectedInt);
-        f.Field("_useObserverTiming", &ScrollToBinder::_useObserverTiming);
-        f.Field("_tweenTiming", &ScrollToBinder::_tweenTiming);
-        f.Field("_tweenTime", &ScrollToBinder::_tweenTime);
-        f.Field("_useObserverDelayTime", &ScrollToBinder::_useObserverDelayTime);
-        f.Field("_tweenDelay", &ScrollToBinder::_tweenDelay);
-        f.Field("_tweenDelayTime", &ScrollToBinder::_tweenDelayTime);
-        f.Field("_onComplete", &ScrollToBinder::_onComplete);
-        f.Field("_easingType", &ScrollToBinder::_easingType);
-        f.Field("_inputDisabledWhileSrolling", &ScrollToBinder::_inputDisabledWhileSrolling);
-        f.Field("_scrollOffset", &ScrollToBinder::_scrollOffset);
-        f.Field("_conditionalScrollOffset", &ScrollToBinder::_conditionalScrollOffset);
-        f.Field("_scrollOffsetCondition", &ScrollToBinder::_scrollOffsetCondition);
-        f.Field("_callCompleteOnCancel", &ScrollToBinder::_callCompleteOnCancel);
+        PART_FIELDS(f, ScrollToBinder, _anchorPoint, _anchorPointObserver, _centerHandler, _centerHandlerExpectedInt,
+            _useObserverTiming, _tweenTiming, _tweenTime, _useObserverDelayTime, _tweenDelay, _tweenDelayTime,
+            _onComplete, _easingType, _inputDisabledWhileSrolling, _scrollOffset, _conditionalScrollOffset,
+            _scrollOffsetCondition, _callCompleteOnCancel);
     }
 
 private:
@@ -156,6 +143,6 @@ private:
 
 }
 
-void RegisterAutoScroll() { Parts::Register<ScrollToBinder>("ScrollToBinder"); }
+void RegisterAutoScroll() { REGISTER_PARTS(ScrollToBinder); }
 
 }

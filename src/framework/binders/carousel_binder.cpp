@@ -13,16 +13,8 @@ namespace {
 class CarouselBinder : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_slideCountSource", &CarouselBinder::_slideCountSource);
-        f.Field("_slideIndexSource", &CarouselBinder::_slideIndexSource);
-        f.Field("_touchState", &CarouselBinder::_touchState);
-        f.Field("_centerSlide", &CarouselBinder::_centerSlide);
-        f.Field("_slideCount", &CarouselBinder::_slideCount);
-        f.Field("_slideIndex", &CarouselBinder::_slideIndex);
-        f.Field("_gestureDistance", &CarouselBinder::_gestureDistance);
-        f.Field("_multiSwipe", &CarouselBinder::_multiSwipe);
-        f.Field("_tweenTime", &CarouselBinder::_tweenTime);
-        f.Field("_tweenEquation", &CarouselBinder::_tweenEquation);
+        PART_FIELDS(f, CarouselBinder, _slideCountSource, _slideIndexSource, _touchState, _centerSlide, _slideCount,
+            _slideIndex, _gestureDistance, _multiSwipe, _tweenTime, _tweenEquation);
     }
 
 protected:
@@ -136,7 +128,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_alpha", _alpha); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _alpha); }
     Observable<float> _alpha;
 };
 
@@ -144,12 +136,7 @@ class ScalableCarouselBinder final : public CarouselBinder {
 public:
     static void Describe(PartFields& f) {
         CarouselBinder::Describe(f);
-        f.Field("_minScale", &ScalableCarouselBinder::_minScale);
-        f.Field("_maxScale", &ScalableCarouselBinder::_maxScale);
-        f.Field("_minAlpha", &ScalableCarouselBinder::_minAlpha);
-        f.Field("_maxAlpha", &ScalableCarouselBinder::_maxAlpha);
-        f.Field("_maxShift", &ScalableCarouselBinder::_maxShift);
-        f.Field("_slidingParent", &ScalableCarouselBinder::_slidingParent);
+        PART_FIELDS(f, ScalableCarouselBinder, _minScale, _maxScale, _minAlpha, _maxAlpha, _maxShift, _slidingParent);
     }
 
 private:
@@ -173,9 +160,7 @@ private:
 }
 
 void RegisterCarousels() {
-    Parts::Register<CarouselBinder>("CarouselBinder");
-    Parts::Register<ScalableCarouselBinder>("ScalableCarouselBinder");
-    Parts::Register<ScalableCarouselElement>("ScalableCarouselElement");
+    REGISTER_PARTS(CarouselBinder, ScalableCarouselBinder, ScalableCarouselElement);
 }
 
 }

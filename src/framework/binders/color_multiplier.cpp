@@ -7,8 +7,7 @@
 namespace Harbix {
 
 void ColorMultiplier::Describe(PartFields& f) {
-    f.Field("color", &ColorMultiplier::color);
-    f.Field("hsv", &ColorMultiplier::hsv);
+    PART_FIELDS(f, ColorMultiplier, color, hsv);
 }
 
 void ColorMultiplier::Show(Graphic& graphic, Color color) {

@@ -18,11 +18,7 @@ namespace {
 class InputFieldBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_text", &InputFieldBinder::_text);
-        f.Field("_twoWay", &InputFieldBinder::_twoWay);
-        f.Field("_submitAction", &InputFieldBinder::_submitAction);
-        f.Field("_endEditAction", &InputFieldBinder::_endEditAction);
-        f.Field("_changeTextAction", &InputFieldBinder::_changeTextAction);
+        PART_FIELDS(f, InputFieldBinder, _text, _twoWay, _submitAction, _endEditAction, _changeTextAction);
     }
 
 private:
@@ -47,12 +43,8 @@ private:
 class AdvancedInputFieldBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_text", &AdvancedInputFieldBinder::_text);
-        f.Field("_emojisEnable", &AdvancedInputFieldBinder::_emojisEnable);
-        f.Field("_copyPasteEnable", &AdvancedInputFieldBinder::_copyPasteEnable);
-        f.Field("_characterLimit", &AdvancedInputFieldBinder::_characterLimit);
-        f.Field("_submitAction", &AdvancedInputFieldBinder::_submitAction);
-        f.Field("_changeTextAction", &AdvancedInputFieldBinder::_changeTextAction);
+        PART_FIELDS(f, AdvancedInputFieldBinder, _text, _emojisEnable, _copyPasteEnable, _characterLimit, _submitAction,
+            _changeTextAction);
     }
 
 private:
@@ -80,7 +72,7 @@ ENUM_NAMES(FocusType, START, ON_ENABLE)
 // Puts the cursor into the node's field.
 class InputFieldFocus final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_focus", &InputFieldFocus::_focus); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, InputFieldFocus, _focus); }
 
 private:
     void OnEnabled() override {
@@ -99,8 +91,7 @@ ENUM_NAMES(AdvanceInputFieldFocusType, ON_START, ON_ENABLE, DISABLED)
 class AdvanceInputFieldFocus final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_focusEvent", &AdvanceInputFieldFocus::_focusEvent);
-        f.Field("_focusType", &AdvanceInputFieldFocus::_focusType);
+        PART_FIELDS(f, AdvanceInputFieldFocus, _focusEvent, _focusType);
     }
 
 private:
@@ -134,8 +125,7 @@ public:
 class SliderBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_percent", &SliderBinder::_percent);
-        f.Field("_target", &SliderBinder::_target);
+        PART_FIELDS(f, SliderBinder, _percent, _target);
     }
 
 private:
@@ -154,10 +144,10 @@ class SliderPercentBinder final : public ObservableBehaviour {
 public:
     float percent = 0;
 
-    static void Describe(PartFields& f) { f.Field("percent", &SliderPercentBinder::percent); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, SliderPercentBinder, percent); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_percent", _percent); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent); }
     void OnTick() override { _percent.Set(percent); }
     Observable<float> _percent;
 };
@@ -168,18 +158,8 @@ private:
 class TabBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_isEnabled", &TabBinder::_isEnabled);
-        f.Field("_state", &TabBinder::_state);
-        f.Field("_inverse", &TabBinder::_inverse);
-        f.Field("_image", &TabBinder::_image);
-        f.Field("_text", &TabBinder::_text);
-        f.Field("_text2", &TabBinder::_text2);
-        f.Field("_activeSprite", &TabBinder::_activeSprite);
-        f.Field("_inactiveSprite", &TabBinder::_inactiveSprite);
-        f.Field("_activeImageColor", &TabBinder::_activeImageColor);
-        f.Field("_inactiveImageColor", &TabBinder::_inactiveImageColor);
-        f.Field("_activeColor", &TabBinder::_activeColor);
-        f.Field("_inactiveColor", &TabBinder::_inactiveColor);
+        PART_FIELDS(f, TabBinder, _isEnabled, _state, _inverse, _image, _text, _text2, _activeSprite, _inactiveSprite,
+            _activeImageColor, _inactiveImageColor, _activeColor, _inactiveColor);
     }
 
 private:
@@ -212,14 +192,8 @@ private:
 }
 
 void RegisterControlBinders() {
-    Parts::Register<InputFieldBinder>("InputFieldBinder");
-    Parts::Register<AdvancedInputFieldBinder>("AdvancedInputFieldBinder");
-    Parts::Register<InputFieldFocus>("InputFieldFocus");
-    Parts::Register<AdvanceInputFieldFocus>("AdvanceInputFieldFocus");
-    Parts::Register<HyperLinkBinder>("HyperLinkBinder");
-    Parts::Register<SliderBinder>("SliderBinder");
-    Parts::Register<SliderPercentBinder>("SliderPercentBinder");
-    Parts::Register<TabBinder>("TabBinder");
+    REGISTER_PARTS(InputFieldBinder, AdvancedInputFieldBinder, InputFieldFocus, AdvanceInputFieldFocus, HyperLinkBinder,
+        SliderBinder, SliderPercentBinder, TabBinder);
 }
 
 }

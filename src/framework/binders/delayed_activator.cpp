@@ -76,20 +76,12 @@ void DelayedActivator::Reset() {
 }
 
 void DelayedActivator::Fields(ObservableBinder& binder) {
-    binder.Field("_onPlay", _onPlay);
-    binder.Field("_onReset", _onReset);
-    binder.Field("_onComplete", _onComplete);
+    FIELDS(binder, _onPlay, _onReset, _onComplete);
 }
 
 void DelayedActivator::Describe(PartFields& f) {
-    f.Field("_order", &DelayedActivator::_order);
-    f.Field("_playRightAfterParent", &DelayedActivator::_playRightAfterParent);
-    f.Field("_orderFromParent", &DelayedActivator::_orderFromParent);
-    f.Field("_baseOrder", &DelayedActivator::_baseOrder);
-    f.Field("_orderFromHierarchy", &DelayedActivator::_orderFromHierarchy);
-    f.Field("_container", &DelayedActivator::_container);
-    f.Field("_assignTweenerOnAwake", &DelayedActivator::_assignTweenerOnAwake);
-    f.Field("_tweener", &DelayedActivator::_tweener);
+    PART_FIELDS(f, DelayedActivator, _order, _playRightAfterParent, _orderFromParent, _baseOrder, _orderFromHierarchy,
+        _container, _assignTweenerOnAwake, _tweener);
 }
 
 // ---- All of them ----
@@ -165,15 +157,8 @@ Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
 }
 
 void DelayedActivatorContainer::Describe(PartFields& f) {
-    f.Field("_dataSource", &DelayedActivatorContainer::_dataSource);
-    f.Field("_state", &DelayedActivatorContainer::_state);
-    f.Field("_playOnEnable", &DelayedActivatorContainer::_playOnEnable);
-    f.Field("_playOnce", &DelayedActivatorContainer::_playOnce);
-    f.Field("_allowRestartWhenFired", &DelayedActivatorContainer::_allowRestartWhenFired);
-    f.Field("_forceTriggerCompleteAction", &DelayedActivatorContainer::_forceTriggerCompleteAction);
-    f.Field("_childDelay", &DelayedActivatorContainer::_childDelay);
-    f.Field("_initialDelay", &DelayedActivatorContainer::_initialDelay);
-    f.Field("_onCompleteAllActivatorsObserver", &DelayedActivatorContainer::_onCompleteAllActivatorsObserver);
+    PART_FIELDS(f, DelayedActivatorContainer, _dataSource, _state, _playOnEnable, _playOnce, _allowRestartWhenFired,
+        _forceTriggerCompleteAction, _childDelay, _initialDelay, _onCompleteAllActivatorsObserver);
 }
 
 // ---- Without a container ----
@@ -195,15 +180,12 @@ ENUM_NAMES(ActivationOptions, SiblingIndexAscending, SiblingIndexDescending, XPo
 class DelayedActivatorSimple final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_activationDelay", &DelayedActivatorSimple::_activationDelay);
-        f.Field("_overrideDelayIndex", &DelayedActivatorSimple::_overrideDelayIndex);
-        f.Field("_activationOrder", &DelayedActivatorSimple::_activationOrder);
+        PART_FIELDS(f, DelayedActivatorSimple, _activationDelay, _overrideDelayIndex, _activationOrder);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_onPlay", _onPlay);
-        binder.Field("_onDisable", _onDisable);
+        FIELDS(binder, _onPlay, _onDisable);
     }
     void OnEnabled() override {
         After(_activationDelay * float(GetDelayIndex()), [this] { _onPlay.Raise(); });
@@ -233,9 +215,7 @@ private:
 }
 
 void RegisterDelayedActivators() {
-    Parts::Register<DelayedActivator>("DelayedActivator");
-    Parts::Register<DelayedActivatorContainer>("DelayedActivatorContainer");
-    Parts::Register<DelayedActivatorSimple>("DelayedActivatorSimple");
+    REGISTER_PARTS(DelayedActivator, DelayedActivatorContainer, DelayedActivatorSimple);
 }
 
 }

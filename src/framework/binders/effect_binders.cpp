@@ -23,8 +23,7 @@ class ParticleSystemPlayStateBinder final : public Aimed<StateBinderBase, Partic
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_particleSystem");
-        f.Field("_delayTimer", &ParticleSystemPlayStateBinder::_delayTimer);
-        f.Field("_material", &ParticleSystemPlayStateBinder::_material);
+        PART_FIELDS(f, ParticleSystemPlayStateBinder, _delayTimer, _material);
     }
 
 private:
@@ -50,11 +49,7 @@ class RendererBinder final : public Aimed<Component, Renderer> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_renderer");
-        f.Field("_sprite", &RendererBinder::_sprite);
-        f.Field("_material", &RendererBinder::_material);
-        f.Field("_materialColor", &RendererBinder::_materialColor);
-        f.Field("_rendererColor", &RendererBinder::_rendererColor);
-        f.Field("_textureSlot", &RendererBinder::_textureSlot);
+        PART_FIELDS(f, RendererBinder, _sprite, _material, _materialColor, _rendererColor, _textureSlot);
     }
 
 private:
@@ -93,15 +88,14 @@ private:
 
 void RegisterEffectBinders() {
     Switches("ParticleSystemStateBinder", "_target", [](Particles& particles, bool on) { Play(particles, on); });
-    Parts::Register<ParticleSystemsPlayStateBinder>("ParticleSystemsPlayStateBinder");
-    Parts::Register<ParticleSystemPlayStateBinder>("ParticleSystemPlayStateBinder");
+    REGISTER_PARTS(ParticleSystemsPlayStateBinder, ParticleSystemPlayStateBinder);
     Selects("ParticleSystemEmissionBinder", "_target", Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
             Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
             Sets{"Material", [](Particles& particles, const Ref<Material>& material) { particles.material = material; }});
     Selects("MultipleTrailRendererStatesBinder", "_target",
             Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
-    Parts::Register<RendererBinder>("RendererBinder");
+    REGISTER_PARTS(RendererBinder);
 }
 
 }

@@ -111,12 +111,8 @@ void EnhancedScrollerBinder::JumpToCell(const Ref<Object>& model, float viewOffs
 
 void EnhancedScrollerBinder::Describe(PartFields& f) {
     CellScroller::Describe(f);
-    f.Field("_scrollStarted", &EnhancedScrollerBinder::_scrollStarted);
-    f.Field("_scrollEnded", &EnhancedScrollerBinder::_scrollEnded);
-    f.Field("_scrolling", &EnhancedScrollerBinder::_scrolling);
-    f.Field("_tweenStarted", &EnhancedScrollerBinder::_tweenStarted);
-    f.Field("_tweenEnded", &EnhancedScrollerBinder::_tweenEnded);
-    f.Field("_templates", &EnhancedScrollerBinder::_templates);
+    PART_FIELDS(f, EnhancedScrollerBinder, _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded,
+        _templates);
 }
 
 // ---- From the bottom ----
@@ -150,8 +146,7 @@ void InverseDirectionEnhancedScrollerBinder::OnLateTick() {
 }
 
 void RegisterEnhancedScrollers() {
-    Parts::Register<EnhancedScrollerBinder>("EnhancedScrollerBinder");
-    Parts::Register<InverseDirectionEnhancedScrollerBinder>("InverseDirectionEnhancedScrollerBinder");
+    REGISTER_PARTS(EnhancedScrollerBinder, InverseDirectionEnhancedScrollerBinder);
 }
 
 }

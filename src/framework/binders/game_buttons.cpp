@@ -21,9 +21,7 @@ class GameButtonBinder : public TouchManager {
 public:
     static void Describe(PartFields& f) {
         TouchManager::Describe(f);
-        f.Field("_onClickObserver", &GameButtonBinder::_onClickObserver);
-        f.Field("_argument", &GameButtonBinder::_argument);
-        f.Field("_clickAudio", &GameButtonBinder::_clickAudio);
+        PART_FIELDS(f, GameButtonBinder, _onClickObserver, _argument, _clickAudio);
     }
 
 protected:
@@ -41,8 +39,7 @@ class GameExclusiveButtonTimeLockBinder final : public GameButtonBinder {
 public:
     static void Describe(PartFields& f) {
         GameButtonBinder::Describe(f);
-        f.Field("_exclusiveGroup", &GameExclusiveButtonTimeLockBinder::_exclusiveGroup);
-        f.Field("_lockTime", &GameExclusiveButtonTimeLockBinder::_lockTime);
+        PART_FIELDS(f, GameExclusiveButtonTimeLockBinder, _exclusiveGroup, _lockTime);
     }
 
 private:
@@ -67,15 +64,8 @@ class DraggableButtonBinder final : public TouchManager {
 public:
     static void Describe(PartFields& f) {
         TouchManager::Describe(f);
-        f.Field("_onClickObserver", &DraggableButtonBinder::_onClickObserver);
-        f.Field("_onClickArgument", &DraggableButtonBinder::_onClickArgument);
-        f.Field("_clickAudio", &DraggableButtonBinder::_clickAudio);
-        f.Field("_onDragObserver", &DraggableButtonBinder::_onDragObserver);
-        f.Field("_onDragArgument", &DraggableButtonBinder::_onDragArgument);
-        f.Field("_dragAudio", &DraggableButtonBinder::_dragAudio);
-        f.Field("_onReleaseObserver", &DraggableButtonBinder::_onReleaseObserver);
-        f.Field("_onReleaseArgument", &DraggableButtonBinder::_onReleaseArgument);
-        f.Field("_releaseAudio", &DraggableButtonBinder::_releaseAudio);
+        PART_FIELDS(f, DraggableButtonBinder, _onClickObserver, _onClickArgument, _clickAudio, _onDragObserver,
+            _onDragArgument, _dragAudio, _onReleaseObserver, _onReleaseArgument, _releaseAudio);
     }
 
 private:
@@ -114,7 +104,7 @@ class EnableGameButtonStateBinder final : public EnableCanvasGroupInteractionSta
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("disableCanvasAlphaChange", &EnableGameButtonStateBinder::disableCanvasAlphaChange);
+        PART_FIELDS(f, EnableGameButtonStateBinder, disableCanvasAlphaChange);
     }
 
 private:
@@ -136,9 +126,7 @@ private:
 class MeshDragToRotate final : public Component, public IDrag {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_rotationSpeed", &MeshDragToRotate::_rotationSpeed);
-        f.Field("_rotationYOnEnable", &MeshDragToRotate::_rotationYOnEnable);
-        f.Field("_resetRotationOnEnable", &MeshDragToRotate::_resetRotationOnEnable);
+        PART_FIELDS(f, MeshDragToRotate, _rotationSpeed, _rotationYOnEnable, _resetRotationOnEnable);
     }
     void OnBeginDrag(PointerEvent&) override { _isTouching = true; }
     void OnEndDrag(PointerEvent&) override { _isTouching = false; }
@@ -172,12 +160,8 @@ private:
 }
 
 void RegisterGameButtons() {
-    Parts::Register<GameButtonBinder>("GameButtonBinder");
-    Parts::Register<GameExclusiveButtonTimeLockBinder>("GameExclusiveButtonTimeLockBinder");
-    Parts::Register<DraggableButtonBinder>("DraggableButtonBinder");
-    Parts::Register<EnableCanvasGroupInteractionStateBinder>("EnableCanvasGroupInteractionStateBinder");
-    Parts::Register<EnableGameButtonStateBinder>("EnableGameButtonStateBinder");
-    Parts::Register<MeshDragToRotate>("MeshDragToRotate");
+    REGISTER_PARTS(GameButtonBinder, GameExclusiveButtonTimeLockBinder, DraggableButtonBinder,
+        EnableCanvasGroupInteractionStateBinder, EnableGameButtonStateBinder, MeshDragToRotate);
 }
 
 }

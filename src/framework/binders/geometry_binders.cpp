@@ -18,14 +18,7 @@ constexpr auto Axis = [](RectTransform& rect, float value) { SetAxis(rect.*prope
 class AnchorsBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_minX", &AnchorsBinder::_minX);
-        f.Field("_clampMinX", &AnchorsBinder::_clampMinX);
-        f.Field("_minY", &AnchorsBinder::_minY);
-        f.Field("_clampMinY", &AnchorsBinder::_clampMinY);
-        f.Field("_maxX", &AnchorsBinder::_maxX);
-        f.Field("_clampMaxX", &AnchorsBinder::_clampMaxX);
-        f.Field("_maxY", &AnchorsBinder::_maxY);
-        f.Field("_clampMaxY", &AnchorsBinder::_clampMaxY);
+        PART_FIELDS(f, AnchorsBinder, _minX, _clampMinX, _minY, _clampMinY, _maxX, _clampMaxX, _maxY, _clampMaxY);
     }
 
 private:
@@ -46,11 +39,7 @@ class AnchorsStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_minActive", &AnchorsStateBinder::_minActive);
-        f.Field("_maxActive", &AnchorsStateBinder::_maxActive);
-        f.Field("_minInactive", &AnchorsStateBinder::_minInactive);
-        f.Field("_maxInactive", &AnchorsStateBinder::_maxInactive);
-        f.Field("_ignoreInactive", &AnchorsStateBinder::_ignoreInactive);
+        PART_FIELDS(f, AnchorsStateBinder, _minActive, _maxActive, _minInactive, _maxInactive, _ignoreInactive);
     }
 
 private:
@@ -68,10 +57,7 @@ private:
 class RectTransformSizeBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_width", &RectTransformSizeBinder::_width);
-        f.Field("_multipyWidthBy", &RectTransformSizeBinder::_multipyWidthBy);
-        f.Field("_height", &RectTransformSizeBinder::_height);
-        f.Field("_multipyHeightBy", &RectTransformSizeBinder::_multipyHeightBy);
+        PART_FIELDS(f, RectTransformSizeBinder, _width, _multipyWidthBy, _height, _multipyHeightBy);
     }
 
 private:
@@ -87,7 +73,7 @@ private:
 class MultipleRectTransformValuesBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_dataSource", &MultipleRectTransformValuesBinder::_dataSource);
+        PART_FIELDS(f, MultipleRectTransformValuesBinder, _dataSource);
         for (auto& [name, flag, set] : properties) f.Field(name, flag);
     }
 
@@ -137,12 +123,7 @@ class PositionOnCircleBinder final : public Aimed<Component, RectTransform> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_normalizedRange", &PositionOnCircleBinder::_normalizedRange);
-        f.Field("_radius", &PositionOnCircleBinder::_radius);
-        f.Field("_rangeShift", &PositionOnCircleBinder::_rangeShift);
-        f.Field("_clockwise", &PositionOnCircleBinder::_clockwise);
-        f.Field("_staticX", &PositionOnCircleBinder::_staticX);
-        f.Field("_staticY", &PositionOnCircleBinder::_staticY);
+        PART_FIELDS(f, PositionOnCircleBinder, _normalizedRange, _radius, _rangeShift, _clockwise, _staticX, _staticY);
     }
 
 private:
@@ -168,10 +149,7 @@ ENUM_NAMES(TransformType, X, Y, Scale, ScaleX, ScaleY, RotationZ)
 class TransformRandomizer final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("transformType", &TransformRandomizer::transformType);
-        f.Field("min", &TransformRandomizer::min);
-        f.Field("max", &TransformRandomizer::max);
-        f.Field("randomizeOnEnable", &TransformRandomizer::randomizeOnEnable);
+        PART_FIELDS(f, TransformRandomizer, transformType, min, max, randomizeOnEnable);
         f.Method("Randomize", &TransformRandomizer::Randomize);
     }
 
@@ -198,12 +176,8 @@ private:
 }
 
 void RegisterGeometryBinders() {
-    Parts::Register<AnchorsBinder>("AnchorsBinder");
-    Parts::Register<AnchorsStateBinder>("AnchorsStateBinder");
-    Parts::Register<RectTransformSizeBinder>("RectTransformSizeBinder");
-    Parts::Register<MultipleRectTransformValuesBinder>("MultipleRectTransformValuesBinder");
-    Parts::Register<PositionOnCircleBinder>("PositionOnCircleBinder");
-    Parts::Register<TransformRandomizer>("TransformRandomizer");
+    REGISTER_PARTS(AnchorsBinder, AnchorsStateBinder, RectTransformSizeBinder, MultipleRectTransformValuesBinder,
+        PositionOnCircleBinder, TransformRandomizer);
 
     Follows("RotationBinder", "_dataSource", "_target", [](Transform& place, Vec3 degrees) { place.rotation = degrees; });
     Follows("TransformScaleBinder", "_scale", "_target",

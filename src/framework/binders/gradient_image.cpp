@@ -25,9 +25,7 @@ static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
 
 void GradientImage::Describe(PartFields& f) {
     Image::Describe(f);
-    f.Field("_topRight", &GradientImage::_topRight);
-    f.Field("_bottomLeft", &GradientImage::_bottomLeft);
-    f.Field("_bottomRight", &GradientImage::_bottomRight);
+    PART_FIELDS(f, GradientImage, _topRight, _bottomLeft, _bottomRight);
 }
 
 void GradientImage::BuildMesh(VertexBuffer& mesh) {
@@ -35,7 +33,7 @@ void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Shade(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color here) { return here; });
 }
 
-void UIGradient::Describe(PartFields& f) { f.Field("_gradientAsset", &UIGradient::_gradientAsset); }
+void UIGradient::Describe(PartFields& f) { PART_FIELDS(f, UIGradient, _gradientAsset); }
 
 void UIGradient::Modify(VertexBuffer& mesh) {
     if (!*_gradientAsset) return;
@@ -50,13 +48,11 @@ namespace {
 class GradientBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_rangeToObserve", &GradientBinder::_rangeToObserve);
-        f.Field("_gradient", &GradientBinder::_gradient);
-        f.Field("_triggerEventOnlyOnLower", &GradientBinder::_triggerEventOnlyOnLower);
+        PART_FIELDS(f, GradientBinder, _rangeToObserve, _gradient, _triggerEventOnlyOnLower);
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_onColorChange", _onColorChange); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onColorChange); }
     void OnStarted() override {
         _rangeToObserve.Bind<float>([this](float value) {
             Color color = _gradient.Evaluate(value);
@@ -81,9 +77,7 @@ private:
 }
 
 void RegisterGradients() {
-    Parts::Register<GradientImage>("GradientImage");
-    Parts::Register<UIGradient>("UIGradient");
-    Parts::Register<GradientBinder>("GradientBinder");
+    REGISTER_PARTS(GradientImage, UIGradient, GradientBinder);
     Selects("MultipleGradientStatesBinder", "_target",
             Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientPreset>& colors) { gradient._gradientAsset = colors; }});
 }

@@ -16,10 +16,7 @@ class ImageSpriteBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_image");
-        f.Field("_sprite", &ImageSpriteBinder::_sprite);
-        f.Field("_preserveAspect", &ImageSpriteBinder::_preserveAspect);
-        f.Field("_setNativeSize", &ImageSpriteBinder::_setNativeSize);
-        f.Field("_keepImageEnabledOnNull", &ImageSpriteBinder::_keepImageEnabledOnNull);
+        PART_FIELDS(f, ImageSpriteBinder, _sprite, _preserveAspect, _setNativeSize, _keepImageEnabledOnNull);
     }
 
 private:
@@ -42,8 +39,7 @@ class ImageMaterialBinder final : public Aimed<Component, Graphic> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_image");
-        f.Field("_material", &ImageMaterialBinder::_material);
-        f.Field("_keepImageEnabledOnNull", &ImageMaterialBinder::_keepImageEnabledOnNull);
+        PART_FIELDS(f, ImageMaterialBinder, _material, _keepImageEnabledOnNull);
     }
 
 private:
@@ -63,9 +59,7 @@ class ImageFillBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_control");
-        f.Field("_dataSource", &ImageFillBinder::_dataSource);
-        f.Field("_inverse", &ImageFillBinder::_inverse);
-        f.Field("_minMax", &ImageFillBinder::_minMax);
+        PART_FIELDS(f, ImageFillBinder, _dataSource, _inverse, _minMax);
     }
 
 private:
@@ -91,10 +85,7 @@ struct ImageProperties {
     Ref<Engine::Material> Material;
 
     static void Describe(PartFields& f) {
-        f.Field("Sprite", &ImageProperties::Sprite);
-        f.Field("SpriteObserver", &ImageProperties::SpriteObserver);
-        f.Field("Color", &ImageProperties::Color);
-        f.Field("Material", &ImageProperties::Material);
+        PART_FIELDS(f, ImageProperties, Sprite, SpriteObserver, Color, Material);
     }
 };
 
@@ -102,7 +93,7 @@ class MultipleImageStatesBinder final : public Aimed<MultipleStatesBinderBase<Im
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_keepImageEnabledOnNull", &MultipleImageStatesBinder::_keepImageEnabledOnNull);
+        PART_FIELDS(f, MultipleImageStatesBinder, _keepImageEnabledOnNull);
     }
 
 private:
@@ -146,18 +137,8 @@ class MaterialPropertyBinder final : public Aimed<Component, Graphic> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_control");
-        f.Field("_dataSource", &MaterialPropertyBinder::_dataSource);
-        f.Field("_propertyName", &MaterialPropertyBinder::_propertyName);
-        f.Field("_propertyType", &MaterialPropertyBinder::_propertyType);
-        f.Field("_shared", &MaterialPropertyBinder::_shared);
-        f.Field("_normalize", &MaterialPropertyBinder::_normalize);
-        f.Field("_minValue", &MaterialPropertyBinder::_minValue);
-        f.Field("_maxValue", &MaterialPropertyBinder::_maxValue);
-        f.Field("_reachMinAt", &MaterialPropertyBinder::_reachMinAt);
-        f.Field("_reachMaxAt", &MaterialPropertyBinder::_reachMaxAt);
-        f.Field("_ignoreInitial", &MaterialPropertyBinder::_ignoreInitial);
-        f.Field("_activeState", &MaterialPropertyBinder::_activeState);
-        f.Field("inverseState", &MaterialPropertyBinder::inverseState);
+        PART_FIELDS(f, MaterialPropertyBinder, _dataSource, _propertyName, _propertyType, _shared, _normalize,
+            _minValue, _maxValue, _reachMinAt, _reachMaxAt, _ignoreInitial, _activeState, inverseState);
     }
 
 private:
@@ -205,13 +186,10 @@ void ShowOnly(T& part, Property<Ref<A>> T::*what, const Ref<A>& asset) {
 }
 
 void RegisterImageBinders() {
-    Parts::Register<ImageSpriteBinder>("ImageSpriteBinder");
-    Parts::Register<ImageMaterialBinder>("ImageMaterialBinder");
-    Parts::Register<ImageFillBinder>("ImageFillBinder");
+    REGISTER_PARTS(ImageSpriteBinder, ImageMaterialBinder, ImageFillBinder);
     Chooses("ImageSpriteStateBinder", {"_target", "_activeSprite", "_inactiveSprite", "_ignoreInactive"},
             [](Image& image, const Ref<Sprite>& sprite) { image.sprite = sprite; });
-    Parts::Register<MultipleImageStatesBinder>("MultipleImageStatesBinder");
-    Parts::Register<MaterialPropertyBinder>("MaterialPropertyBinder");
+    REGISTER_PARTS(MultipleImageStatesBinder, MaterialPropertyBinder);
 
     Follows("SpriteBinder", "_sprite", "_image",
             [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { ShowOnly(renderer, &SpriteRenderer::sprite, sprite); });

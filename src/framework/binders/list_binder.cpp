@@ -68,8 +68,7 @@ void ListBinder::OnLateTick() {
 void ListBinder::Describe(PartFields& f) {
     ListBinderBase::Describe(f);
     f.Field("_viewSkeleton", &ListBinder::_skeletonTemplate);
-    f.Field("_poolReady", &ListBinder::_poolReady);
-    f.Field("_centerWhenLocked", &ListBinder::_centerWhenLocked);
+    PART_FIELDS(f, ListBinder, _poolReady, _centerWhenLocked);
 }
 
 }

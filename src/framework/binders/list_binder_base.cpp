@@ -275,18 +275,12 @@ void ListBinderBase::LockScroll() {
 }
 
 void ListBinderBase::Describe(PartFields& f) {
-    f.Field("_dataSource", &ListBinderBase::_dataSource);
-    f.Field("_templates", &ListBinderBase::_templates);
-    f.Field("_templateSource", &ListBinderBase::_templateSource);
-    f.Field("_templateNotFoundBehaviour", &ListBinderBase::_templateNotFoundBehaviour);
-    f.Field("_autoLockScroll", &ListBinderBase::_autoLockScroll);
+    PART_FIELDS(f, ListBinderBase, _dataSource, _templates, _templateSource, _templateNotFoundBehaviour,
+        _autoLockScroll);
 }
 
 void RegisterListBinders() {
-    Parts::Register<ListBinder>("ListBinder");
-    Parts::Register<PoolingListBinder>("PoolingListBinder");
-    Parts::Register<RecycleListBinder>("RecycleListBinder");
-    Parts::Register<ViewSkeleton>("ViewSkeleton");
+    REGISTER_PARTS(ListBinder, PoolingListBinder, RecycleListBinder, ViewSkeleton);
 }
 
 }

@@ -41,8 +41,7 @@ struct CardsVM : ObservableBehaviour {
     Observable<Ref<Card>> _card;
     static void Describe(PartFields&) {}
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_cards", _cards);
-        binder.Field("_card", _card);
+        FIELDS(binder, _cards, _card);
     }
 };
 
@@ -50,7 +49,7 @@ struct CardsVM : ObservableBehaviour {
 struct Lists : BinderTest {
     Lists() {
         Parts::Register<CardVM>("ListedCardVM");
-        Parts::Register<CardsVM>("CardsVM");
+        REGISTER_PARTS(CardsVM);
         bound = lastSeen = 0;
     }
     static constexpr const char* templates = R"("templates": {

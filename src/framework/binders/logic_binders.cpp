@@ -15,17 +15,16 @@ struct InputBoolean {
     Observer Input;
     bool InverseState = false;
     static void Describe(PartFields& f) {
-        f.Field("Input", &InputBoolean::Input);
-        f.Field("InverseState", &InputBoolean::InverseState);
+        PART_FIELDS(f, InputBoolean, Input, InverseState);
     }
 };
 
 class AndGateBinder final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_inputs", &AndGateBinder::_inputs); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, AndGateBinder, _inputs); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_output", _output); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
     void OnStarted() override {
         Combine();
         for (auto& input : _inputs) input.Input.Bind<bool>([this](bool) { Combine(); });
@@ -41,19 +40,12 @@ private:
 class NormalizeBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_input", &NormalizeBinder::_input);
-        f.Field("_minValueAt", &NormalizeBinder::_minValueAt);
-        f.Field("_maxValueAt", &NormalizeBinder::_maxValueAt);
-        f.Field("_minValue", &NormalizeBinder::_minValue);
-        f.Field("_maxValue", &NormalizeBinder::_maxValue);
+        PART_FIELDS(f, NormalizeBinder, _input, _minValueAt, _maxValueAt, _minValue, _maxValue);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_output", _output);
-        binder.Field("_outputChanged", _outputChanged);
-        binder.Field("_isAtMin", _isAtMin);
-        binder.Field("_isAtMax", _isAtMax);
+        FIELDS(binder, _output, _outputChanged, _isAtMin, _isAtMax);
     }
     void OnStarted() override {
         _input.Bind<int>([this](int value) { Take(float(value)); });
@@ -81,21 +73,19 @@ private:
 
 struct MultiState {
     int _activeState = 0;
-    static void Describe(PartFields& f) { f.Field("_activeState", &MultiState::_activeState); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MultiState, _activeState); }
 };
 
 // Whether a value is one of several.
 class StateCombinerBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_dataSource", &StateCombinerBinder::_dataSource);
-        f.Field("_multiStates", &StateCombinerBinder::_multiStates);
+        PART_FIELDS(f, StateCombinerBinder, _dataSource, _multiStates);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_trigger", _trigger);
+        FIELDS(binder, _state, _trigger);
     }
     void OnStarted() override {
         auto take = [this](int state) {
@@ -118,7 +108,7 @@ class SwitchActiveStateBinder final : public Aimed<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_activate", &SwitchActiveStateBinder::_activate);
+        PART_FIELDS(f, SwitchActiveStateBinder, _activate);
     }
 
 private:
@@ -132,13 +122,8 @@ class SwitchParentBinder final : public Aimed<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_defaultParent", &SwitchParentBinder::_defaultParent);
-        f.Field("_otherParent", &SwitchParentBinder::_otherParent);
-        f.Field("_worldPositionStays", &SwitchParentBinder::_worldPositionStays);
-        f.Field("_setDefaultSiblingIndex", &SwitchParentBinder::_setDefaultSiblingIndex);
-        f.Field("_defaultSiblingIndex", &SwitchParentBinder::_defaultSiblingIndex);
-        f.Field("_setOtherSiblingIndex", &SwitchParentBinder::_setOtherSiblingIndex);
-        f.Field("_otherSiblingIndex", &SwitchParentBinder::_otherSiblingIndex);
+        PART_FIELDS(f, SwitchParentBinder, _defaultParent, _otherParent, _worldPositionStays, _setDefaultSiblingIndex,
+            _defaultSiblingIndex, _setOtherSiblingIndex, _otherSiblingIndex);
     }
 
 private:
@@ -167,11 +152,8 @@ class RandomNumberGenerator final : public Aimed<Component, Animator> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "Object_Animator");
-        f.Field("Random_Min", &RandomNumberGenerator::Random_Min);
-        f.Field("Random_Max", &RandomNumberGenerator::Random_Max);
-        f.Field("Generate_Interval", &RandomNumberGenerator::Generate_Interval);
-        f.Field("Parameter_Name", &RandomNumberGenerator::Parameter_Name);
-        f.Field("Different_Number_Each_Time", &RandomNumberGenerator::Different_Number_Each_Time);
+        PART_FIELDS(f, RandomNumberGenerator, Random_Min, Random_Max, Generate_Interval, Parameter_Name,
+            Different_Number_Each_Time);
         f.Method("Start_Number_Generation", &RandomNumberGenerator::Start_Number_Generation);
     }
 
@@ -198,11 +180,7 @@ private:
 }
 
 void RegisterLogicBinders() {
-    Parts::Register<AndGateBinder>("AndGateBinder");
-    Parts::Register<NormalizeBinder>("NormalizeBinder");
-    Parts::Register<StateCombinerBinder>("StateCombinerBinder");
-    Parts::Register<SwitchActiveStateBinder>("SwitchActiveStateBinder");
-    Parts::Register<SwitchParentBinder>("SwitchParentBinder");
+    REGISTER_PARTS(AndGateBinder, NormalizeBinder, StateCombinerBinder, SwitchActiveStateBinder, SwitchParentBinder);
     Parts::Register<RandomNumberGenerator>("Random_Number_Generator");
 }
 

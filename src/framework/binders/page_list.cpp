@@ -27,9 +27,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_page", _page);
-        binder.Field("_isSelected", _isSelected);
-        binder.Field("_select", _select);
+        FIELDS(binder, _page, _isSelected, _select);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -54,25 +52,13 @@ private:
 class PageListVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_slideSource", &PageListVM::_slideSource);
-        f.Field("_indexSource", &PageListVM::_indexSource);
-        f.Field("PageCount", &PageListVM::PageCount);
-        f.Field("PageIndex", &PageListVM::PageIndex);
+        PART_FIELDS(f, PageListVM, _slideSource, _indexSource, PageCount, PageIndex);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_pages", _pages);
-        binder.Field("_pageNext", _pageNext);
-        binder.Field("_pageBack", _pageBack);
-        binder.Field("_pageLast", _pageLast);
-        binder.Field("_pageFirst", _pageFirst);
-        binder.Field("_isFirstSlide", _isFirstSlide);
-        binder.Field("_isLastSlide", _isLastSlide);
-        binder.Field("_selectedPageItemPosition", _selectedPageItemPosition);
-        binder.Field("_updateSelectedPagePip", _updateSelectedPagePip);
-        binder.Field("_pageCount", _pageCount);
-        binder.Field("_pageIndex", _pageIndex);
+        FIELDS(binder, _pages, _pageNext, _pageBack, _pageLast, _pageFirst, _isFirstSlide, _isLastSlide,
+            _selectedPageItemPosition, _updateSelectedPagePip, _pageCount, _pageIndex);
     }
     void OnStarted() override {
         _pageCount.Set(PageCount);
@@ -138,8 +124,7 @@ private:
 }
 
 void RegisterPageList() {
-    Parts::Register<PageItemVM>("PageItemVM");
-    Parts::Register<PageListVM>("PageListVM");
+    REGISTER_PARTS(PageItemVM, PageListVM);
 }
 
 }

@@ -26,19 +26,12 @@ float PercentStep() { return Time::SmoothDelta() < Tweener::LongestFrame ? Time:
 class TimeTweenPercent final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_trigger", &TimeTweenPercent::_trigger);
-        f.Field("_state", &TimeTweenPercent::_state);
-        f.Field("_inverseState", &TimeTweenPercent::_inverseState);
-        f.Field("_startSequenceOnEnable", &TimeTweenPercent::_startSequenceOnEnable);
-        f.Field("_startOnEnableOnce", &TimeTweenPercent::_startOnEnableOnce);
-        f.Field("_duration", &TimeTweenPercent::_duration);
-        f.Field("_delay", &TimeTweenPercent::_delay);
-        f.Field("_repeat", &TimeTweenPercent::_repeat);
-        f.Field("_onCompleteObserver", &TimeTweenPercent::_onCompleteObserver);
+        PART_FIELDS(f, TimeTweenPercent, _trigger, _state, _inverseState, _startSequenceOnEnable, _startOnEnableOnce,
+            _duration, _delay, _repeat, _onCompleteObserver);
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_percent", _percent); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent); }
     void OnCreated() override {
         _trigger.BindState([this](int state) { StartTimer((state == _state) != _inverseState); });
         _trigger.Bind([this] { StartTimer(!_inverseState); });
@@ -82,22 +75,13 @@ private:
 class TimeTweenPercentInOut final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_trigger", &TimeTweenPercentInOut::_trigger);
-        f.Field("_durationIn", &TimeTweenPercentInOut::_durationIn);
-        f.Field("_delayIn", &TimeTweenPercentInOut::_delayIn);
-        f.Field("_stateIn", &TimeTweenPercentInOut::_stateIn);
-        f.Field("_onCompleteInObserver", &TimeTweenPercentInOut::_onCompleteInObserver);
-        f.Field("_durationOut", &TimeTweenPercentInOut::_durationOut);
-        f.Field("_delayOut", &TimeTweenPercentInOut::_delayOut);
-        f.Field("_stateOut", &TimeTweenPercentInOut::_stateOut);
-        f.Field("_onCompleteOutObserver", &TimeTweenPercentInOut::_onCompleteOutObserver);
+        PART_FIELDS(f, TimeTweenPercentInOut, _trigger, _durationIn, _delayIn, _stateIn, _onCompleteInObserver,
+            _durationOut, _delayOut, _stateOut, _onCompleteOutObserver);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_percent", _percent);
-        binder.Field("_percentIn", _percentIn);
-        binder.Field("_percentOut", _percentOut);
+        FIELDS(binder, _percent, _percentIn, _percentOut);
     }
     void OnStarted() override {
         _trigger.BindState([this](int state) { StartTimer(state == _stateIn, state == _stateOut); });
@@ -136,11 +120,9 @@ public:
     TweenPercentBinder() { SetEquation(EquationEnum::Linear); }
     static void Describe(PartFields& f) {
         Tweener::Describe(f);
-        f.Field("_percent", &TweenPercentBinder::_percent);
-        f.Field("_invert", &TweenPercentBinder::_invert);
+        PART_FIELDS(f, TweenPercentBinder, _percent, _invert);
         f.Field("_equation", &TweenPercentBinder::_tweenEquation);
-        f.Field("_curve", &TweenPercentBinder::_curve);
-        f.Field("_tweenTypeValues", &TweenPercentBinder::_tweenTypeValues);
+        PART_FIELDS(f, TweenPercentBinder, _curve, _tweenTypeValues);
     }
 
 private:
@@ -170,13 +152,8 @@ private:
 class MaterialPropertyPercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_percent", &MaterialPropertyPercentBinder::_percent);
-        f.Field("_invert", &MaterialPropertyPercentBinder::_invert);
-        f.Field("_curve", &MaterialPropertyPercentBinder::_curve);
-        f.Field("_propertyName", &MaterialPropertyPercentBinder::_propertyName);
-        f.Field("_propertyStartValue", &MaterialPropertyPercentBinder::_propertyStartValue);
-        f.Field("_propertyEndValue", &MaterialPropertyPercentBinder::_propertyEndValue);
-        f.Field("_generateNewMaterial", &MaterialPropertyPercentBinder::_generateNewMaterial);
+        PART_FIELDS(f, MaterialPropertyPercentBinder, _percent, _invert, _curve, _propertyName, _propertyStartValue,
+            _propertyEndValue, _generateNewMaterial);
     }
 
 private:
@@ -207,10 +184,7 @@ private:
 }
 
 void RegisterPercentTweens() {
-    Parts::Register<TimeTweenPercent>("TimeTweenPercent");
-    Parts::Register<TimeTweenPercentInOut>("TimeTweenPercentInOut");
-    Parts::Register<TweenPercentBinder>("TweenPercentBinder");
-    Parts::Register<MaterialPropertyPercentBinder>("MaterialPropertyPercentBinder");
+    REGISTER_PARTS(TimeTweenPercent, TimeTweenPercentInOut, TweenPercentBinder, MaterialPropertyPercentBinder);
 }
 
 }

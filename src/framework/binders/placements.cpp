@@ -21,7 +21,7 @@ public:
     static void Describe(PartFields& f) {
         f.Field("_radius", &CircularLayout::Radius);
         f.Field("_initialDegree", &CircularLayout::InitialDegree);
-        f.Field("RepositionObjectsOnEnable", &CircularLayout::RepositionObjectsOnEnable);
+        PART_FIELDS(f, CircularLayout, RepositionObjectsOnEnable);
     }
     void OnPropertyChanged(const void* property) override {
         Component::OnPropertyChanged(property);
@@ -50,9 +50,7 @@ class MoveLayoutBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_activeHolder", &MoveLayoutBinder::_activeHolder);
-        f.Field("_group", &MoveLayoutBinder::_group);
-        f.Field("_children", &MoveLayoutBinder::_children);
+        PART_FIELDS(f, MoveLayoutBinder, _activeHolder, _group, _children);
     }
     int Group() const { return _group; }
     void SetHolder(Node* holder) {
@@ -83,7 +81,7 @@ private:
 // Offers its node as the holder of the group, while it is enabled.
 class MoveLayoutHolderBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_group", &MoveLayoutHolderBinder::_group); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MoveLayoutHolderBinder, _group); }
 
 private:
     void OnEnabled() override {
@@ -158,9 +156,7 @@ private:
 class RectTransformMatchPosition : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_scrollRect", &RectTransformMatchPosition::_scrollRect);
-        f.Field("_horizontal", &RectTransformMatchPosition::_horizontal);
-        f.Field("_parallaxAmount", &RectTransformMatchPosition::_parallaxAmount);
+        PART_FIELDS(f, RectTransformMatchPosition, _scrollRect, _horizontal, _parallaxAmount);
     }
 
 protected:
@@ -195,8 +191,7 @@ struct ParallaxItem {
     Weak<RectTransform> Item;
     float ParallaxAmount = 1;
     static void Describe(PartFields& f) {
-        f.Field("Item", &ParallaxItem::Item);
-        f.Field("ParallaxAmount", &ParallaxItem::ParallaxAmount);
+        PART_FIELDS(f, ParallaxItem, Item, ParallaxAmount);
     }
 };
 
@@ -205,7 +200,7 @@ class ParallaxManager final : public RectTransformMatchPosition {
 public:
     static void Describe(PartFields& f) {
         RectTransformMatchPosition::Describe(f);
-        f.Field("_parallaxItems", &ParallaxManager::_parallaxItems);
+        PART_FIELDS(f, ParallaxManager, _parallaxItems);
     }
 
 private:
@@ -220,12 +215,8 @@ private:
 }
 
 void RegisterPlacements() {
-    Parts::Register<CircularLayout>("CircularLayout");
-    Parts::Register<MoveLayoutBinder>("MoveLayoutBinder");
-    Parts::Register<MoveLayoutHolderBinder>("MoveLayoutHolderBinder");
-    Parts::Register<Skewer>("Skewer");
-    Parts::Register<RectTransformMatchPosition>("RectTransformMatchPosition");
-    Parts::Register<ParallaxManager>("ParallaxManager");
+    REGISTER_PARTS(CircularLayout, MoveLayoutBinder, MoveLayoutHolderBinder, Skewer, RectTransformMatchPosition,
+        ParallaxManager);
 }
 
 }

@@ -82,15 +82,10 @@ void PoolingListBinder::ShowVisible() {
 
 void PoolingListBinder::Describe(PartFields& f) {
     ListBinderBase::Describe(f);
-    f.Field("_viewport", &PoolingListBinder::_viewport);
+    PART_FIELDS(f, PoolingListBinder, _viewport);
     f.Field("_skeleton", &PoolingListBinder::_skeletonTemplate);
-    f.Field("_startSpace", &PoolingListBinder::_startSpace);
-    f.Field("_endSpace", &PoolingListBinder::_endSpace);
-    f.Field("_itemSpace", &PoolingListBinder::_itemSpace);
-    f.Field("_itemOffset", &PoolingListBinder::_itemOffset);
-    f.Field("_viewportPadding", &PoolingListBinder::_viewportPadding);
-    f.Field("_itemLayout", &PoolingListBinder::_itemLayout);
-    f.Field("_updateMode", &PoolingListBinder::_updateMode);
+    PART_FIELDS(f, PoolingListBinder, _startSpace, _endSpace, _itemSpace, _itemOffset, _viewportPadding, _itemLayout,
+        _updateMode);
 }
 
 }

@@ -31,8 +31,7 @@ void AssetPrefabLoader::OnLoad(const Ref<Template>& prefab) {
 }
 
 void PrefabLoader::Describe(PartFields& f) {
-    f.Field("_prefab", &PrefabLoader::_prefab);
-    f.Field("_center", &PrefabLoader::_center);
+    PART_FIELDS(f, PrefabLoader, _prefab, _center);
 }
 void AssetPrefabLoader::Describe(PartFields& f) {
     PrefabLoader::Describe(f);
@@ -47,9 +46,7 @@ namespace {
 class PrefabBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_prefab", &PrefabBinder::_prefab);
-        f.Field("_center", &PrefabBinder::_center);
-        f.Field("_defaultPrefab", &PrefabBinder::_defaultPrefab);
+        PART_FIELDS(f, PrefabBinder, _prefab, _center, _defaultPrefab);
     }
 
 private:
@@ -71,11 +68,7 @@ private:
 class ViewFactoryBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_modelSource", &ViewFactoryBinder::_modelSource);
-        f.Field("_prefabSource", &ViewFactoryBinder::_prefabSource);
-        f.Field("_prefab", &ViewFactoryBinder::_prefab);
-        f.Field("_fitParent", &ViewFactoryBinder::_fitParent);
-        f.Field("_rename", &ViewFactoryBinder::_rename);
+        PART_FIELDS(f, ViewFactoryBinder, _modelSource, _prefabSource, _prefab, _fitParent, _rename);
     }
 
 private:
@@ -116,7 +109,7 @@ private:
 // Shows a model by the view model of its own node.
 class ViewModelBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_modelSource", &ViewModelBinder::_modelSource); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ViewModelBinder, _modelSource); }
 
 private:
     void OnStarted() override {
@@ -133,8 +126,7 @@ private:
 class ListStaticBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_dataSource", &ListStaticBinder::_dataSource);
-        f.Field("_elements", &ListStaticBinder::_elements);
+        PART_FIELDS(f, ListStaticBinder, _dataSource, _elements);
     }
 
 private:
@@ -161,9 +153,7 @@ ENUM_NAMES(RelativePosition, Last, Custom)
 class FixedPositionInListBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_list", &FixedPositionInListBinder::_list);
-        f.Field("_relativePosition", &FixedPositionInListBinder::_relativePosition);
-        f.Field("_customPosition", &FixedPositionInListBinder::_customPosition);
+        PART_FIELDS(f, FixedPositionInListBinder, _list, _relativePosition, _customPosition);
     }
 
 private:
@@ -184,13 +174,8 @@ private:
 }
 
 void RegisterPrefabLoaders() {
-    Parts::Register<PrefabLoader>("PrefabLoader");
-    Parts::Register<AssetPrefabLoader>("AssetPrefabLoader");
-    Parts::Register<PrefabBinder>("PrefabBinder");
-    Parts::Register<ViewFactoryBinder>("ViewFactoryBinder");
-    Parts::Register<ViewModelBinder>("ViewModelBinder");
-    Parts::Register<ListStaticBinder>("ListStaticBinder");
-    Parts::Register<FixedPositionInListBinder>("FixedPositionInListBinder");
+    REGISTER_PARTS(PrefabLoader, AssetPrefabLoader, PrefabBinder, ViewFactoryBinder, ViewModelBinder, ListStaticBinder,
+        FixedPositionInListBinder);
 }
 
 }

@@ -28,7 +28,7 @@ public:
 protected:
     virtual void OnStart() { Init(); }
     void OnStarted() override { OnStart(); }
-    void Fields(ObservableBinder& binder) override { binder.Field("isPrefabLoaded", isPrefabLoaded); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, isPrefabLoaded); }
 
     Ref<Template> _prefab;
     Observable<bool> isPrefabLoaded;
@@ -63,7 +63,7 @@ class ConditionalGenericPrefabLoader : public GenericPrefabLoader<T, U> {
 public:
     static void Describe(PartFields& f) {
         PrefabLoader::Describe(f);
-        f.Field("_instantiateOnStart", &ConditionalGenericPrefabLoader::_instantiateOnStart);
+        PART_FIELDS(f, ConditionalGenericPrefabLoader, _instantiateOnStart);
     }
 
 protected:

@@ -20,8 +20,7 @@ namespace {
 class ProgressBarBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_percentage", &ProgressBarBinder::_percentage);
-        f.Field("_isVertical", &ProgressBarBinder::_isVertical);
+        PART_FIELDS(f, ProgressBarBinder, _percentage, _isVertical);
     }
 
 private:
@@ -39,10 +38,7 @@ private:
 class MovingProgress : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_progress", &MovingProgress::_progress);
-        f.Field("_maxProgress", &MovingProgress::_maxProgress);
-        f.Field("_tweenEquation", &MovingProgress::_tweenEquation);
-        f.Field("_tweenDuration", &MovingProgress::_tweenDuration);
+        PART_FIELDS(f, MovingProgress, _progress, _maxProgress, _tweenEquation, _tweenDuration);
     }
 
 protected:
@@ -98,10 +94,7 @@ class ProgressBarTweenBinder final : public Aimed<MovingProgress, RectTransform>
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_control");
-        f.Field("_isVertical", &ProgressBarTweenBinder::_isVertical);
-        f.Field("_state", &ProgressBarTweenBinder::_state);
-        f.Field("_states", &ProgressBarTweenBinder::_states);
-        f.Field("_size", &ProgressBarTweenBinder::_size);
+        PART_FIELDS(f, ProgressBarTweenBinder, _isVertical, _state, _states, _size);
     }
 
 private:
@@ -126,15 +119,8 @@ class ProgressFillImageBinder final : public MovingProgress {
 public:
     static void Describe(PartFields& f) {
         MovingProgress::Describe(f);
-        f.Field("_minProgress", &ProgressFillImageBinder::_minProgress);
-        f.Field("_tweenTime", &ProgressFillImageBinder::_tweenTime);
-        f.Field("_onFilling", &ProgressFillImageBinder::_onFilling);
-        f.Field("_onStoppedFilling", &ProgressFillImageBinder::_onStoppedFilling);
-        f.Field("_onFillComplete", &ProgressFillImageBinder::_onFillComplete);
-        f.Field("_onFillEmptied", &ProgressFillImageBinder::_onFillEmptied);
-        f.Field("_image", &ProgressFillImageBinder::_image);
-        f.Field("_slider", &ProgressFillImageBinder::_slider);
-        f.Field("twoWay", &ProgressFillImageBinder::twoWay);
+        PART_FIELDS(f, ProgressFillImageBinder, _minProgress, _tweenTime, _onFilling, _onStoppedFilling,
+            _onFillComplete, _onFillEmptied, _image, _slider, twoWay);
         f.Check(&ProgressFillImageBinder::Check);
     }
 
@@ -186,9 +172,7 @@ class ProgressFillTextBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_control");
-        f.Field("_progress", &ProgressFillTextBinder::_progress);
-        f.Field("_maximumProgress", &ProgressFillTextBinder::_maximumProgress);
-        f.Field("_displayStyle", &ProgressFillTextBinder::_displayStyle);
+        PART_FIELDS(f, ProgressFillTextBinder, _progress, _maximumProgress, _displayStyle);
     }
 
 private:
@@ -224,10 +208,7 @@ private:
 }
 
 void RegisterProgressBinders() {
-    Parts::Register<ProgressBarBinder>("ProgressBarBinder");
-    Parts::Register<ProgressBarTweenBinder>("ProgressBarTweenBinder");
-    Parts::Register<ProgressFillImageBinder>("ProgressFillImageBinder");
-    Parts::Register<ProgressFillTextBinder>("ProgressFillTextBinder");
+    REGISTER_PARTS(ProgressBarBinder, ProgressBarTweenBinder, ProgressFillImageBinder, ProgressFillTextBinder);
 }
 
 }

@@ -22,37 +22,18 @@ constexpr Color flashYellow{1, 235 / 255.f, 4 / 255.f, 1};
 class TextMeshUGUIRackUpBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_text", &TextMeshUGUIRackUpBinder::_text);
-        f.Field("_textString", &TextMeshUGUIRackUpBinder::_textString);
-        f.Field("_animationActivator", &TextMeshUGUIRackUpBinder::_animationActivator);
+        PART_FIELDS(f, TextMeshUGUIRackUpBinder, _text, _textString, _animationActivator);
         f.Field("_activeByDefault", &TextMeshUGUIRackUpBinder::_animationActive);
-        f.Field("_onComplete", &TextMeshUGUIRackUpBinder::_onComplete);
-        f.Field("_tweenTimeForRack", &TextMeshUGUIRackUpBinder::_tweenTimeForRack);
-        f.Field("_tweenDelayForRack", &TextMeshUGUIRackUpBinder::_tweenDelayForRack);
-        f.Field("_tweenEquation", &TextMeshUGUIRackUpBinder::_tweenEquation);
-        f.Field("_tweenTimeForScale", &TextMeshUGUIRackUpBinder::_tweenTimeForScale);
-        f.Field("_tweenScale", &TextMeshUGUIRackUpBinder::_tweenScale);
-        f.Field("_tweenColor", &TextMeshUGUIRackUpBinder::_tweenColor);
-        f.Field("_tweenColorObserver", &TextMeshUGUIRackUpBinder::_tweenColorObserver);
-        f.Field("_tweenCompleteColor", &TextMeshUGUIRackUpBinder::_tweenCompleteColor);
-        f.Field("_tweenCompleteColorObserver", &TextMeshUGUIRackUpBinder::_tweenCompleteColorObserver);
-        f.Field("_ignoreColorWhenDecreasing", &TextMeshUGUIRackUpBinder::_ignoreColorWhenDecreasing);
-        f.Field("_tweenOnDecrease", &TextMeshUGUIRackUpBinder::_tweenOnDecrease);
-        f.Field("_allowPreset", &TextMeshUGUIRackUpBinder::_allowPreset);
-        f.Field("_timer", &TextMeshUGUIRackUpBinder::_timer);
-        f.Field("_toCommaFormat", &TextMeshUGUIRackUpBinder::_toCommaFormat);
-        f.Field("_toPercent", &TextMeshUGUIRackUpBinder::_toPercent);
-        f.Field("_showZero", &TextMeshUGUIRackUpBinder::_showZero);
+        PART_FIELDS(f, TextMeshUGUIRackUpBinder, _onComplete, _tweenTimeForRack, _tweenDelayForRack, _tweenEquation,
+            _tweenTimeForScale, _tweenScale, _tweenColor, _tweenColorObserver, _tweenCompleteColor,
+            _tweenCompleteColorObserver, _ignoreColorWhenDecreasing, _tweenOnDecrease, _allowPreset, _timer,
+            _toCommaFormat, _toPercent, _showZero);
         f.Check(&TextMeshUGUIRackUpBinder::Check);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_complete", _complete);
-        binder.Field("_startSoundTrigger", _startSoundTrigger);
-        binder.Field("_finishSoundTrigger", _finishSoundTrigger);
-        binder.Field("_rackUpInProgress", _rackUpInProgress);
-        binder.Field("_textUpdatedSoundTrigger", _textUpdatedSoundTrigger);
+        FIELDS(binder, _complete, _startSoundTrigger, _finishSoundTrigger, _rackUpInProgress, _textUpdatedSoundTrigger);
     }
 
     void OnCreated() override {
@@ -168,17 +149,8 @@ private:
 class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_totalInt", &TextMeshUGUIMultiDigitRackUpBinder::_totalInt);
-        f.Field("_onComplete", &TextMeshUGUIMultiDigitRackUpBinder::_onComplete);
-        f.Field("_controlled", &TextMeshUGUIMultiDigitRackUpBinder::_controlled);
-        f.Field("_tweenTimeForRack", &TextMeshUGUIMultiDigitRackUpBinder::_tweenTimeForRack);
-        f.Field("_tweenDelayForRack", &TextMeshUGUIMultiDigitRackUpBinder::_tweenDelayForRack);
-        f.Field("_tweenEquation", &TextMeshUGUIMultiDigitRackUpBinder::_tweenEquation);
-        f.Field("_tweenTimeForScale", &TextMeshUGUIMultiDigitRackUpBinder::_tweenTimeForScale);
-        f.Field("_tweenScale", &TextMeshUGUIMultiDigitRackUpBinder::_tweenScale);
-        f.Field("_tweenColor", &TextMeshUGUIMultiDigitRackUpBinder::_tweenColor);
-        f.Field("_allowPreset", &TextMeshUGUIMultiDigitRackUpBinder::_allowPreset);
-        f.Field("_showZero", &TextMeshUGUIMultiDigitRackUpBinder::_showZero);
+        PART_FIELDS(f, TextMeshUGUIMultiDigitRackUpBinder, _totalInt, _onComplete, _controlled, _tweenTimeForRack,
+            _tweenDelayForRack, _tweenEquation, _tweenTimeForScale, _tweenScale, _tweenColor, _allowPreset, _showZero);
     }
 
 private:
@@ -255,14 +227,11 @@ private:
 class TimerBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_endDateTime", &TimerBinder::_endDateTime);
-        f.Field("_onEnd", &TimerBinder::_onEnd);
-        f.Field("_rangeDisplay", &TimerBinder::_rangeDisplay);
-        f.Field("_lexicalDisplay", &TimerBinder::_lexicalDisplay);
+        PART_FIELDS(f, TimerBinder, _endDateTime, _onEnd, _rangeDisplay, _lexicalDisplay);
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_timeLabel", _timeLabel); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _timeLabel); }
     void OnEnabled() override {
         _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& end) {
             if (end) return CountDown(*end);
@@ -289,9 +258,7 @@ private:
 }
 
 void RegisterRackUpBinders() {
-    Parts::Register<TextMeshUGUIRackUpBinder>("TextMeshUGUIRackUpBinder");
-    Parts::Register<TextMeshUGUIMultiDigitRackUpBinder>("TextMeshUGUIMultiDigitRackUpBinder");
-    Parts::Register<TimerBinder>("TimerBinder");
+    REGISTER_PARTS(TextMeshUGUIRackUpBinder, TextMeshUGUIMultiDigitRackUpBinder, TimerBinder);
 }
 
 }

@@ -43,13 +43,8 @@ void RectLayoutManager::ArrangeChildren() {
 }
 
 void RectLayoutManager::Describe(PartFields& f) {
-    f.Field("_setContainerSize", &RectLayoutManager::_setContainerSize);
-    f.Field("_setChildPosition", &RectLayoutManager::_setChildPosition);
-    f.Field("_startSpace", &RectLayoutManager::_startSpace);
-    f.Field("_endSpace", &RectLayoutManager::_endSpace);
-    f.Field("_itemSpace", &RectLayoutManager::_itemSpace);
-    f.Field("_ignored", &RectLayoutManager::_ignored);
-    f.Field("_direction", &RectLayoutManager::_direction);
+    PART_FIELDS(f, RectLayoutManager, _setContainerSize, _setChildPosition, _startSpace, _endSpace, _itemSpace,
+        _ignored, _direction);
 }
 
 }

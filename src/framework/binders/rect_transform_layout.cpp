@@ -115,8 +115,7 @@ void RectTransformLayout::Describe(PartFields& f) {
     f.Field("_extraPaddingStart", &RectTransformLayout::ExtraPaddingStart);
     f.Field("_extraPaddingEnd", &RectTransformLayout::ExtraPaddingEnd);
     f.Field("_invert", &RectTransformLayout::invert);
-    f.Field("_ignoreList", &RectTransformLayout::_ignoreList);
-    f.Field("_numFramesToWaitToDirtyOnEnable", &RectTransformLayout::_numFramesToWaitToDirtyOnEnable);
+    PART_FIELDS(f, RectTransformLayout, _ignoreList, _numFramesToWaitToDirtyOnEnable);
 }
 
 // ---- What stays out of it ----
@@ -136,7 +135,7 @@ class RectLayoutIgnoreStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_target", &RectLayoutIgnoreStateBinder::_target);
+        PART_FIELDS(f, RectLayoutIgnoreStateBinder, _target);
     }
 
 private:
@@ -152,10 +151,7 @@ private:
 }
 
 void RegisterLayouts() {
-    Parts::Register<RectTransformLayout>("RectTransformLayout");
-    Parts::Register<RectTransformLayoutIgnore>("RectTransformLayoutIgnore");
-    Parts::Register<RectLayoutIgnoreStateBinder>("RectLayoutIgnoreStateBinder");
-    Parts::Register<RectLayoutManager>("RectLayoutManager");
+    REGISTER_PARTS(RectTransformLayout, RectTransformLayoutIgnore, RectLayoutIgnoreStateBinder, RectLayoutManager);
 }
 
 }

@@ -77,8 +77,7 @@ void RecycleListBinder::OnExit(RectTransform& holder) {
 
 void RecycleListBinder::Describe(PartFields& f) {
     ListBinderBase::Describe(f);
-    f.Field("_viewport", &RecycleListBinder::_viewport);
-    f.Field("_extraSpace", &RecycleListBinder::_extraSpace);
+    PART_FIELDS(f, RecycleListBinder, _viewport, _extraSpace);
 }
 
 }

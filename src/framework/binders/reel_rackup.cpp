@@ -22,8 +22,7 @@ int64_t MillisecondsOf(TimeType unit) { return std::array<int64_t, 6>{1, 1000, 6
 class ReelPreciseRackup : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_lowerSlot", &ReelPreciseRackup::_lowerSlot);
-        f.Field("_upperSlot", &ReelPreciseRackup::_upperSlot);
+        PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot);
     }
     void Show(int digit, int next, float way) {
         if (digit == next) way = 0;
@@ -45,12 +44,8 @@ class ReelPreciseRackupMaster : public ReelPreciseRackup {
 public:
     static void Describe(PartFields& f) {
         ReelPreciseRackup::Describe(f);
-        f.Field("_leftReels", &ReelPreciseRackupMaster::_leftReels);
-        f.Field("_reelTimeMultiplier", &ReelPreciseRackupMaster::_reelTimeMultiplier);
-        f.Field("_totalRackupTime", &ReelPreciseRackupMaster::_totalRackupTime);
-        f.Field("_isTimeBased", &ReelPreciseRackupMaster::_isTimeBased);
-        f.Field("_higherBlock", &ReelPreciseRackupMaster::_higherBlock);
-        f.Field("_lowerBlock", &ReelPreciseRackupMaster::_lowerBlock);
+        PART_FIELDS(f, ReelPreciseRackupMaster, _leftReels, _reelTimeMultiplier, _totalRackupTime, _isTimeBased,
+            _higherBlock, _lowerBlock);
     }
 
     int64_t GetCurrent(TimeType type) const {
@@ -158,10 +153,7 @@ class ReelRackupBinder final : public Aimed<Component, ReelPreciseRackupMaster> 
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        f.Field("_countToRackup", &ReelRackupBinder::_countToRackup);
-        f.Field("_onComplete", &ReelRackupBinder::_onComplete);
-        f.Field("_inputType", &ReelRackupBinder::_inputType);
-        f.Field("_rackupType", &ReelRackupBinder::_rackupType);
+        PART_FIELDS(f, ReelRackupBinder, _countToRackup, _onComplete, _inputType, _rackupType);
     }
 
 private:
@@ -187,8 +179,7 @@ class ReelRackupSetValueBinder final : public Aimed<Component, ReelPreciseRackup
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        f.Field("_initialValue", &ReelRackupSetValueBinder::_initialValue);
-        f.Field("_inputType", &ReelRackupSetValueBinder::_inputType);
+        PART_FIELDS(f, ReelRackupSetValueBinder, _initialValue, _inputType);
     }
 
 private:
@@ -206,11 +197,8 @@ private:
 }
 
 void RegisterReelRackup() {
-    Parts::Register<ReelPreciseRackup>("ReelPreciseRackup");
-    Parts::Register<ReelPreciseRackupMaster>("ReelPreciseRackupMaster");
-    Parts::Register<ReelRackupMaster>("ReelRackupMaster");
-    Parts::Register<ReelRackupBinder>("ReelRackupBinder");
-    Parts::Register<ReelRackupSetValueBinder>("ReelRackupSetValueBinder");
+    REGISTER_PARTS(ReelPreciseRackup, ReelPreciseRackupMaster, ReelRackupMaster, ReelRackupBinder,
+        ReelRackupSetValueBinder);
 }
 
 }

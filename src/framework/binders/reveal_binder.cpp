@@ -15,12 +15,7 @@ class RevealBinder final : public MultipleStatesBinderBase<> {
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("_target", &RevealBinder::_target);
-        f.Field("_from", &RevealBinder::_from);
-        f.Field("_fromScale", &RevealBinder::_fromScale);
-        f.Field("_seconds", &RevealBinder::_seconds);
-        f.Field("_stay", &RevealBinder::_stay);
-        f.Field("_done", &RevealBinder::_done);
+        PART_FIELDS(f, RevealBinder, _target, _from, _fromScale, _seconds, _stay, _done);
         f.Check(&RevealBinder::Check);
     }
 
@@ -70,6 +65,6 @@ private:
 
 }
 
-void RegisterRevealBinder() { Parts::Register<RevealBinder>("RevealBinder"); }
+void RegisterRevealBinder() { REGISTER_PARTS(RevealBinder); }
 
 }

@@ -62,16 +62,11 @@ void RoundedCorners<Picture>::BuildMesh(VertexBuffer& mesh) {
 template <class Picture>
 void RoundedCorners<Picture>::Describe(PartFields& f) {
     Picture::Describe(f);
-    f.Field("AngleSize", &RoundedCorners::AngleSize);
-    f.Field("topLeft", &RoundedCorners::topLeft);
-    f.Field("topRight", &RoundedCorners::topRight);
-    f.Field("bottomRight", &RoundedCorners::bottomRight);
-    f.Field("bottomLeft", &RoundedCorners::bottomLeft);
+    PART_FIELDS(f, RoundedCorners, AngleSize, topLeft, topRight, bottomRight, bottomLeft);
 }
 
 void RegisterRoundedCorners() {
-    Parts::Register<RoundedCornersImage>("RoundedCornersImage");
-    Parts::Register<RoundedCornersRawImage>("RoundedCornersRawImage");
+    REGISTER_PARTS(RoundedCornersImage, RoundedCornersRawImage);
 }
 
 }

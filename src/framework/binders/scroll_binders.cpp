@@ -23,9 +23,7 @@ float ProgressAt(const ScrollRect& scroll, float part) {
 class ScrollRectBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_tweenTime", &ScrollRectBinder::_tweenTime);
-        f.Field("_delegate", &ScrollRectBinder::_delegate);
-        f.Field("_disableOnComplete", &ScrollRectBinder::_disableOnComplete);
+        PART_FIELDS(f, ScrollRectBinder, _tweenTime, _delegate, _disableOnComplete);
     }
 
 private:
@@ -65,8 +63,7 @@ private:
 class ScrollPercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_percentSource", &ScrollPercentBinder::_percentSource);
-        f.Field("_setOnEnable", &ScrollPercentBinder::_setOnEnable);
+        PART_FIELDS(f, ScrollPercentBinder, _percentSource, _setOnEnable);
     }
 
 private:
@@ -108,13 +105,8 @@ private:
 class ScrollEdgesTriggerBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_scroll", &ScrollEdgesTriggerBinder::_scroll);
-        f.Field("_minimumOffset", &ScrollEdgesTriggerBinder::_minimumOffset);
-        f.Field("_maximumOffset", &ScrollEdgesTriggerBinder::_maximumOffset);
-        f.Field("_minimumReached", &ScrollEdgesTriggerBinder::_minimumReached);
-        f.Field("_maximumReached", &ScrollEdgesTriggerBinder::_maximumReached);
-        f.Field("_minimumLeft", &ScrollEdgesTriggerBinder::_minimumLeft);
-        f.Field("_maximumLeft", &ScrollEdgesTriggerBinder::_maximumLeft);
+        PART_FIELDS(f, ScrollEdgesTriggerBinder, _scroll, _minimumOffset, _maximumOffset, _minimumReached,
+            _maximumReached, _minimumLeft, _maximumLeft);
     }
 
 private:
@@ -142,9 +134,7 @@ private:
 class ScrollTopTriggerBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_inverse", &ScrollTopTriggerBinder::_inverse);
-        f.Field("_threshold", &ScrollTopTriggerBinder::_threshold);
-        f.Field("_triggerReached", &ScrollTopTriggerBinder::_triggerReached);
+        PART_FIELDS(f, ScrollTopTriggerBinder, _inverse, _threshold, _triggerReached);
     }
 
 private:
@@ -210,17 +200,14 @@ private:
 ENUM_NAMES(AdaptWithScrollEdge::Adaptation, SCALE, SIZE)
 ENUM_NAMES(AdaptWithScrollEdge::Edge, TOP, BOTTOM, LEFT, RIGHT)
 void AdaptWithScrollEdge::Describe(PartFields& f) {
-    f.Field("_scroll", &AdaptWithScrollEdge::_scroll);
-    f.Field("_adaptation", &AdaptWithScrollEdge::_adaptation);
-    f.Field("_edge", &AdaptWithScrollEdge::_edge);
+    PART_FIELDS(f, AdaptWithScrollEdge, _scroll, _adaptation, _edge);
 }
 
 // Makes room when a screen file's event says so.
 class ExpandableScroll final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_spacer", &ExpandableScroll::_spacer);
-        f.Field("_spacerHeight", &ExpandableScroll::_spacerHeight);
+        PART_FIELDS(f, ExpandableScroll, _spacer, _spacerHeight);
         f.Method("OnHeightChanged", &ExpandableScroll::OnHeightChanged);
     }
 
@@ -235,13 +222,8 @@ private:
 }
 
 void RegisterScrollBinders() {
-    Parts::Register<ScrollRectBinder>("ScrollRectBinder");
-    Parts::Register<ScrollPercentBinder>("ScrollPercentBinder");
-    Parts::Register<ScrollRectStateBinder>("ScrollRectStateBinder");
-    Parts::Register<ScrollEdgesTriggerBinder>("ScrollEdgesTriggerBinder");
-    Parts::Register<ScrollTopTriggerBinder>("ScrollTopTriggerBinder");
-    Parts::Register<AdaptWithScrollEdge>("AdaptWithScrollEdge");
-    Parts::Register<ExpandableScroll>("ExpandableScroll");
+    REGISTER_PARTS(ScrollRectBinder, ScrollPercentBinder, ScrollRectStateBinder, ScrollEdgesTriggerBinder,
+        ScrollTopTriggerBinder, AdaptWithScrollEdge, ExpandableScroll);
 }
 
 }

@@ -29,7 +29,7 @@ struct SlideVM : ViewModel<Slide>, IMeasuredCell {
 // A view of 300 × 300 in the middle of a screen, with children in a row or column of 300 × 300 each.
 struct ScrollViews : TweenTest {
     ScrollViews() {
-        Parts::Register<SlideVM>("SlideVM");
+        REGISTER_PARTS(SlideVM);
         Display::OpenHidden(366, 650);  // a pixel is two units
         Pace(0.05);
     }

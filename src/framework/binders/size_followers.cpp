@@ -39,7 +39,7 @@ private:
 // As large as the safe area, and there.
 class RectTransformScreenResize final : public ScreenFollower {
 public:
-    static void Describe(PartFields& f) { f.Field("_ignoreSafeArea", &RectTransformScreenResize::_ignoreSafeArea); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, RectTransformScreenResize, _ignoreSafeArea); }
 
 private:
     void OnResize(const IDisplayService& display) override {
@@ -71,13 +71,14 @@ private:
     StretchType _strechType = StretchType::VERTICAL;
 };
 ENUM_NAMES(RectTransformSafeAreaScreenResize::StretchType, VERTICAL, HORIZONTAL, FULL, BOTTOM, TOP, LEFT, RIGHT, VERTICAL_REVERSE)
-void RectTransformSafeAreaScreenResize::Describe(PartFields& f) { f.Field("_strechType", &RectTransformSafeAreaScreenResize::_strechType); }
+void RectTransformSafeAreaScreenResize::Describe(PartFields& f) {
+    PART_FIELDS(f, RectTransformSafeAreaScreenResize, _strechType);
+}
 
 class SafeAreaResizeBinder final : public ScreenFollower {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_stretchTop", &SafeAreaResizeBinder::_stretchTop);
-        f.Field("_stretchBottom", &SafeAreaResizeBinder::_stretchBottom);
+        PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom);
     }
 
 private:
@@ -132,28 +133,16 @@ private:
 };
 ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX, XConstraintToY)
 void UIModifyScaleToFitParent::Describe(PartFields& f) {
-    f.Field("_keepAspectRatio", &UIModifyScaleToFitParent::_keepAspectRatio);
-    f.Field("_scaleWhenLarger", &UIModifyScaleToFitParent::_scaleWhenLarger);
-    f.Field("_defaultScale", &UIModifyScaleToFitParent::_defaultScale);
-    f.Field("_padding", &UIModifyScaleToFitParent::_padding);
+    PART_FIELDS(f, UIModifyScaleToFitParent, _keepAspectRatio, _scaleWhenLarger, _defaultScale, _padding);
 }
 
 // Gives another rectangle the size of its own: a bubble around a text.
 class RectTransMatchSize final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_rectTransformToChange", &RectTransMatchSize::_rectTransformToChange);
-        f.Field("_ignoreScale", &RectTransMatchSize::_ignoreScale);
-        f.Field("_affectWidth", &RectTransMatchSize::_affectWidth);
-        f.Field("_clampWidth", &RectTransMatchSize::_clampWidth);
-        f.Field("_extraWidth", &RectTransMatchSize::_extraWidth);
-        f.Field("_affectHeight", &RectTransMatchSize::_affectHeight);
-        f.Field("_clampHeight", &RectTransMatchSize::_clampHeight);
-        f.Field("_extraHeight", &RectTransMatchSize::_extraHeight);
-        f.Field("_clampBefore", &RectTransMatchSize::_clampBefore);
-        f.Field("_nonNegativeSelf", &RectTransMatchSize::_nonNegativeSelf);
-        f.Field("_onlyIncrease", &RectTransMatchSize::_onlyIncrease);
-        f.Field("_forceTargetReactivation", &RectTransMatchSize::_forceTargetReactivation);
+        PART_FIELDS(f, RectTransMatchSize, _rectTransformToChange, _ignoreScale, _affectWidth, _clampWidth, _extraWidth,
+            _affectHeight, _clampHeight, _extraHeight, _clampBefore, _nonNegativeSelf, _onlyIncrease,
+            _forceTargetReactivation);
     }
 
 private:
@@ -242,12 +231,7 @@ private:
 };
 ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT, CANVAS, SCREEN)
 void FlexibleLayoutElement::Describe(PartFields& f) {
-    f.Field("_isWidth", &FlexibleLayoutElement::_isWidth);
-    f.Field("_width", &FlexibleLayoutElement::_width);
-    f.Field("_isHeight", &FlexibleLayoutElement::_isHeight);
-    f.Field("_height", &FlexibleLayoutElement::_height);
-    f.Field("_target", &FlexibleLayoutElement::_target);
-    f.Field("_layoutElement", &FlexibleLayoutElement::_layoutElement);
+    PART_FIELDS(f, FlexibleLayoutElement, _isWidth, _width, _isHeight, _height, _target, _layoutElement);
 }
 
 // A sprite of the scene fills its node's rectangle.
@@ -269,13 +253,8 @@ private:
 }
 
 void RegisterSizeFollowers() {
-    Parts::Register<RectTransformScreenResize>("RectTransformScreenResize");
-    Parts::Register<RectTransformSafeAreaScreenResize>("RectTransformSafeAreaScreenResize");
-    Parts::Register<SafeAreaResizeBinder>("SafeAreaResizeBinder");
-    Parts::Register<UIModifyScaleToFitParent>("UIModifyScaleToFitParent");
-    Parts::Register<RectTransMatchSize>("RectTransMatchSize");
-    Parts::Register<FlexibleLayoutElement>("FlexibleLayoutElement");
-    Parts::Register<SpriteRendererRectTransform>("SpriteRendererRectTransform");
+    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize, SafeAreaResizeBinder,
+        UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement, SpriteRendererRectTransform);
 }
 
 }

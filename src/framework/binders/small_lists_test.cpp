@@ -28,9 +28,7 @@ struct WordsVM : ObservableBehaviour {
     Observable<Ref<Template>> _template;
     static void Describe(PartFields&) {}
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_words", _words);
-        binder.Field("_word", _word);
-        binder.Field("_template", _template);
+        FIELDS(binder, _words, _word, _template);
     }
 };
 struct WordLoader : ConditionalGenericPrefabLoader<WordVM, Ref<Word>> {
@@ -38,15 +36,13 @@ struct WordLoader : ConditionalGenericPrefabLoader<WordVM, Ref<Word>> {
     Harbix::Observer& Observer() override { return _source; }
     static void Describe(PartFields& f) {
         ConditionalGenericPrefabLoader::Describe(f);
-        f.Field("_source", &WordLoader::_source);
+        PART_FIELDS(f, WordLoader, _source);
     }
 };
 
 struct SmallLists : BinderTest {
     SmallLists() {
-        Parts::Register<WordVM>("WordVM");
-        Parts::Register<WordsVM>("WordsVM");
-        Parts::Register<WordLoader>("WordLoader");
+        REGISTER_PARTS(WordVM, WordsVM, WordLoader);
         CommonServiceFactory::Register<IAssetService, AssetService>();
     }
     void Show(std::string rest) {

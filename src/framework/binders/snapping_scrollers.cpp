@@ -83,15 +83,8 @@ void CenteringScroller::OnLateTick() {
 
 void CenteringScroller::Describe(PartFields& f) {
     ScrollRect::Describe(f);
-    f.Field("InitialIndex", &CenteringScroller::InitialIndex);
-    f.Field("_listSource", &CenteringScroller::_listSource);
-    f.Field("_animationEasingType", &CenteringScroller::_animationEasingType);
-    f.Field("_animationTime", &CenteringScroller::_animationTime);
-    f.Field("_minSpeedToAutoScroll", &CenteringScroller::_minSpeedToAutoScroll);
-    f.Field("_goNextIndex", &CenteringScroller::_goNextIndex);
-    f.Field("_goPreviousIndex", &CenteringScroller::_goPreviousIndex);
-    f.Field("_goIndex", &CenteringScroller::_goIndex);
-    f.Field("_onIndexReached", &CenteringScroller::_onIndexReached);
+    PART_FIELDS(f, CenteringScroller, InitialIndex, _listSource, _animationEasingType, _animationTime,
+        _minSpeedToAutoScroll, _goNextIndex, _goPreviousIndex, _goIndex, _onIndexReached);
 }
 
 // ---- Round and round ----
@@ -118,13 +111,11 @@ void InfiniteScroller::Arrange() {
 void InfiniteScroller::Describe(PartFields& f) {
     CenteringScroller::Describe(f);
     f.Field("_itemSize", &InfiniteScroller::ItemSize);
-    f.Field("_space", &InfiniteScroller::_space);
-    f.Field("_dragByPlayer", &InfiniteScroller::_dragByPlayer);
+    PART_FIELDS(f, InfiniteScroller, _space, _dragByPlayer);
 }
 
 void RegisterSnappingScrollers() {
-    Parts::Register<CenteringScroller>("CenteringScroller");
-    Parts::Register<InfiniteScroller>("InfiniteScroller");
+    REGISTER_PARTS(CenteringScroller, InfiniteScroller);
 }
 
 }

@@ -5,9 +5,7 @@ namespace Harbix {
 // ---- Two states ----
 
 void StateBinderBase::Describe(PartFields& f) {
-    f.Field("_dataSource", &StateBinderBase::_dataSource);
-    f.Field("_activeState", &StateBinderBase::_activeState);
-    f.Field("inverseState", &StateBinderBase::inverseState);
+    PART_FIELDS(f, StateBinderBase, _dataSource, _activeState, inverseState);
 }
 
 void StateBinderBase::OnStarted() {
@@ -19,11 +17,7 @@ void StateBinderBase::OnStarted() {
 // ---- One of several options ----
 
 void MultipleStatesBinderBase<>::Describe(PartFields& f) {
-    f.Field("_dataSource", &MultipleStatesBinderBase::_dataSource);
-    f.Field("_states", &MultipleStatesBinderBase::_states);
-    f.Field("_skips", &MultipleStatesBinderBase::_skips);
-    f.Field("_hasDefault", &MultipleStatesBinderBase::_hasDefault);
-    f.Field("exposedProperties", &MultipleStatesBinderBase::exposedProperties);
+    PART_FIELDS(f, MultipleStatesBinderBase, _dataSource, _states, _skips, _hasDefault, exposedProperties);
 }
 
 void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t count) const {

@@ -66,7 +66,7 @@ class MultipleStatesBinderBase : public MultipleStatesBinderBase<> {
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase<>::Describe(f);
-        f.Field("_properties", &MultipleStatesBinderBase::_properties);
+        PART_FIELDS(f, MultipleStatesBinderBase, _properties);
         f.Check(&MultipleStatesBinderBase::Check);
     }
 

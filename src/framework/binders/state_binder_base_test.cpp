@@ -28,8 +28,7 @@ struct Looks : MultipleStatesBinderBase<Look> {
 
 struct StateBinders : BinderTest {
     StateBinders() {
-        Parts::Register<YesNo>("YesNo");
-        Parts::Register<Looks>("Looks");
+        REGISTER_PARTS(YesNo, Looks);
     }
 };
 

@@ -27,7 +27,7 @@ private:
 
 class StickyHeader final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_headerContent", &StickyHeader::_headerContent); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, StickyHeader, _headerContent); }
 
     float Top() const { return Rect()->WorldRect().Max().y; }  // of its place
     float Height() const { return _headerContent ? _headerContent->Size().y : 0; }
@@ -51,8 +51,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_onStick", _onStick);
-        binder.Field("_onRelease", _onRelease);
+        FIELDS(binder, _onStick, _onRelease);
     }
     void OnEnabled() override {
         _manager = node->GetInParents<StickyHeaderManager>();
@@ -93,11 +92,7 @@ public:
     enum class StickyState : int32_t { DEFAULT = 0, STUCK_TOP = 1, STUCK_BOTTOM = 2 };
 
     static void Describe(PartFields& f) {
-        f.Field("_isSticky", &StickyFooter::_isSticky);
-        f.Field("_enabled", &StickyFooter::_enabled);
-        f.Field("_content", &StickyFooter::_content);
-        f.Field("_pixelFix", &StickyFooter::_pixelFix);
-        f.Field("_stuckMargin", &StickyFooter::_stuckMargin);
+        PART_FIELDS(f, StickyFooter, _isSticky, _enabled, _content, _pixelFix, _stuckMargin);
     }
 
 private:
@@ -142,9 +137,7 @@ private:
 }
 
 void RegisterSticky() {
-    Parts::Register<StickyHeaderManager>("StickyHeaderManager");
-    Parts::Register<StickyHeader>("StickyHeader");
-    Parts::Register<StickyFooter>("StickyFooter");
+    REGISTER_PARTS(StickyHeaderManager, StickyHeader, StickyFooter);
 }
 
 }

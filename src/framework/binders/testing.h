@@ -36,26 +36,15 @@ struct AnyVM : ObservableBehaviour {
 
     AnyVM() { _done.Set([this] { ++done; }); }
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_flag", _flag);
-        binder.Field("_number", _number);
-        binder.Field("_float", _float);
-        binder.Field("_text", _text);
-        binder.Field("_texts", _texts);
-        binder.Field("_words", _words);
-        binder.Field("_date", _date);
-        binder.Field("_weather", _weather);
-        binder.Field("_color", _color);
-        binder.Field("_sprite", _sprite);
-        binder.Field("_config", _config);
-        binder.Field("_event", _event);
-        binder.Field("_done", _done);
+        FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite, _config, _event,
+            _done);
     }
 };
 
 struct BinderTest : testing::Test {
     BinderTest() {
         RegisterRooms();
-        Parts::Register<AnyVM>("AnyVM");
+        REGISTER_PARTS(AnyVM);
         CommonServiceFactory::Register<IAssetService, AssetService>();
     }
     ~BinderTest() override { Scene::UnloadAll(); }

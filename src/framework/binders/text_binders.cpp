@@ -50,18 +50,8 @@ class TextBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        f.Field("_text", &TextBinder::_text);
-        f.Field("LocalizationKey", &TextBinder::LocalizationKey);
-        f.Field("_localized", &TextBinder::_localized);
-        f.Field("_tokenized", &TextBinder::_tokenized);
-        f.Field("_params", &TextBinder::_params);
-        f.Field("_fontSize", &TextBinder::_fontSize);
-        f.Field("_fontMaterial", &TextBinder::_fontMaterial);
-        f.Field("_fontColor", &TextBinder::_fontColor);
-        f.Field("_isBold", &TextBinder::_isBold);
-        f.Field("_isItalic", &TextBinder::_isItalic);
-        f.Field("_hasUnderline", &TextBinder::_hasUnderline);
-        f.Field("_hasStrikethrough", &TextBinder::_hasStrikethrough);
+        PART_FIELDS(f, TextBinder, _text, LocalizationKey, _localized, _tokenized, _params, _fontSize, _fontMaterial,
+            _fontColor, _isBold, _isItalic, _hasUnderline, _hasStrikethrough);
     }
 
 private:
@@ -131,16 +121,8 @@ struct TextProperties {
 
     static void Describe(PartFields& f) {
         f.Field("LocalizableString", &TextProperties::Localizable);
-        f.Field("TextFormatParams", &TextProperties::TextFormatParams);
-        f.Field("nonLocalizedText", &TextProperties::nonLocalizedText);
-        f.Field("Text", &TextProperties::Text);
-        f.Field("Color", &TextProperties::Color);
-        f.Field("BottomColor", &TextProperties::BottomColor);
-        f.Field("FontSize", &TextProperties::FontSize);
-        f.Field("MaterialPreset", &TextProperties::MaterialPreset);
-        f.Field("ColorGradientPreset", &TextProperties::ColorGradientPreset);
-        f.Field("TextAlignment", &TextProperties::TextAlignment);
-        f.Field("EnableWordWrapping", &TextProperties::EnableWordWrapping);
+        PART_FIELDS(f, TextProperties, TextFormatParams, nonLocalizedText, Text, Color, BottomColor, FontSize,
+            MaterialPreset, ColorGradientPreset, TextAlignment, EnableWordWrapping);
     }
 };
 
@@ -204,8 +186,7 @@ private:
 }
 
 void RegisterTextBinders() {
-    Parts::Register<TextBinder>("TextBinder");
-    Parts::Register<MultipleTextStatesBinder>("MultipleTextStatesBinder");
+    REGISTER_PARTS(TextBinder, MultipleTextStatesBinder);
     Follows("SimpleTextBinder", "_text", "_component",
             [](Label& label, const Text& text) { label.text = text; },
             [](Label& label, int number) { label.text = Text(Concat(number)); },

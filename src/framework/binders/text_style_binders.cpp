@@ -18,10 +18,7 @@ class TextColorBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        f.Field("_color", &TextColorBinder::_color);
-        f.Field("_state", &TextColorBinder::_state);
-        f.Field("_colorAssetTrue", &TextColorBinder::_colorAssetTrue);
-        f.Field("_colorAssetFalse", &TextColorBinder::_colorAssetFalse);
+        PART_FIELDS(f, TextColorBinder, _color, _state, _colorAssetTrue, _colorAssetFalse);
     }
 
 private:
@@ -40,10 +37,7 @@ class TextGradientBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        f.Field("_topLeft", &TextGradientBinder::_topLeft);
-        f.Field("_topRight", &TextGradientBinder::_topRight);
-        f.Field("_bottomLeft", &TextGradientBinder::_bottomLeft);
-        f.Field("_bottomRight", &TextGradientBinder::_bottomRight);
+        PART_FIELDS(f, TextGradientBinder, _topLeft, _topRight, _bottomLeft, _bottomRight);
     }
 
 private:
@@ -68,7 +62,7 @@ class TextSpriteAssetConfigBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        f.Field("_spriteAssetConfig", &TextSpriteAssetConfigBinder::_spriteAssetConfig);
+        PART_FIELDS(f, TextSpriteAssetConfigBinder, _spriteAssetConfig);
     }
 
 private:
@@ -92,10 +86,7 @@ private:
 class TextBackgroundBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_text", &TextBackgroundBinder::_text);
-        f.Field("_extraWidth", &TextBackgroundBinder::_extraWidth);
-        f.Field("_minWidth", &TextBackgroundBinder::_minWidth);
-        f.Field("_fitInside", &TextBackgroundBinder::_fitInside);
+        PART_FIELDS(f, TextBackgroundBinder, _text, _extraWidth, _minWidth, _fitInside);
     }
 
 private:
@@ -114,10 +105,7 @@ private:
 class TextAffectRectTransformSize final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_affectWidth", &TextAffectRectTransformSize::_affectWidth);
-        f.Field("_minWidth", &TextAffectRectTransformSize::_minWidth);
-        f.Field("_maxWidth", &TextAffectRectTransformSize::_maxWidth);
-        f.Field("_affectHeight", &TextAffectRectTransformSize::_affectHeight);
+        PART_FIELDS(f, TextAffectRectTransformSize, _affectWidth, _minWidth, _maxWidth, _affectHeight);
     }
 
 private:
@@ -143,8 +131,7 @@ private:
 class PositionNextToText final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_text", &PositionNextToText::_text);
-        f.Field("_margin", &PositionNextToText::_margin);
+        PART_FIELDS(f, PositionNextToText, _text, _margin);
     }
 
 private:
@@ -165,13 +152,8 @@ private:
 class TMPTextScaler final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_delay", &TMPTextScaler::_delay);
-        f.Field("_interval", &TMPTextScaler::_interval);
-        f.Field("_animationDurationPerChar", &TMPTextScaler::_animationDurationPerChar);
-        f.Field("_strenght", &TMPTextScaler::_strenght);
-        f.Field("_useCustomCurve", &TMPTextScaler::_useCustomCurve);
-        f.Field("_customCurve", &TMPTextScaler::_customCurve);
-        f.Field("_reset", &TMPTextScaler::_reset);
+        PART_FIELDS(f, TMPTextScaler, _delay, _interval, _animationDurationPerChar, _strenght, _useCustomCurve,
+            _customCurve, _reset);
         f.Check(&TMPTextScaler::Check);
     }
 
@@ -230,13 +212,8 @@ private:
 
 void RegisterTextStyleBinders() {
     Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
-    Parts::Register<TextColorBinder>("TextColorBinder");
-    Parts::Register<TextGradientBinder>("TextGradientBinder");
-    Parts::Register<TextSpriteAssetConfigBinder>("TextSpriteAssetConfigBinder");
-    Parts::Register<TextBackgroundBinder>("TextBackgroundBinder");
-    Parts::Register<TextAffectRectTransformSize>("TextAffectRectTransformSize");
-    Parts::Register<PositionNextToText>("PositionNextToText");
-    Parts::Register<TMPTextScaler>("TMPTextScaler");
+    REGISTER_PARTS(TextColorBinder, TextGradientBinder, TextSpriteAssetConfigBinder, TextBackgroundBinder,
+        TextAffectRectTransformSize, PositionNextToText, TMPTextScaler);
 }
 
 }

@@ -50,7 +50,7 @@ private:
 
 class TouchManagerClickBinder final : public TouchBinder {
 public:
-    static void Describe(PartFields& f) { f.Field("_onClickObserver", &TouchManagerClickBinder::_onClickObserver); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerClickBinder, _onClickObserver); }
 
 private:
     void Listen(TouchManager& touch) override {
@@ -61,7 +61,7 @@ private:
 
 class TouchManagerDoubleClickBinder final : public TouchBinder {
 public:
-    static void Describe(PartFields& f) { f.Field("_onDoubleClickObserver", &TouchManagerDoubleClickBinder::_onDoubleClickObserver); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerDoubleClickBinder, _onDoubleClickObserver); }
 
 private:
     void Listen(TouchManager& touch) override {
@@ -74,7 +74,7 @@ private:
 
 class TouchManagerPressBinder final : public TouchBinder {
 public:
-    static void Describe(PartFields& f) { f.Field("_onPressObserver", &TouchManagerPressBinder::_onPressObserver); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerPressBinder, _onPressObserver); }
 
 private:
     void Listen(TouchManager& touch) override {
@@ -86,8 +86,7 @@ private:
 class TouchManagerHoldBinder final : public TouchBinder {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_onHoldObserver", &TouchManagerHoldBinder::_onHoldObserver);
-        f.Field("_onHoldCancelObserver", &TouchManagerHoldBinder::_onHoldCancelObserver);
+        PART_FIELDS(f, TouchManagerHoldBinder, _onHoldObserver, _onHoldCancelObserver);
     }
 
 private:
@@ -103,12 +102,8 @@ private:
 class TouchManagerSwipeBinder final : public TouchBinder {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_swipeUp", &TouchManagerSwipeBinder::_swipeUp);
-        f.Field("_swipeDown", &TouchManagerSwipeBinder::_swipeDown);
-        f.Field("_swipeLeft", &TouchManagerSwipeBinder::_swipeLeft);
-        f.Field("_swipeRight", &TouchManagerSwipeBinder::_swipeRight);
-        f.Field("Threshold", &TouchManagerSwipeBinder::Threshold);
-        f.Field("OnlyTriggerOnce", &TouchManagerSwipeBinder::OnlyTriggerOnce);
+        PART_FIELDS(f, TouchManagerSwipeBinder, _swipeUp, _swipeDown, _swipeLeft, _swipeRight, Threshold,
+            OnlyTriggerOnce);
     }
 
 private:
@@ -136,10 +131,8 @@ private:
 class TouchManagerDrag final : public TouchBinder {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_constrainHorizontally", &TouchManagerDrag::_constrainHorizontally);
-        f.Field("_horizontalConstraint", &TouchManagerDrag::_horizontalConstraint);
-        f.Field("_constrainVertically", &TouchManagerDrag::_constrainVertically);
-        f.Field("_verticalConstraint", &TouchManagerDrag::_verticalConstraint);
+        PART_FIELDS(f, TouchManagerDrag, _constrainHorizontally, _horizontalConstraint, _constrainVertically,
+            _verticalConstraint);
     }
 
 private:
@@ -161,8 +154,7 @@ private:
 class TouchAnywhereBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_handler", &TouchAnywhereBinder::_handler);
-        f.Field("_ignoreSelf", &TouchAnywhereBinder::_ignoreSelf);
+        PART_FIELDS(f, TouchAnywhereBinder, _handler, _ignoreSelf);
     }
 
 private:
@@ -183,12 +175,7 @@ private:
 class TouchManagerEvents final : public TouchBinder {
 public:
     static void Describe(PartFields& f) {
-        f.Field("OnClick", &TouchManagerEvents::OnClick);
-        f.Field("OnTouch", &TouchManagerEvents::OnTouch);
-        f.Field("OnEnter", &TouchManagerEvents::OnEnter);
-        f.Field("OnExit", &TouchManagerEvents::OnExit);
-        f.Field("OnDrag", &TouchManagerEvents::OnDrag);
-        f.Field("OnRelease", &TouchManagerEvents::OnRelease);
+        PART_FIELDS(f, TouchManagerEvents, OnClick, OnTouch, OnEnter, OnExit, OnDrag, OnRelease);
     }
 
 private:
@@ -220,10 +207,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_closeAction", _closeAction);
-        binder.Field("_isInFinalPosition", _isInFinalPosition);
-        binder.Field("_isTouchDown", _isTouchDown);
-        binder.Field("_percent", _percent);
+        FIELDS(binder, _closeAction, _isInFinalPosition, _isTouchDown, _percent);
     }
     float At() const { return (*Rect()->anchoredPosition).*_axis; }
 
@@ -294,19 +278,14 @@ private:
 };
 ENUM_NAMES(SwipePull::Direction, Vertical, Horizontal)
 void SwipePull::Describe(PartFields& f) {
-    f.Field("_direction", &SwipePull::_direction);
-    f.Field("finalPosition", &SwipePull::finalPosition);
-    f.Field("_tweenDuration", &SwipePull::_tweenDuration);
-    f.Field("_tweenEquation", &SwipePull::_tweenEquation);
-    f.Field("_touchManager", &SwipePull::_touchManager);
+    PART_FIELDS(f, SwipePull, _direction, finalPosition, _tweenDuration, _tweenEquation, _touchManager);
 }
 
 // A finger needs more pixels on a finer screen before it drags.
 class DragCorrector final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("baseTH", &DragCorrector::baseTH);
-        f.Field("basePPI", &DragCorrector::basePPI);
+        PART_FIELDS(f, DragCorrector, baseTH, basePPI);
     }
 
 private:
@@ -317,19 +296,9 @@ private:
 }
 
 void RegisterTouchBinders() {
-    Parts::Register<TouchManager>("TouchManager");
-    Parts::Register<TouchManagerEvents>("TouchManagerEvents");
-    Parts::Register<TouchManagerClickBinder>("TouchManagerClickBinder");
-    Parts::Register<TouchManagerDoubleClickBinder>("TouchManagerDoubleClickBinder");
-    Parts::Register<TouchManagerPressBinder>("TouchManagerPressBinder");
-    Parts::Register<TouchManagerHoldBinder>("TouchManagerHoldBinder");
-    Parts::Register<TouchManagerSwipeBinder>("TouchManagerSwipeBinder");
-    Parts::Register<TouchManagerDrag>("TouchManagerDrag");
-    Parts::Register<TouchAnywhereBinder>("TouchAnywhereBinder");
-    Parts::Register<SwipePull>("SwipePull");
-    Parts::Register<DragCorrector>("DragCorrector");
-    Parts::Register<UIRaycast>("UIRaycast");
-    Parts::Register<UICircularRaycast>("UICircularRaycast");
+    REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, TouchManagerDoubleClickBinder,
+        TouchManagerPressBinder, TouchManagerHoldBinder, TouchManagerSwipeBinder, TouchManagerDrag, TouchAnywhereBinder,
+        SwipePull, DragCorrector, UIRaycast, UICircularRaycast);
 }
 
 }

@@ -136,17 +136,9 @@ void TouchManager::TouchUpInteractionEffect(bool valid) {
 }
 
 void TouchManager::Describe(PartFields& f) {
-    f.Field("isDisabled", &TouchManager::isDisabled);
-    f.Field("disableInteractionEffect", &TouchManager::disableInteractionEffect);
-    f.Field("disableInteractionColorChange", &TouchManager::disableInteractionColorChange);
-    f.Field("disablePointerEnterHandler", &TouchManager::disablePointerEnterHandler);
-    f.Field("disablePointerExitHandler", &TouchManager::disablePointerExitHandler);
-    f.Field("propagateTouchEvent", &TouchManager::propagateTouchEvent);
-    f.Field("holdTouchOnPointerExit", &TouchManager::holdTouchOnPointerExit);
-    f.Field("triggerHoldEventAfterSeconds", &TouchManager::triggerHoldEventAfterSeconds);
-    f.Field("_movingSensibility", &TouchManager::_movingSensibility);
-    f.Field("_doubleTapDeltaTime", &TouchManager::_doubleTapDeltaTime);
-    f.Field("cameraOverwrite", &TouchManager::cameraOverwrite);
+    PART_FIELDS(f, TouchManager, isDisabled, disableInteractionEffect, disableInteractionColorChange,
+        disablePointerEnterHandler, disablePointerExitHandler, propagateTouchEvent, holdTouchOnPointerExit,
+        triggerHoldEventAfterSeconds, _movingSensibility, _doubleTapDeltaTime, cameraOverwrite);
 }
 
 }

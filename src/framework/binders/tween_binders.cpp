@@ -17,13 +17,8 @@ namespace {
 class TweenerStateBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_isEnabled", &TweenerStateBinder::_isEnabled);
-        f.Field("_state", &TweenerStateBinder::_state);
-        f.Field("_inverse", &TweenerStateBinder::_inverse);
-        f.Field("_control", &TweenerStateBinder::_control);
-        f.Field("_sequenceId", &TweenerStateBinder::_sequenceId);
-        f.Field("_sequenceLength", &TweenerStateBinder::_sequenceLength);
-        f.Field("_repeat", &TweenerStateBinder::_repeat);
+        PART_FIELDS(f, TweenerStateBinder, _isEnabled, _state, _inverse, _control, _sequenceId, _sequenceLength,
+            _repeat);
     }
 
 private:
@@ -55,9 +50,7 @@ struct SequenceProperties {
     unsigned SequenceLength = 1;
     int Repeat = 0;
     static void Describe(PartFields& f) {
-        f.Field("SequenceId", &SequenceProperties::SequenceId);
-        f.Field("SequenceLength", &SequenceProperties::SequenceLength);
-        f.Field("Repeat", &SequenceProperties::Repeat);
+        PART_FIELDS(f, SequenceProperties, SequenceId, SequenceLength, Repeat);
     }
 };
 
@@ -66,7 +59,7 @@ class MultipleTweenSequenceBinder final : public MultipleStatesBinderBase<Sequen
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("_control", &MultipleTweenSequenceBinder::_control);
+        PART_FIELDS(f, MultipleTweenSequenceBinder, _control);
     }
 
 private:
@@ -87,8 +80,7 @@ struct PlayProperties {
     PlayOptions Option = PlayOptions::PLAY;
     float Delay = 0;  // seconds
     static void Describe(PartFields& f) {
-        f.Field("Option", &PlayProperties::Option);
-        f.Field("Delay", &PlayProperties::Delay);
+        PART_FIELDS(f, PlayProperties, Option, Delay);
     }
 };
 
@@ -97,7 +89,7 @@ class MultipleTweenStatesBinder final : public MultipleStatesBinderBase<PlayProp
 public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
-        f.Field("_target", &MultipleTweenStatesBinder::_target);
+        PART_FIELDS(f, MultipleTweenStatesBinder, _target);
     }
 
 private:
@@ -128,9 +120,7 @@ class TweenActiveBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_target", &TweenActiveBinder::_target);
-        f.Field("_activeDelay", &TweenActiveBinder::_activeDelay);
-        f.Field("_inactiveDelay", &TweenActiveBinder::_inactiveDelay);
+        PART_FIELDS(f, TweenActiveBinder, _target, _activeDelay, _inactiveDelay);
     }
 
 private:
@@ -159,12 +149,7 @@ class TweenSliderStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_percentStart", &TweenSliderStateBinder::_percentStart);
-        f.Field("_percentEnd", &TweenSliderStateBinder::_percentEnd);
-        f.Field("_target", &TweenSliderStateBinder::_target);
-        f.Field("_equation", &TweenSliderStateBinder::_equation);
-        f.Field("_tweenDelay", &TweenSliderStateBinder::_tweenDelay);
-        f.Field("_tweenTime", &TweenSliderStateBinder::_tweenTime);
+        PART_FIELDS(f, TweenSliderStateBinder, _percentStart, _percentEnd, _target, _equation, _tweenDelay, _tweenTime);
     }
 
 private:
@@ -195,9 +180,7 @@ class TweenTextBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_textSource", &TweenTextBinder::_textSource);
-        f.Field("_target", &TweenTextBinder::_target);
-        f.Field("_delayTime", &TweenTextBinder::_delayTime);
+        PART_FIELDS(f, TweenTextBinder, _textSource, _target, _delayTime);
     }
 
 private:
@@ -221,10 +204,10 @@ private:
 // Raises its event when a date has come.
 class TimerActivatorBinder final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_endDateTime", &TimerActivatorBinder::_endDateTime); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, TimerActivatorBinder, _endDateTime); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_onTimeExpired", _onTimeExpired); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTimeExpired); }
     void OnEnabled() override {
         _endDateTime.Bind<DateTime>([this](DateTime endsOn) { Wait(endsOn); });
         _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& endsOn) { Wait(endsOn.value_or(DateTime())); });
@@ -244,15 +227,10 @@ private:
 }
 
 void RegisterTweenBinders() {
-    Parts::Register<Tweener>("Tweener");
+    REGISTER_PARTS(Tweener);
     Assets::RegisterData<TweenerSO>("TweenerSO");
-    Parts::Register<TweenerStateBinder>("TweenerStateBinder");
-    Parts::Register<MultipleTweenSequenceBinder>("MultipleTweenSequenceBinder");
-    Parts::Register<MultipleTweenStatesBinder>("MultipleTweenStatesBinder");
-    Parts::Register<TweenActiveBinder>("TweenActiveBinder");
-    Parts::Register<TweenSliderStateBinder>("TweenSliderStateBinder");
-    Parts::Register<TweenTextBinder>("TweenTextBinder");
-    Parts::Register<TimerActivatorBinder>("TimerActivatorBinder");
+    REGISTER_PARTS(TweenerStateBinder, MultipleTweenSequenceBinder, MultipleTweenStatesBinder, TweenActiveBinder,
+        TweenSliderStateBinder, TweenTextBinder, TimerActivatorBinder);
 }
 
 }

@@ -100,10 +100,10 @@ TEST_F(TweenBinders, SlidersAndTexts) {
 TEST_F(TweenBinders, ADateComes) {
     struct DateVM : ObservableBehaviour {
         Observable<DateTime> _date;
-        void Fields(ObservableBinder& binder) override { binder.Field("_date", _date); }
+        void Fields(ObservableBinder& binder) override { FIELDS(binder, _date); }
         static void Describe(PartFields&) {}
     };
-    Parts::Register<DateVM>("DateVM");
+    REGISTER_PARTS(DateVM);
     CommonServiceFactory::Register<IClock, Clock>();
     Show(R"("DateVM": {}, "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )" + std::string(jump) +
          R"(, "TweenerStateBinder": {"_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})");

@@ -215,19 +215,11 @@ void Tweener::OnBind(bool state) {
 }
 
 void Tweener::Describe(PartFields& f) {
-    f.Field("_useStateBinder", &Tweener::_useStateBinder);
-    f.Field("_dataSource", &Tweener::_dataSource);
-    f.Field("_state", &Tweener::_state);
-    f.Field("_inverseState", &Tweener::_inverseState);
-    f.Field("_dontCompleteIfStateChanges", &Tweener::_dontCompleteIfStateChanges);
-    f.Field("_continueWhenStateChanges", &Tweener::_continueWhenStateChanges);
-    f.Field("_repeat", &Tweener::_repeat);
+    PART_FIELDS(f, Tweener, _useStateBinder, _dataSource, _state, _inverseState, _dontCompleteIfStateChanges,
+        _continueWhenStateChanges, _repeat);
     f.Field("_speedMultiplier", &Tweener::SpeedMultiplier);
-    f.Field("_startSequenceOnEnable", &Tweener::_startSequenceOnEnable);
-    f.Field("_startOnEnableOnce", &Tweener::_startOnEnableOnce);
-    f.Field("_tweenerSO", &Tweener::_tweenerSO);
-    f.Field("_onCompleteAllSequencesObserver", &Tweener::_onCompleteAllSequencesObserver);
-    f.Field("_tweenerSequences", &Tweener::_tweenerSequences);
+    PART_FIELDS(f, Tweener, _startSequenceOnEnable, _startOnEnableOnce, _tweenerSO, _onCompleteAllSequencesObserver,
+        _tweenerSequences);
 }
 
 }

@@ -30,35 +30,16 @@ ParabolaMovementData TweenTypeValue::GetParabolaValue() const {
 // ---- In files ----
 
 void ParabolaMovementData::Describe(PartFields& f) {
-    f.Field("FinalTransform", &ParabolaMovementData::FinalTransform);
-    f.Field("FinalPosition", &ParabolaMovementData::FinalPosition);
-    f.Field("Rotation", &ParabolaMovementData::Rotation);
+    PART_FIELDS(f, ParabolaMovementData, FinalTransform, FinalPosition, Rotation);
 }
 void TweenTypeValue::Describe(PartFields& f) {
-    f.Field("type", &TweenTypeValue::type);
-    f.Field("value", &TweenTypeValue::value);
-    f.Field("color", &TweenTypeValue::color);
-    f.Field("transform", &TweenTypeValue::transform);
-    f.Field("parabola", &TweenTypeValue::parabola);
-    f.Field("useObserver", &TweenTypeValue::useObserver);
-    f.Field("colorObserver", &TweenTypeValue::colorObserver);
-    f.Field("numberObserver", &TweenTypeValue::numberObserver);
-    f.Field("transformObserver", &TweenTypeValue::transformObserver);
-    f.Field("parabolaObserver", &TweenTypeValue::parabolaObserver);
+    PART_FIELDS(f, TweenTypeValue, type, value, color, transform, parabola, useObserver, colorObserver, numberObserver,
+        transformObserver, parabolaObserver);
 }
 void TweenerSequence::Describe(PartFields& f) {
-    f.Field("name", &TweenerSequence::name);
-    f.Field("equation", &TweenerSequence::equation);
-    f.Field("curve", &TweenerSequence::curve);
-    f.Field("duration", &TweenerSequence::duration);
-    f.Field("useDurationObserver", &TweenerSequence::useDurationObserver);
-    f.Field("durationObserver", &TweenerSequence::durationObserver);
-    f.Field("delay", &TweenerSequence::delay);
-    f.Field("useDelayObserver", &TweenerSequence::useDelayObserver);
-    f.Field("delayObserver", &TweenerSequence::delayObserver);
-    f.Field("tweenTypeValues", &TweenerSequence::tweenTypeValues);
-    f.Field("onCompleteObserver", &TweenerSequence::onCompleteObserver);
+    PART_FIELDS(f, TweenerSequence, name, equation, curve, duration, useDurationObserver, durationObserver, delay,
+        useDelayObserver, delayObserver, tweenTypeValues, onCompleteObserver);
 }
-void TweenerSO::Describe(PartFields& f) { f.Field("_tweenerSequences", &TweenerSO::_tweenerSequences); }
+void TweenerSO::Describe(PartFields& f) { PART_FIELDS(f, TweenerSO, _tweenerSequences); }
 
 }

@@ -93,20 +93,12 @@ void ViewSkeleton::PlayMoveTo(Vec2 position, bool tween) {
 // ---- In files ----
 
 void ViewSkeleton::Fields(ObservableBinder& binder) {
-    binder.Field("_introState", _introState);
-    binder.Field("_introDelay", _introDelay);
-    binder.Field("_introStateComplete", _introStateComplete);
-    binder.Field("_positionEvent", _positionEvent);
-    binder.Field("_positionX", _positionX);
-    binder.Field("_positionY", _positionY);
+    FIELDS(binder, _introState, _introDelay, _introStateComplete, _positionEvent, _positionX, _positionY);
 }
 
 void ViewSkeleton::Describe(PartFields& f) {
-    f.Field("_tweenIntroDelay", &ViewSkeleton::_tweenIntroDelay);
-    f.Field("_tweenIntroDelayAll", &ViewSkeleton::_tweenIntroDelayAll);
-    f.Field("_container", &ViewSkeleton::_container);
-    f.Field("_enablePositionTween", &ViewSkeleton::_enablePositionTween);
-    f.Field("_enableIntroTweens", &ViewSkeleton::_enableIntroTweens);
+    PART_FIELDS(f, ViewSkeleton, _tweenIntroDelay, _tweenIntroDelayAll, _container, _enablePositionTween,
+        _enableIntroTweens);
 }
 
 }

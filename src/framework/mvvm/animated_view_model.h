@@ -50,9 +50,7 @@ public:
     bool IsIntroAnimating() const { return _intro.IsIntroAnimating(); }
 
     static void Describe(PartFields& f) {
-        f.Field("_tweenIntroDelay", &AnimatedViewModel::_tweenIntroDelay);
-        f.Field("_tweenIntro", &AnimatedViewModel::_tweenIntro);
-        f.Field("_tweenOutro", &AnimatedViewModel::_tweenOutro);
+        PART_FIELDS(f, AnimatedViewModel, _tweenIntroDelay, _tweenIntro, _tweenOutro);
     }
 
 protected:

@@ -11,7 +11,7 @@ public:
     static void Describe(PartFields& f) { f.Method("TriggerAnimationEvent", &AnimationEventVM::TriggerAnimationEvent); }
 
 protected:
-    void Fields(ObservableBinder& binder) override { binder.Field("_trigger", _trigger); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _trigger); }
 
 private:
     Observable<int> _trigger;

@@ -4,7 +4,7 @@
 
 namespace Harbix {
 
-void AndroidBackButtonBinder::Describe(PartFields& f) { f.Field("_dismissAction", &AndroidBackButtonBinder::_dismissAction); }
+void AndroidBackButtonBinder::Describe(PartFields& f) { PART_FIELDS(f, AndroidBackButtonBinder, _dismissAction); }
 
 void AndroidBackButtonBinder::OnEnabled() {
     _registered = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {

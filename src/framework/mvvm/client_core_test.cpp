@@ -198,12 +198,11 @@ namespace {
 
 struct DismissVM : ObservableBehaviour {
     ObservableEvent _dismiss;
-    void Fields(ObservableBinder& binder) override { binder.Field("_dismiss", _dismiss); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _dismiss); }
 };
 
 Node& NewPopup(std::string& heard, const char* name, Connections& c) {
-    Parts::Register<DismissVM>("DismissVM");
-    Parts::Register<AndroidBackButtonBinder>("AndroidBackButtonBinder");
+    REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
     Node& popup = Template::Parse(R"({"DismissVM": {}, "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})")->Instantiate();
     c += popup.Get<DismissVM>()->_dismiss.AddListener([&heard, name] { heard += name; });
     return popup;

@@ -25,10 +25,7 @@ void ReadSettings() {
 }
 
 void Main::Describe(PartFields& f) {
-    f.Field("popupsCanvas", &Main::popupsCanvas);
-    f.Field("tooltipCanvas", &Main::tooltipCanvas);
-    f.Field("ftueCanvas", &Main::ftueCanvas);
-    f.Field("toastCanvas", &Main::toastCanvas);
+    PART_FIELDS(f, Main, popupsCanvas, tooltipCanvas, ftueCanvas, toastCanvas);
 }
 
 Main* Main::Instance() { return instance.Get(); }

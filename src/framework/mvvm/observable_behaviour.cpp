@@ -1,9 +1,15 @@
 #include "framework/mvvm/observable_behaviour.h"
 
+#include "base/each.h"
+
 namespace Harbix {
 
 void ObservableBinder::Field(std::string_view name, ObservableBase& observable) {
     if (!GetObservable(name)) _fields.push_back({name, &observable});
+}
+
+void ObservableBinder::Fields(std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables) {
+    for (ObservableBase& observable : observables) Field(NextName(names), observable);
 }
 
 ObservableBase* ObservableBinder::GetObservable(std::string_view name) const {

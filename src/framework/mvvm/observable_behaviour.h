@@ -4,8 +4,7 @@
 //       Observable<int> _score;
 //       ObservableEvent _flash;
 //       void Fields(ObservableBinder& binder) override {   // own fields first, then the base's
-//           binder.Field("_score", _score);
-//           binder.Field("_flash", _flash);
+//           FIELDS(binder, _score, _flash);
 //           ObservableBehaviour::Fields(binder);
 //       }
 //   };
@@ -24,12 +23,16 @@ public:
 
     // The name is a literal. One that is taken keeps its observable: a derived class hides its base's field.
     void Field(std::string_view name, ObservableBase& observable);
+    // The names stand in the order of the observables, with commas between them.
+    void Fields(std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables);
     ObservableBase* GetObservable(std::string_view name) const;  // null when there is none
     const std::vector<Entry>& GetObservables() const { return _fields; }
 
 private:
     std::vector<Entry> _fields;
 };
+
+#define FIELDS(binder, ...) binder.Fields(#__VA_ARGS__, {__VA_ARGS__})
 
 class ObservableBehaviour : public Component {
 public:

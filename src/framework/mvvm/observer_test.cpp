@@ -17,11 +17,7 @@ struct ScoreVM : ObservableBehaviour {
     ObservableList<int> _moves{true};
     Observable<Action<>> _close;
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_score", _score);
-        binder.Field("_name", _name);
-        binder.Field("_flash", _flash);
-        binder.Field("_moves", _moves);
-        binder.Field("_close", _close);
+        FIELDS(binder, _score, _name, _flash, _moves, _close);
         ObservableBehaviour::Fields(binder);
     }
 };
@@ -42,14 +38,12 @@ struct ScoreText : Component {
         _source.Bind<int64_t>([this](int64_t) { shown = "never"; });
     }
     void OnDisabled() override { _source.UnBind(); }
-    static void Describe(PartFields& f) { f.Field("_source", &ScoreText::_source); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ScoreText, _source); }
 };
 
 struct Observers : testing::Test {
     Observers() {
-        Parts::Register<ScoreVM>("ScoreVM");
-        Parts::Register<BonusVM>("BonusVM");
-        Parts::Register<ScoreText>("ScoreText");
+        REGISTER_PARTS(ScoreVM, BonusVM, ScoreText);
     }
     ~Observers() override { Scene::UnloadAll(); }
 

@@ -7,9 +7,7 @@
 namespace Harbix {
 
 void RegisterMvvm() {
-    Parts::Register<AndroidBackButtonBinder>("AndroidBackButtonBinder");
-    Parts::Register<AnimationEventVM>("AnimationEventVM");
-    Parts::Register<ScreenSizeVM>("ScreenSizeVM");
+    REGISTER_PARTS(AndroidBackButtonBinder, AnimationEventVM, ScreenSizeVM);
 }
 
 }

@@ -5,20 +5,11 @@
 namespace Harbix {
 
 void ScreenSizeVM::Describe(PartFields& f) {
-    f.Field("_widthMultiplier", &ScreenSizeVM::_widthMultiplier);
-    f.Field("_widthOffset", &ScreenSizeVM::_widthOffset);
-    f.Field("_heightMultiplier", &ScreenSizeVM::_heightMultiplier);
-    f.Field("_heightOffset", &ScreenSizeVM::_heightOffset);
+    PART_FIELDS(f, ScreenSizeVM, _widthMultiplier, _widthOffset, _heightMultiplier, _heightOffset);
 }
 
 void ScreenSizeVM::Fields(ObservableBinder& binder) {
-    binder.Field("_width", _width);
-    binder.Field("_height", _height);
-    binder.Field("_safeWidth", _safeWidth);
-    binder.Field("_safeHeight", _safeHeight);
-    binder.Field("_aspectRatio", _aspectRatio);
-    binder.Field("_isPortraitTall", _isPortraitTall);
-    binder.Field("_isLargeDevice", _isLargeDevice);
+    FIELDS(binder, _width, _height, _safeWidth, _safeHeight, _aspectRatio, _isPortraitTall, _isLargeDevice);
 }
 
 void ScreenSizeVM::OnCreated() {

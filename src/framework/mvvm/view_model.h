@@ -4,7 +4,7 @@
 //       Observable<int> _score;
 //   protected:
 //       void Fields(ObservableBinder& binder) override {
-//           binder.Field("_score", _score);
+//           FIELDS(binder, _score);
 //           ViewModel::Fields(binder);
 //       }
 //       void OnModelUpdate() override {       // once bound, and at every RaiseChange of a ModelBase
@@ -35,7 +35,7 @@ public:
     void OnDestroyed() override { Unbind(); }
 
 protected:
-    void Fields(ObservableBinder& binder) override { binder.Field("_hasData", _hasData); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasData); }
 
     // Overrides call these first. While another model takes the place of one, OnModelUnBind still sees the old Model.
     virtual void OnModelBind() { TellHasData(); }

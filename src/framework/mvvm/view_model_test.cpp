@@ -31,7 +31,7 @@ struct Telling : Base {
 
     std::string Take() { return std::exchange(told, ""); }
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_points", _points);
+        FIELDS(binder, _points);
         Base::Fields(binder);
     }
     void OnModelBind() override {
@@ -136,7 +136,7 @@ struct Sheet : AnimatedViewModel<> {
 };
 
 Sheet& NewPopup() {
-    Parts::Register<Sheet>("Sheet");
+    REGISTER_PARTS(Sheet);
     return *Template::Parse(R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")->Instantiate().Get<Sheet>();
 }
 

@@ -6,10 +6,7 @@
 namespace Harbix {
 
 void ViewTemplate::Describe(PartFields& f) {
-    f.Field("viewObject", &ViewTemplate::viewObject);
-    f.Field("viewOption", &ViewTemplate::viewOption);
-    f.Field("persistent", &ViewTemplate::persistent);
-    f.Field("poolSize", &ViewTemplate::poolSize);
+    PART_FIELDS(f, ViewTemplate, viewObject, viewOption, persistent, poolSize);
 }
 
 int ViewTemplateHelper::GetTemplateValue(const Ref<Object>& model) {

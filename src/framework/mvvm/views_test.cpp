@@ -76,7 +76,7 @@ TEST_F(Views, BoundsCoverWhatIsActiveBelow) {
 // ---- Pools ----
 
 TEST_F(Views, APoolGivesBackTheOldestAndKeepsOnlySoMany) {
-    Parts::Register<RowVM>("RowVM");
+    REGISTER_PARTS(RowVM);
     auto& root = Node::New("root");
     ComponentPool<RowVM> pool(&root, Template::Parse(R"({"name": "Row", "RowVM": {}})"), 2);
     RowVM* rows[] = {pool.Rent(), pool.Rent(), pool.Rent(), pool.Rent()};
@@ -102,7 +102,7 @@ TEST_F(Views, APoolGivesBackTheOldestAndKeepsOnlySoMany) {
 }
 
 TEST_F(Views, APatternInTheScreenIsHidden) {
-    Parts::Register<RowVM>("RowVM");
+    REGISTER_PARTS(RowVM);
     auto& root = Node::New("root");
     auto& pattern = Node::New("pattern", &root);
     pattern.Add<RowVM>();

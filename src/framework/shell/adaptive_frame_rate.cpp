@@ -26,8 +26,7 @@ void AdaptiveFrameRateService::OnUpdate() {
 
 void HighFPSBinder::Describe(PartFields& f) {
     StateBinderBase::Describe(f);
-    f.Field("_duration", &HighFPSBinder::_duration);
-    f.Field("_startOnEnable", &HighFPSBinder::_startOnEnable);
+    PART_FIELDS(f, HighFPSBinder, _duration, _startOnEnable);
 }
 
 void HighFPSBinder::OnBind(bool state) {

@@ -147,8 +147,7 @@ void ErrorsService::ShowErrorPopup(const Text& code) {
 // ---- The popup ----
 
 void ErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_hasSupportButton", _hasSupportButton);
-    binder.Field("_openSupportPage", _openSupportPage);
+    FIELDS(binder, _hasSupportButton, _openSupportPage);
     DynamicGamePopupContent::Fields(binder);
 }
 

@@ -7,7 +7,7 @@
 namespace Lexaro {
 
 void DLCDataCommon::Describe(PartFields& f) {
-    f.Field("_defaultData", &DLCDataCommon::_defaultData);
+    PART_FIELDS(f, DLCDataCommon, _defaultData);
     f.Field("_hasLogoConfiguration", &DLCDataCommon::HasLogoConfiguration);
     f.Field("_logoStaticPrefab", &DLCDataCommon::LogoStaticPrefab);
     f.Field("_logoAnimatedPrefab", &DLCDataCommon::LogoAnimatedPrefab);
@@ -16,7 +16,7 @@ void DLCDataCommon::Describe(PartFields& f) {
     f.Field("_bannerColor", &DLCDataCommon::BannerColor);
     f.Field("_bannerShadowColor", &DLCDataCommon::BannerShadowColor);
     f.Field("_bannerTextColor", &DLCDataCommon::BannerTextColor);
-    f.Field("MainAsset", &DLCDataCommon::MainAsset);
+    PART_FIELDS(f, DLCDataCommon, MainAsset);
 }
 
 BannerModel::BannerModel(const DLCDataCommon& data)

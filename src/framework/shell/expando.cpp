@@ -25,18 +25,14 @@ void Expando::CollapseAllExpandos() {
 }
 
 void Expando::Describe(PartFields& f) {
-    f.Field("_collapsedContainer", &Expando::_collapsedContainer);
-    f.Field("_expandedContainer", &Expando::_expandedContainer);
+    PART_FIELDS(f, Expando, _collapsedContainer, _expandedContainer);
 }
 
 void Expando::Fields(ObservableBinder& binder) {
     binder.Field("_state", CurrentState);
     binder.Field("_isTransitioning", IsTransitioning);
     binder.Field("_expansionPercent", ExpansionPercent);
-    binder.Field("_overrideSorting", _overrideSorting);
-    binder.Field("_expand", _expand);
-    binder.Field("_collapse", _collapse);
-    binder.Field("ModelObservable", ModelObservable);
+    FIELDS(binder, _overrideSorting, _expand, _collapse, ModelObservable);
 }
 
 void Expando::SetContents(Ref<Template> collapsed, Ref<Template> expanded) {

@@ -70,7 +70,7 @@ class ExpandoContent : public ViewModel<M>, public IExpandoContent {
 public:
     using State = Expando::State;
 
-    static void Describe(PartFields& f) { f.Field("_contentRectTransformLayout", &ExpandoContent::_contentRectTransformLayout); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ExpandoContent, _contentRectTransformLayout); }
 
     void Follow(Expando& expando) override {
         _expando = &expando;
@@ -92,11 +92,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_expansionTransitioning", _expansionTransitioning);
-        binder.Field("_expansionState", _expansionState);
-        binder.Field("_expansionPercent", _expansionPercent);
-        binder.Field("_isExpanded", _isExpanded);
-        binder.Field("_isStandalone", _isStandalone);
+        FIELDS(binder, _expansionTransitioning, _expansionState, _expansionPercent, _isExpanded, _isStandalone);
         ViewModel<M>::Fields(binder);
     }
     virtual void OnStateChange(State state) {
@@ -119,10 +115,7 @@ template <class M = Object>
 class ExpandoLoader : public ViewModel<M> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_expandoSkeleton", &ExpandoLoader::_expandoSkeleton);
-        f.Field("_collapsedContent", &ExpandoLoader::_collapsedContent);
-        f.Field("_expandedContent", &ExpandoLoader::_expandedContent);
-        f.Field("_expandOnStart", &ExpandoLoader::_expandOnStart);
+        PART_FIELDS(f, ExpandoLoader, _expandoSkeleton, _collapsedContent, _expandedContent, _expandOnStart);
     }
 
     void Expand() { _expando ? _expando->Expand() : void(_expandOnStart = true); }

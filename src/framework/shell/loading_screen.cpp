@@ -62,10 +62,7 @@ void LoadingScreenService::Publish() {
 // ---- View ----
 
 void LoadingScreenVM::Fields(ObservableBinder& binder) {
-    binder.Field("_visualState", _visualState);
-    binder.Field("_cancelAction", _cancelAction);
-    binder.Field("_prizeBoxStyleId", _prizeBoxStyleId);
-    binder.Field("_message", _message);
+    FIELDS(binder, _visualState, _cancelAction, _prizeBoxStyleId, _message);
     ViewModel::Fields(binder);
 }
 

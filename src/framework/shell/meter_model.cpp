@@ -5,20 +5,12 @@
 namespace Harbix {
 
 void MeterVM::Describe(PartFields& f) {
-    f.Field("_meterModel", &MeterVM::_meterModel);
-    f.Field("_fillColor", &MeterVM::_fillColor);
+    PART_FIELDS(f, MeterVM, _meterModel, _fillColor);
 }
 
 void MeterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_meterProgress", _meterProgress);
-    binder.Field("_meterProgressMinusMin", _meterProgressMinusMin);
-    binder.Field("_meterProgressNormalized", _meterProgressNormalized);
-    binder.Field("_meterMinimumProgress", _meterMinimumProgress);
-    binder.Field("_meterMaximumProgress", _meterMaximumProgress);
-    binder.Field("_meterMaximumProgressMinusMin", _meterMaximumProgressMinusMin);
-    binder.Field("_meterState", _meterState);
-    binder.Field("_meterActive", _meterActive);
-    binder.Field("_meterFillColor", _meterFillColor);
+    FIELDS(binder, _meterProgress, _meterProgressMinusMin, _meterProgressNormalized, _meterMinimumProgress,
+        _meterMaximumProgress, _meterMaximumProgressMinusMin, _meterState, _meterActive, _meterFillColor);
     ViewModel::Fields(binder);
 }
 

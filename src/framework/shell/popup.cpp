@@ -34,23 +34,13 @@ void DynamicGamePopupConfig::FillDynamicEvent(DynamicContentEvent& event) const 
 // ---- Content ----
 
 void PopupContent::Describe(PartFields& f) {
-    f.Field("overrideDefaultSkeleton", &PopupContent::overrideDefaultSkeleton);
-    f.Field("titleLocalizationKey", &PopupContent::titleLocalizationKey);
-    f.Field("titleString", &PopupContent::titleString);
-    f.Field("acceptButtonLocalizationKey", &PopupContent::acceptButtonLocalizationKey);
-    f.Field("acceptButtonString", &PopupContent::acceptButtonString);
-    f.Field("isAcceptButtonVisible", &PopupContent::isAcceptButtonVisible);
-    f.Field("isCancelButtonVisible", &PopupContent::isCancelButtonVisible);
-    f.Field("disableCloseFromBlackout", &PopupContent::disableCloseFromBlackout);
-    f.Field("toggleHeader", &PopupContent::toggleHeader);
-    f.Field("icon", &PopupContent::icon);
-    f.Field("iconColor", &PopupContent::iconColor);
+    PART_FIELDS(f, PopupContent, overrideDefaultSkeleton, titleLocalizationKey, titleString,
+        acceptButtonLocalizationKey, acceptButtonString, isAcceptButtonVisible, isCancelButtonVisible,
+        disableCloseFromBlackout, toggleHeader, icon, iconColor);
 }
 
 void PopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_onCancelPopup", _onCancelPopup);
-    binder.Field("_onAcceptPopup", _onAcceptPopup);
-    binder.Field("_beingClosed", _beingClosed);
+    FIELDS(binder, _onCancelPopup, _onAcceptPopup, _beingClosed);
 }
 
 static constexpr const char* HeaderLayer = "Popups";
@@ -89,29 +79,17 @@ void DynamicGamePopupContent::OnDestroyed() {
 // ---- Skeleton ----
 
 void Popup::Describe(PartFields& f) {
-    f.Field("container", &Popup::container);
-    f.Field("enableBlackout", &Popup::enableBlackout);
+    PART_FIELDS(f, Popup, container, enableBlackout);
     f.Field("_blackoutStartColor", &Popup::BlackoutStartColor);
     f.Field("_blackoutEndColor", &Popup::BlackoutEndColor);
-    f.Field("_introTween", &Popup::_introTween);
-    f.Field("_outroTweenOnAccept", &Popup::_outroTweenOnAccept);
-    f.Field("_outroTweenOnCancel", &Popup::_outroTweenOnCancel);
-    f.Field("introUsesAnimationClip", &Popup::introUsesAnimationClip);
-    f.Field("_medallion", &Popup::_medallion);
-    f.Field("_disc", &Popup::_disc);
-    f.Field("_icon", &Popup::_icon);
+    PART_FIELDS(f, Popup, _introTween, _outroTweenOnAccept, _outroTweenOnCancel, introUsesAnimationClip, _medallion,
+        _disc, _icon);
     f.Method("OnIntroAnimationEnds", &Popup::OnIntroAnimationEnds);
 }
 
 void Popup::Fields(ObservableBinder& binder) {
-    binder.Field("_titleString", _titleString);
-    binder.Field("_titleArgs", _titleArgs);
-    binder.Field("_acceptButtonString", _acceptButtonString);
-    binder.Field("_isCancelButtonVisible", _isCancelButtonVisible);
-    binder.Field("_isAcceptButtonVisible", _isAcceptButtonVisible);
-    binder.Field("_hasHeader", _hasHeader);
-    binder.Field("_onCancelPopup", _onCancelPopup);
-    binder.Field("_onAcceptPopup", _onAcceptPopup);
+    FIELDS(binder, _titleString, _titleArgs, _acceptButtonString, _isCancelButtonVisible, _isAcceptButtonVisible,
+        _hasHeader, _onCancelPopup, _onAcceptPopup);
 }
 
 void Popup::SetTitle(Text label) {

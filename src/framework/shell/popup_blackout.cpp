@@ -33,9 +33,7 @@ Ref<Texture> BlurredScreen() {
 }
 
 void PopupBlackoutComponent::Describe(PartFields& f) {
-    f.Field("_fadeIn", &PopupBlackoutComponent::_fadeIn);
-    f.Field("_fadeOut", &PopupBlackoutComponent::_fadeOut);
-    f.Field("_hiddenBlurDelay", &PopupBlackoutComponent::_hiddenBlurDelay);
+    PART_FIELDS(f, PopupBlackoutComponent, _fadeIn, _fadeOut, _hiddenBlurDelay);
 }
 
 void PopupBlackoutComponent::OnLoaded() {

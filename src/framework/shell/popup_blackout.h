@@ -38,7 +38,7 @@ private:
 // For views that mind whether the blackout is up.
 class PopupsServiceVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override { binder.Field("_isBlackoutVisible", _isBlackoutVisible); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlackoutVisible); }
     void OnCreated() override;
     virtual void Evaluate(bool state) { _isBlackoutVisible.Set(state); }
 

@@ -44,19 +44,11 @@ float MilestonesListModel::CalculateFraction(int progress) const {
 
 // ---- View models ----
 
-void ProgressVM::Describe(PartFields& f) { f.Field("_observer", &ProgressVM::_observer); }
+void ProgressVM::Describe(PartFields& f) { PART_FIELDS(f, ProgressVM, _observer); }
 
 void ProgressVM::Fields(ObservableBinder& binder) {
-    binder.Field("_progressPercent", _progressPercent);
-    binder.Field("_isComplete", _isComplete);
-    binder.Field("_currentQuantity", _currentQuantity);
-    binder.Field("_totalQuantity", _totalQuantity);
-    binder.Field("_textKey", _textKey);
-    binder.Field("_textPercentage", _textPercentage);
-    binder.Field("_nonAcknowledgedProgress", _nonAcknowledgedProgress);
-    binder.Field("_needed", _needed);
-    binder.Field("_acknowledgedProgress", _acknowledgedProgress);
-    binder.Field("_acknowledgedProgressPercent", _acknowledgedProgressPercent);
+    FIELDS(binder, _progressPercent, _isComplete, _currentQuantity, _totalQuantity, _textKey, _textPercentage,
+        _nonAcknowledgedProgress, _needed, _acknowledgedProgress, _acknowledgedProgressPercent);
     ViewModel::Fields(binder);
 }
 
@@ -80,14 +72,10 @@ void ProgressVM::OnModelUpdate() {
     _textPercentage.Set(FormatPercentage(RoundToInt(model.Percentage() * 100)));
 }
 
-void MilestoneVM::Describe(PartFields& f) { f.Field("_observer", &MilestoneVM::_observer); }
+void MilestoneVM::Describe(PartFields& f) { PART_FIELDS(f, MilestoneVM, _observer); }
 
 void MilestoneVM::Fields(ObservableBinder& binder) {
-    binder.Field("_reward", _reward);
-    binder.Field("_isCollected", _isCollected);
-    binder.Field("_isCompleted", _isCompleted);
-    binder.Field("_target", _target);
-    binder.Field("_isLast", _isLast);
+    FIELDS(binder, _reward, _isCollected, _isCompleted, _target, _isLast);
     ViewModel::Fields(binder);
 }
 
@@ -104,11 +92,10 @@ void MilestoneVM::OnModelUpdate() {
     _isLast.Set(Model()->IsLast);
 }
 
-void MilestonesListVM::Describe(PartFields& f) { f.Field("_observer", &MilestonesListVM::_observer); }
+void MilestonesListVM::Describe(PartFields& f) { PART_FIELDS(f, MilestonesListVM, _observer); }
 
 void MilestonesListVM::Fields(ObservableBinder& binder) {
-    binder.Field("_milestoneAsset", _milestoneAsset);
-    binder.Field("_milestones", _milestones);
+    FIELDS(binder, _milestoneAsset, _milestones);
     ViewModel::Fields(binder);
 }
 

@@ -16,19 +16,8 @@ namespace Harbix {
 
 void RegisterShell() {
     Lexaro::RegisterSharedViews();
-    Parts::Register<Popup>("Popup");
-    Parts::Register<PopupContent>("PopupContent");
-    Parts::Register<DynamicGamePopupContent>("DynamicGamePopupContent");
-    Parts::Register<PopupBlackoutComponent>("PopupBlackoutComponent");
-    Parts::Register<PopupsServiceVM>("PopupsServiceVM");
-    Parts::Register<LoadingScreenVM>("LoadingScreenVM");
-    Parts::Register<HighFPSBinder>("HighFPSBinder");
-    Parts::Register<MeterVM>("MeterVM");
-    Parts::Register<MilestoneVM>("MilestoneVM");
-    Parts::Register<MilestonesListVM>("MilestonesListVM");
-    Parts::Register<ProgressVM>("ProgressVM");
-    Parts::Register<TimerVM>("TimerVM");
-    Parts::Register<TransitionVM>("TransitionVM");
+    REGISTER_PARTS(Popup, PopupContent, DynamicGamePopupContent, PopupBlackoutComponent, PopupsServiceVM,
+        LoadingScreenVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM, TransitionVM);
 }
 
 }

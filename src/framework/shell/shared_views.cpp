@@ -19,7 +19,7 @@ namespace {
 template <class M>
 class ObservedVM : public ViewModel<M> {
 public:
-    static void Describe(PartFields& f) { f.Field("_observer", &ObservedVM::_observer); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ObservedVM, _observer); }
 
 protected:
     void OnStarted() override {
@@ -32,10 +32,7 @@ private:
 
 class BannerVM final : public ObservedVM<BannerModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_text", _text);
-        binder.Field("_bannerColor", _bannerColor);
-        binder.Field("_bannerShadowColor", _bannerShadowColor);
-        binder.Field("_textColor", _textColor);
+        FIELDS(binder, _text, _bannerColor, _bannerShadowColor, _textColor);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -51,8 +48,7 @@ class BannerVM final : public ObservedVM<BannerModel> {
 
 class LogoVM final : public ObservedVM<LogoModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_logoSprite", _logoSprite);
-        binder.Field("_logoAnimatedPrefab", _logoAnimatedPrefab);
+        FIELDS(binder, _logoSprite, _logoAnimatedPrefab);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -65,10 +61,7 @@ class LogoVM final : public ObservedVM<LogoModel> {
 
 class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_assetConfig", _assetConfig);
-        binder.Field("_hasAsset", _hasAsset);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_onPressed", _onPressed);
+        FIELDS(binder, _assetConfig, _hasAsset, _isNew, _onPressed);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -98,10 +91,10 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
 
 class IsModelLoadedVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_modelSource", &IsModelLoadedVM::_modelSource); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, IsModelLoadedVM, _modelSource); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_isModelLoaded", _isModelLoaded); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isModelLoaded); }
     void OnStarted() override {
         if (!_modelSource.HasObservable()) return Log::Error("Model source is not set");
         _modelSource.BindModel([this](const Ref<Object>& model) { _isModelLoaded.Set(bool(model)); });
@@ -134,8 +127,7 @@ class OpenableElementVM final : public ViewModel<Object> {
     enum class Status : int32_t { OPENED = 0, CLOSED = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_status", _status);
-        binder.Field("_onPressed", _onPressed);
+        FIELDS(binder, _status, _onPressed);
         ViewModel::Fields(binder);
     }
     Observable<Status> _status{Status::CLOSED};
@@ -145,17 +137,12 @@ class OpenableElementVM final : public ViewModel<Object> {
 class ObservableDropDown final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_selectedSource", &ObservableDropDown::_selectedSource);
-        f.Field("_onSelected", &ObservableDropDown::_onSelected);
+        PART_FIELDS(f, ObservableDropDown, _selectedSource, _onSelected);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_expanded", _expanded);
-        binder.Field("_expand", _expand);
-        binder.Field("_cancel", _cancel);
-        binder.Field("_selected", _selected);
-        binder.Field("_select", _select);
+        FIELDS(binder, _expanded, _expand, _cancel, _selected, _select);
     }
     void OnStarted() override {
         _selectedSource.Bind<int>([this](int index) { _selected.Set(index); });
@@ -178,10 +165,7 @@ class SwitchBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        f.Field("_track", &SwitchBinder::_track);
-        f.Field("_knob", &SwitchBinder::_knob);
-        f.Field("_offColor", &SwitchBinder::_offColor);
-        f.Field("_onColor", &SwitchBinder::_onColor);
+        PART_FIELDS(f, SwitchBinder, _track, _knob, _offColor, _onColor);
     }
 
 private:
@@ -219,17 +203,11 @@ private:
 
 void RegisterSharedViews() {
     Assets::RegisterData<DLCDataCommon>("DLCDataCommon");
-    Parts::Register<BannerVM>("BannerVM");
-    Parts::Register<DynamicContentButtonVM>("DynamicContentButtonVM");
-    Parts::Register<Expando>("Expando");
+    REGISTER_PARTS(BannerVM, DynamicContentButtonVM, Expando);
     Parts::Register<ExpandoContent<>>("ExpandoContent");
     Parts::Register<ExpandoLoader<>>("ExpandoLoader");
-    Parts::Register<IsModelLoadedVM>("IsModelLoadedVM");
-    Parts::Register<LogoVM>("LogoVM");
-    Parts::Register<ObservableDropDown>("ObservableDropDown");
-    Parts::Register<OccludingOverlayEventListenerVM>("OccludingOverlayEventListenerVM");
-    Parts::Register<OpenableElementVM>("OpenableElementVM");
-    Parts::Register<SwitchBinder>("SwitchBinder");
+    REGISTER_PARTS(IsModelLoadedVM, LogoVM, ObservableDropDown, OccludingOverlayEventListenerVM, OpenableElementVM,
+        SwitchBinder);
 }
 
 }

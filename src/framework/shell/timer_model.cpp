@@ -19,14 +19,10 @@ bool TimerModel::ExpiresAfter(const Ref<TimerModel>& other) const {
     return other && other->_expireTime && _expireTime && *_expireTime > *other->_expireTime;
 }
 
-void TimerVM::Describe(PartFields& f) { f.Field("_observer", &TimerVM::_observer); }
+void TimerVM::Describe(PartFields& f) { PART_FIELDS(f, TimerVM, _observer); }
 
 void TimerVM::Fields(ObservableBinder& binder) {
-    binder.Field("_time", _time);
-    binder.Field("_isUpcoming", _isUpcoming);
-    binder.Field("_isComingSoon", _isComingSoon);
-    binder.Field("_hasExpired", _hasExpired);
-    binder.Field("_timeOut", _timeOut);
+    FIELDS(binder, _time, _isUpcoming, _isComingSoon, _hasExpired, _timeOut);
     ViewModel::Fields(binder);
 }
 

@@ -12,8 +12,7 @@
 namespace Harbix {
 
 void ToastConfig::Describe(PartFields& f) {
-    f.Field("maxToasts", &ToastConfig::maxToasts);
-    f.Field("toastCooldownSecs", &ToastConfig::toastCooldownSecs);
+    PART_FIELDS(f, ToastConfig, maxToasts, toastCooldownSecs);
 }
 
 ToastService::ToastService() {

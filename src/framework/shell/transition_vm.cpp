@@ -11,9 +11,7 @@ void TransitionVM::Describe(PartFields& f) {
 }
 
 void TransitionVM::Fields(ObservableBinder& binder) {
-    binder.Field("state", state);
-    binder.Field("_onIntroEnd", _onIntroEnd);
-    binder.Field("_onOutroEnd", _onOutroEnd);
+    FIELDS(binder, state, _onIntroEnd, _onOutroEnd);
 }
 
 void TransitionVM::OnCreated() {

@@ -9,10 +9,7 @@ namespace Lexaro {
 using enum BLANK_TILE_STATES;
 
 void BlankTileVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_buttonClose", _buttonClose);
-    binder.Field("_stateComplete", _stateComplete);
-    binder.Field("_blankTileMenuLetters", _blankTileMenuLetters);
+    FIELDS(binder, _state, _buttonClose, _stateComplete, _blankTileMenuLetters);
 }
 
 void BlankTileVM::OnCreated() {

@@ -16,15 +16,11 @@ static Ref<LexaroTurnData> LastTurn() {
 }
 
 void BoardSharing::Frames::Describe(PartFields& f) {
-    f.Field("rtBoard", &Frames::rtBoard);
-    f.Field("rtRack", &Frames::rtRack);
-    f.Field("omittedObjects", &Frames::omittedObjects);
+    PART_FIELDS(f, Frames, rtBoard, rtRack, omittedObjects);
 }
 
 void BoardSharing::Fields(ObservableBinder& binder) {
-    binder.Field("_isShareFeatureEnabled", _isShareFeatureEnabled);
-    binder.Field("_shareIsVisibleForModeAndPlatform", _shareIsVisibleForModeAndPlatform);
-    binder.Field("_isSharePipEnabled", _isSharePipEnabled);
+    FIELDS(binder, _isShareFeatureEnabled, _shareIsVisibleForModeAndPlatform, _isSharePipEnabled);
 }
 
 void BoardSharing::Begin() {

@@ -12,8 +12,7 @@ namespace Lexaro {
 using enum CELEBRATION_STATES;
 
 void CelebrationView::Describe(PartFields& f) {
-    f.Field("_timer", &CelebrationView::_timer);
-    f.Field("_lingering", &CelebrationView::_lingering);
+    PART_FIELDS(f, CelebrationView, _timer, _lingering);
 }
 
 void CelebrationView::Play(Action<> onComplete) {
@@ -30,19 +29,13 @@ Routine CelebrationView::Show(Action<> onComplete) {
 }
 
 void CelebrationVM::Describe(PartFields& f) {
-    f.Field("_tierOneCelebrations", &CelebrationVM::_tierOneCelebrations);
-    f.Field("_tierTwoCelebrations", &CelebrationVM::_tierTwoCelebrations);
-    f.Field("_tierThreeCelebrations", &CelebrationVM::_tierThreeCelebrations);
-    f.Field("_tierFourCelebrations", &CelebrationVM::_tierFourCelebrations);
-    f.Field("_bingoCelebrations", &CelebrationVM::_bingoCelebrations);
-    f.Field("_gauntletBonusCelebrations", &CelebrationVM::_gauntletBonusCelebrations);
-    f.Field("_bestMoveFoundBooster", &CelebrationVM::_bestMoveFoundBooster);
-    f.Field("_luckyWordBooster", &CelebrationVM::_luckyWordBooster);
+    PART_FIELDS(f, CelebrationVM, _tierOneCelebrations, _tierTwoCelebrations, _tierThreeCelebrations,
+        _tierFourCelebrations, _bingoCelebrations, _gauntletBonusCelebrations, _bestMoveFoundBooster,
+        _luckyWordBooster);
 }
 
 void CelebrationVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_score", _score);
+    FIELDS(binder, _state, _score);
 }
 
 void CelebrationVM::OnCreated() {

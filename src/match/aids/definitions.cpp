@@ -27,9 +27,7 @@ void DefinitionWindowModel::OnClose() const {
 }
 
 void DefinitionWindowVM::Fields(ObservableBinder& binder) {
-    binder.Field("_definitionStrings", _definitionStrings);
-    binder.Field("_loadingState", _loadingState);
-    binder.Field("_onClose", _onClose);
+    FIELDS(binder, _definitionStrings, _loadingState, _onClose);
     ViewModel::Fields(binder);
 }
 
@@ -56,13 +54,8 @@ void DefinitionWindowVM::Show(const Ref<WordDefinitionResponse>& response) {
 // ---- From the board ----
 
 void WordDefinitionVM::Fields(ObservableBinder& binder) {
-    binder.Field("_visibleState", _visibleState);
-    binder.Field("_definitionList", _definitionList);
-    binder.Field("_isLoading", _isLoading);
-    binder.Field("_gameLocale", _gameLocale);
-    binder.Field("_rules", _rules);
-    binder.Field("_onLedgerButtonClicked", _onLedgerButtonClicked);
-    binder.Field("_onBackgroundClick", _onBackgroundClick);
+    FIELDS(binder, _visibleState, _definitionList, _isLoading, _gameLocale, _rules, _onLedgerButtonClicked,
+        _onBackgroundClick);
     ViewModel::Fields(binder);
 }
 
@@ -100,9 +93,7 @@ void WordDefinitionVM::OnLedgerClicked() {
 // ---- Lines of their lists ----
 
 void WordDefinitionItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_word", _word);
-    binder.Field("_wordDefinition", _wordDefinition);
-    binder.Field("_function", _function);
+    FIELDS(binder, _word, _wordDefinition, _function);
     ViewModel::Fields(binder);
 }
 
@@ -123,7 +114,7 @@ Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
 }
 
 void DictionaryInfoVM::Fields(ObservableBinder& binder) {
-    binder.Field("_source", _source);
+    FIELDS(binder, _source);
     ViewModel::Fields(binder);
 }
 

@@ -38,7 +38,7 @@ void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer curre
 
 // ---- Life ----
 
-void LexaroFooterVM::Describe(PartFields& f) { f.Field("_frames", &LexaroFooterVM::_frames); }
+void LexaroFooterVM::Describe(PartFields& f) { PART_FIELDS(f, LexaroFooterVM, _frames); }
 
 void LexaroFooterVM::OnCreated() {
     auto calls = [this](Action<> Callbacks::*callback, const Observable<bool>* disabled = nullptr) -> Action<> {
@@ -300,64 +300,23 @@ void LexaroFooterVM::OnLiveSessionChanged() {
 }
 
 void LexaroFooterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_submitButton", _submitButton);
-    binder.Field("_hamburgerButton", _hamburgerButton);
-    binder.Field("_shuffleRecallButton", _shuffleRecallButton);
-    binder.Field("_shuffleRecallHoldButton", _shuffleRecallHoldButton);
-    binder.Field("_gameLedgerButton", _gameLedgerButton);
-    binder.Field("_tileBagButton", _tileBagButton);
-    binder.Field("_passButton", _passButton);
-    binder.Field("_viewBoardButton", _viewBoardButton);
-    binder.Field("_rematchButton", _rematchButton);
-    binder.Field("_tournamentButton", _tournamentButton);
-    binder.Field("_shareButton", _shareButton);
-    binder.Field("_hideTray", _hideTray);
-    binder.Field("_disableSubmit", _disableSubmit);
-    binder.Field("_disableHamburger", _disableHamburger);
-    binder.Field("_disableShuffleRecall", _disableShuffleRecall);
-    binder.Field("_disableGameLedger", _disableGameLedger);
-    binder.Field("_disableTileBag", _disableTileBag);
-    binder.Field("_disableShare", _disableShare);
-    binder.Field("_disableEOTT", _disableEOTT);
+    FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton, _gameLedgerButton,
+        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _shareButton, _hideTray,
+        _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger, _disableTileBag, _disableShare,
+        _disableEOTT);
 
-    binder.Field("_submitAvailable", _submitAvailable);
-    binder.Field("_visibleSubmitButton", _visibleSubmitButton);
-    binder.Field("_turnScore", _turnScore);
-    binder.Field("_submitButtonTextState", _submitButtonTextState);
-    binder.Field("_celebrationState", _celebrationState);
-    binder.Field("_onMessageClick", _onMessageClick);
-    binder.Field("_shuffleRecallState", _shuffleRecallState);
-    binder.Field("_tileBagAmount", _tileBagAmount);
-    binder.Field("_isTileBagOpen", _isTileBagOpen);
+    FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState, _celebrationState,
+        _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen);
     binder.Field("_isOnline", _online.IsOnline);
 
-    binder.Field("_gameTrayState", _gameTrayState);
-    binder.Field("_gameTrayBlackoutState", _gameTrayBlackoutState);
-    binder.Field("_blackoutState", _blackoutState);
-    binder.Field("_nextGameButtonState", _nextGameButtonState);
-    binder.Field("_dpcVisibleState", _dpcVisibleState);
-    binder.Field("_showHomeLobbyEOTT", _showHomeLobbyEOTT);
-    binder.Field("_showDailyPointChest", _showDailyPointChest);
-    binder.Field("_disableDPCObject", _disableDPCObject);
-    binder.Field("_onHideDPCComplete", _onHideDPCComplete);
-    binder.Field("_scholarBoost", _scholarBoost);
-    binder.Field("_scholarVisibleState", _scholarVisibleState);
-    binder.Field("_hasScholar", _hasScholar);
-    binder.Field("_scholarHintReady", _scholarHintReady);
+    FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState, _dpcVisibleState,
+        _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete, _scholarBoost,
+        _scholarVisibleState, _hasScholar, _scholarHintReady);
     Sharing.Fields(binder);
 
-    binder.Field("_lexaroFooterState", _lexaroFooterState);
-    binder.Field("_lexaroRulesType", _lexaroRulesType);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_firstTurn", _firstTurn);
-    binder.Field("_isTournament", _isTournament);
-    binder.Field("_isMultiplayerGame", _isMultiplayerGame);
-    binder.Field("_matchOverViewingBoard", _matchOverViewingBoard);
-    binder.Field("_canRematch", _canRematch);
-    binder.Field("_duelsHintReady", _duelsHintReady);
-    binder.Field("_lexaroHintReady", _lexaroHintReady);
-    binder.Field("_livePVPFeatureEnabled", _livePVPFeatureEnabled);
-    binder.Field("_playingLivePVP", _playingLivePVP);
+    FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament, _isMultiplayerGame,
+        _matchOverViewingBoard, _canRematch, _duelsHintReady, _lexaroHintReady, _livePVPFeatureEnabled,
+        _playingLivePVP);
     ViewModel::Fields(binder);
 }
 

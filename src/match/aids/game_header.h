@@ -21,8 +21,7 @@ template <std::derived_from<GameHeaderModel> T = GameHeaderModel>
 class GameHeaderVM : public ViewModel<T> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_backButton", _backButton);
+        FIELDS(binder, _title, _backButton);
         ViewModel<T>::Fields(binder);
     }
     void OnModelBind() override {

@@ -61,9 +61,7 @@ void Pulse(Observable<bool>& flag) {
 }
 
 void DuelsHeaderTurnPipVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_isPlayerTurn", _isPlayerTurn);
-    binder.Field("_isOvertime", _isOvertime);
+    FIELDS(binder, _state, _isPlayerTurn, _isOvertime);
     ViewModel::Fields(binder);
 }
 
@@ -403,9 +401,7 @@ void LexaroHeaderVM::RequestBoostInformation() {
 // ---- For files ----
 
 void LexaroHeaderVM::Describe(PartFields& f) {
-    f.Field("_selfPipFlyUp", &LexaroHeaderVM::_selfPipFlyUp);
-    f.Field("_opponentRackGrid", &LexaroHeaderVM::_opponentRackGrid);
-    f.Field("_finalSecondsTickerSound", &LexaroHeaderVM::_finalSecondsTickerSound);
+    PART_FIELDS(f, LexaroHeaderVM, _selfPipFlyUp, _opponentRackGrid, _finalSecondsTickerSound);
 }
 
 void LexaroHeaderVM::Fields(ObservableBinder& binder) {
@@ -422,82 +418,25 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
         binder.Field(status, _opponents[i].status);
         binder.Field(hasLeft, _opponents[i].hasLeft);
     }
-    binder.Field("_self", _self);
-    binder.Field("_selfScore", _selfScore);
-    binder.Field("_seatOnTurn", _seatOnTurn);
-    binder.Field("_nameOnTurn", _nameOnTurn);
-    binder.Field("_hasOpponent", _hasOpponent);
-    binder.Field("_isMultiplayerGame", _isMultiplayerGame);
-    binder.Field("_hasThreeOpponents", _hasThreeOpponents);
-    binder.Field("_isSearchingOpponent", _isSearchingOpponent);
-    binder.Field("_isVisibleBot", _isVisibleBot);
-    binder.Field("_canLoadAvatar", _canLoadAvatar);
-    binder.Field("_rackUpActive", _rackUpActive);
-    binder.Field("_rackUpAnimate", _rackUpAnimate);
-    binder.Field("_firstRackUpAnimate", _firstRackUpAnimate);
-    binder.Field("_rackupEnd", _rackupEnd);
+    FIELDS(binder, _self, _selfScore, _seatOnTurn, _nameOnTurn, _hasOpponent, _isMultiplayerGame, _hasThreeOpponents,
+        _isSearchingOpponent, _isVisibleBot, _canLoadAvatar, _rackUpActive, _rackUpAnimate, _firstRackUpAnimate,
+        _rackupEnd);
 
-    binder.Field("_turnStatus", _turnStatus);
-    binder.Field("_turnIndicatorHighlight", _turnIndicatorHighlight);
-    binder.Field("_delayedTurnStatus", _delayedTurnStatus);
-    binder.Field("_boostBarState", _boostBarState);
-    binder.Field("_opponentBarState", _opponentBarState);
-    binder.Field("_logoBarState", _logoBarState);
-    binder.Field("_syncedTurnState", _syncedTurnState);
-    binder.Field("_onBoostBarEndAnimation", _onBoostBarEndAnimation);
-    binder.Field("_turnInfoState", _turnInfoState);
-    binder.Field("_turnInfoArgs", _turnInfoArgs);
-    binder.Field("_errorTurnInfoState", _errorTurnInfoState);
-    binder.Field("_errorTurnInfoArgs", _errorTurnInfoArgs);
-    binder.Field("_visibleTurnInfoState", _visibleTurnInfoState);
-    binder.Field("_adventuresInfoState", _adventuresInfoState);
+    FIELDS(binder, _turnStatus, _turnIndicatorHighlight, _delayedTurnStatus, _boostBarState, _opponentBarState,
+        _logoBarState, _syncedTurnState, _onBoostBarEndAnimation, _turnInfoState, _turnInfoArgs, _errorTurnInfoState,
+        _errorTurnInfoArgs, _visibleTurnInfoState, _adventuresInfoState);
 
-    binder.Field("_turnCount", _turnCount);
-    binder.Field("_selfTurnPips", _selfTurnPips);
-    binder.Field("_opponentTurnPips", _opponentTurnPips);
-    binder.Field("_timePercent", _timePercent);
-    binder.Field("_secondsLeft", _secondsLeft);
-    binder.Field("_secondHasPassed", _secondHasPassed);
-    binder.Field("_roundExtended", _roundExtended);
-    binder.Field("_onReachScoreMoved", _onReachScoreMoved);
-    binder.Field("_timerModel", _timerModel);
-    binder.Field("_blitzHeaderModel", _blitzHeaderModel);
-    binder.Field("_targetScoreMeter", _targetScoreMeter);
-    binder.Field("_targetScore", _targetScore);
-    binder.Field("_level", _level);
-    binder.Field("_gameRoundStatus", _gameRoundStatus);
-    binder.Field("_isOvertime", _isOvertime);
-    binder.Field("_isDifficultyHard", _isDifficultyHard);
+    FIELDS(binder, _turnCount, _selfTurnPips, _opponentTurnPips, _timePercent, _secondsLeft, _secondHasPassed,
+        _roundExtended, _onReachScoreMoved, _timerModel, _blitzHeaderModel, _targetScoreMeter, _targetScore, _level,
+        _gameRoundStatus, _isOvertime, _isDifficultyHard);
 
-    binder.Field("_gameLocale", _gameLocale);
-    binder.Field("_lexaroRulesType", _lexaroRulesType);
-    binder.Field("_gameStatus", _gameStatus);
-    binder.Field("_gameStatusArgs", _gameStatusArgs);
-    binder.Field("_matchOverViewingBoard", _matchOverViewingBoard);
-    binder.Field("_isEducationGame", _isEducationGame);
-    binder.Field("_viewType", _viewType);
-    binder.Field("_multiplayerHUDLayout", _multiplayerHUDLayout);
-    binder.Field("_isLivePVPFeatureEnabled", _isLivePVPFeatureEnabled);
-    binder.Field("_showDailyPointChest", _showDailyPointChest);
-    binder.Field("_useBoosterBarWithChest", _useBoosterBarWithChest);
-    binder.Field("_extraDataModelController", _extraDataModelController);
+    FIELDS(binder, _gameLocale, _lexaroRulesType, _gameStatus, _gameStatusArgs, _matchOverViewingBoard,
+        _isEducationGame, _viewType, _multiplayerHUDLayout, _isLivePVPFeatureEnabled, _showDailyPointChest,
+        _useBoosterBarWithChest, _extraDataModelController);
 
-    binder.Field("_backButton", _backButton);
-    binder.Field("_boostInformation", _boostInformation);
-    binder.Field("_hideDictionaryTooltip", _hideDictionaryTooltip);
-    binder.Field("_toggleDictionaryTooltip", _toggleDictionaryTooltip);
-    binder.Field("_chatButton", _chatButton);
-    binder.Field("_disableBackButton", _disableBackButton);
-    binder.Field("_disableProfileButton", _disableProfileButton);
-    binder.Field("_isBoostInfoVisible", _isBoostInfoVisible);
-    binder.Field("_showDictionaryTooltip", _showDictionaryTooltip);
-    binder.Field("_hasChat", _hasChat);
-    binder.Field("_disableChat", _disableChat);
-    binder.Field("_muteChat", _muteChat);
-    binder.Field("_dictionaries", _dictionaries);
-    binder.Field("_chatRoomId", _chatRoomId);
-    binder.Field("_quickReactionsState", _quickReactionsState);
-    binder.Field("_triggerDisabledChatTooltip", _triggerDisabledChatTooltip);
+    FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip, _chatButton,
+        _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _hasChat, _disableChat,
+        _muteChat, _dictionaries, _chatRoomId, _quickReactionsState, _triggerDisabledChatTooltip);
     ViewModel::Fields(binder);
 }
 

@@ -40,12 +40,8 @@ void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, Lex
 }
 
 void GameLedgerVM::Fields(ObservableBinder& binder) {
-    binder.Field("_gameLedgerItems", _gameLedgerItems);
-    binder.Field("_displayNoTurns", _displayNoTurns);
-    binder.Field("_showInvalidDictionaries", _showInvalidDictionaries);
-    binder.Field("_rules", _rules);
-    binder.Field("_ledgerDictionaries", _ledgerDictionaries);
-    binder.Field("_toggleInvalidDictionaries", _toggleInvalidDictionaries);
+    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _showInvalidDictionaries, _rules, _ledgerDictionaries,
+        _toggleInvalidDictionaries);
     ViewModel::Fields(binder);
 }
 
@@ -66,25 +62,12 @@ void GameLedgerVM::DefineWords(const Ref<DefinitionWindowModel>& words) {
 }
 
 void GameLedgerItemVM::Describe(PartFields& f) {
-    f.Field("_baseSize", &GameLedgerItemVM::_baseSize);
-    f.Field("_bingoBaseSize", &GameLedgerItemVM::_bingoBaseSize);
-    f.Field("_sizePerWord", &GameLedgerItemVM::_sizePerWord);
+    PART_FIELDS(f, GameLedgerItemVM, _baseSize, _bingoBaseSize, _sizePerWord);
 }
 
 void GameLedgerItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_words", _words);
-    binder.Field("_player", _player);
-    binder.Field("_score", _score);
-    binder.Field("_userID", _userID);
-    binder.Field("_isSelf", _isSelf);
-    binder.Field("_hasScore", _hasScore);
-    binder.Field("_isPass", _isPass);
-    binder.Field("_isSwap", _isSwap);
-    binder.Field("_isAutoPass", _isAutoPass);
-    binder.Field("_isBingo", _isBingo);
-    binder.Field("_pluralForm", _pluralForm);
-    binder.Field("_swappedTilesArgs", _swappedTilesArgs);
-    binder.Field("_definitionClick", _definitionClick);
+    FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo,
+        _pluralForm, _swappedTilesArgs, _definitionClick);
     ViewModel::Fields(binder);
 }
 
@@ -114,11 +97,10 @@ void GameLedgerItemVM::DefinitionClick() {
     if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
 }
 
-void LedgerWordVM::Describe(PartFields& f) { f.Field("_fullSizeLetters", &LedgerWordVM::_fullSizeLetters); }
+void LedgerWordVM::Describe(PartFields& f) { PART_FIELDS(f, LedgerWordVM, _fullSizeLetters); }
 
 void LedgerWordVM::Fields(ObservableBinder& binder) {
-    binder.Field("_letters", _letters);
-    binder.Field("_scale", _scale);
+    FIELDS(binder, _letters, _scale);
     ViewModel::Fields(binder);
 }
 
@@ -130,9 +112,7 @@ void LedgerWordVM::OnModelBind() {
 }
 
 void LedgerLetterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_letter", _letter);
-    binder.Field("_score", _score);
-    binder.Field("_modifier", _modifier);
+    FIELDS(binder, _letter, _score, _modifier);
     ViewModel::Fields(binder);
 }
 
@@ -154,12 +134,7 @@ void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount,
 }
 
 void GameTileBagVM::Fields(ObservableBinder& binder) {
-    binder.Field("_tiles", _tiles);
-    binder.Field("_titleArgs", _titleArgs);
-    binder.Field("_vowels", _vowels);
-    binder.Field("_consonants", _consonants);
-    binder.Field("_blanks", _blanks);
-    binder.Field("_gameMode", _gameMode);
+    FIELDS(binder, _tiles, _titleArgs, _vowels, _consonants, _blanks, _gameMode);
     ViewModel::Fields(binder);
 }
 
@@ -175,8 +150,7 @@ void GameTileBagVM::OnModelUpdate() {
 }
 
 void LexaroPlayerTileBag::Fields(ObservableBinder& binder) {
-    binder.Field("_numTiles", _numTiles);
-    binder.Field("_playerModel", _playerModel);
+    FIELDS(binder, _numTiles, _playerModel);
 }
 
 void LexaroPlayerTileBag::SetPlayerTilebagValues(int numTiles, Ref<LexaroPlayerModel> playerModel) {
@@ -187,21 +161,12 @@ void LexaroPlayerTileBag::SetPlayerTilebagValues(int numTiles, Ref<LexaroPlayerM
 // ---- The panel ----
 
 void GameLedgerAndTileBagVM::Describe(PartFields& f) {
-    f.Field("_gameLedgerModelVM", &GameLedgerAndTileBagVM::_gameLedgerModelVM);
-    f.Field("_gameTileBagVM", &GameLedgerAndTileBagVM::_gameTileBagVM);
-    f.Field("_playersTileBag", &GameLedgerAndTileBagVM::_playersTileBag);
+    PART_FIELDS(f, GameLedgerAndTileBagVM, _gameLedgerModelVM, _gameTileBagVM, _playersTileBag);
 }
 
 void GameLedgerAndTileBagVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_showSection", _showSection);
-    binder.Field("_tweenComplete", _tweenComplete);
-    binder.Field("_closePress", _closePress);
-    binder.Field("_onToggleClick", _onToggleClick);
-    binder.Field("_showToggleHeader", _showToggleHeader);
-    binder.Field("_showPlayersTileBag", _showPlayersTileBag);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_numPlayers", _numPlayers);
+    FIELDS(binder, _state, _showSection, _tweenComplete, _closePress, _onToggleClick, _showToggleHeader,
+        _showPlayersTileBag, _gameMode, _numPlayers);
 }
 
 void GameLedgerAndTileBagVM::OnCreated() {

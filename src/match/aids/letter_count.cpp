@@ -38,11 +38,7 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool in
 }
 
 void CountVM::Fields(ObservableBinder& binder) {
-    binder.Field("count", count);
-    binder.Field("letter", letter);
-    binder.Field("score", score);
-    binder.Field("countEmpty", countEmpty);
-    binder.Field("onClick", onClick);
+    FIELDS(binder, count, letter, score, countEmpty, onClick);
     ViewModel::Fields(binder);
 }
 

@@ -224,54 +224,19 @@ void HamburgerVM::ToggleWordPowerMeter() {
 }
 
 void HamburgerVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_passState", _passState);
-    binder.Field("_forfeitState", _forfeitState);
-    binder.Field("_stateTransitionComplete", _stateTransitionComplete);
-    binder.Field("_passStateComplete", _passStateComplete);
-    binder.Field("_forfeitStateComplete", _forfeitStateComplete);
-    binder.Field("_close", _close);
-    binder.Field("_buttonTileExchange", _buttonTileExchange);
-    binder.Field("_buttonPass", _buttonPass);
-    binder.Field("_buttonPassConfirm", _buttonPassConfirm);
-    binder.Field("_buttonForfeit", _buttonForfeit);
-    binder.Field("_buttonForfeitConfirm", _buttonForfeitConfirm);
-    binder.Field("_buttonTileBag", _buttonTileBag);
-    binder.Field("_buttonHelp", _buttonHelp);
-    binder.Field("_buttonShare", _buttonShare);
-    binder.Field("_buttonCameraZoom", _buttonCameraZoom);
-    binder.Field("_buttonWordPowerMeter", _buttonWordPowerMeter);
-    binder.Field("_hidePlayerPreviewsButton", _hidePlayerPreviewsButton);
+    FIELDS(binder, _state, _passState, _forfeitState, _stateTransitionComplete, _passStateComplete,
+        _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
+        _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter,
+        _hidePlayerPreviewsButton);
 
-    binder.Field("_canTileExchange", _canTileExchange);
-    binder.Field("_canPass", _canPass);
-    binder.Field("_canForfeit", _canForfeit);
-    binder.Field("_canCancel", _canCancel);
-    binder.Field("_tileBagVisible", _tileBagVisible);
-    binder.Field("_helpVisible", _helpVisible);
-    binder.Field("_shareVisible", _shareVisible);
-    binder.Field("_cameraZoomVisible", _cameraZoomVisible);
-    binder.Field("_wpmButtonVisible", _wpmButtonVisible);
-    binder.Field("_hidePlayerPreviewsVisible", _hidePlayerPreviewsVisible);
-    binder.Field("_dailyPointChestVisible", _dailyPointChestVisible);
+    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
+        _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible);
 
-    binder.Field("_isTileExchangeDisabled", _isTileExchangeDisabled);
-    binder.Field("_isPassDisabled", _isPassDisabled);
-    binder.Field("_isForfeitDisabled", _isForfeitDisabled);
-    binder.Field("_isTileBagDisabled", _isTileBagDisabled);
-    binder.Field("_isHelpDisabled", _isHelpDisabled);
-    binder.Field("_isShareDisabled", _isShareDisabled);
-    binder.Field("_isCameraZoomDisabled", _isCameraZoomDisabled);
-    binder.Field("_isWordPowerMeterDisabled", _isWordPowerMeterDisabled);
+    FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
+        _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    binder.Field("_exchangeObstacle", _exchangeObstacle);
-    binder.Field("_passObstacle", _passObstacle);
-    binder.Field("_isForfeitLoss", _isForfeitLoss);
-    binder.Field("_cameraZoomOn", _cameraZoomOn);
-    binder.Field("_wpmVisible", _wpmVisible);
-    binder.Field("_hidePlayerPreviewsEnabled", _hidePlayerPreviewsEnabled);
-    binder.Field("_tileBagTextArgs", _tileBagTextArgs);
-    binder.Field("_rules", _rules);
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _isForfeitLoss, _cameraZoomOn, _wpmVisible,
+        _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }
 

@@ -125,31 +125,10 @@ std::vector<Text> LexaroMessageModel::CalculateTurnArg(LexaroMessageTurnTypes ty
 // ---- Showing it ----
 
 void LexaroMessageVM::Fields(ObservableBinder& binder) {
-    binder.Field("_messageType", _messageType);
-    binder.Field("_messageTitleType", _messageTitleType);
-    binder.Field("_messageTurnType", _messageTurnType);
-    binder.Field("_titleArg", _titleArg);
-    binder.Field("_turnArg", _turnArg);
-    binder.Field("_gameOverState", _gameOverState);
-    binder.Field("_gameStartState", _gameStartState);
-    binder.Field("_gameStartStateComplete", _gameStartStateComplete);
-    binder.Field("_gameOverStateComplete", _gameOverStateComplete);
-    binder.Field("_lexaroRuleType", _lexaroRuleType);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_branding", _branding);
-    binder.Field("_playerModel", _playerModel);
-    binder.Field("_playPlayerLeftMessageTween", _playPlayerLeftMessageTween);
-    binder.Field("_prePurchaseUpsellType", _prePurchaseUpsellType);
-    binder.Field("_prePurchaseUpsellPress", _prePurchaseUpsellPress);
-    binder.Field("_allowUpsell", _allowUpsell);
-    binder.Field("_upsellPurchased", _upsellPurchased);
-    binder.Field("_iacCost", _iacCost);
-    binder.Field("_iacSprite", _iacSprite);
-    binder.Field("_timeArg", _timeArg);
-    binder.Field("_tierLogo", _tierLogo);
-    binder.Field("_hasTierLogo", _hasTierLogo);
-    binder.Field("_brand", _brand);
-    binder.Field("_boostType", _boostType);
+    FIELDS(binder, _messageType, _messageTitleType, _messageTurnType, _titleArg, _turnArg, _gameOverState,
+        _gameStartState, _gameStartStateComplete, _gameOverStateComplete, _lexaroRuleType, _gameMode, _branding,
+        _playerModel, _playPlayerLeftMessageTween, _prePurchaseUpsellType, _prePurchaseUpsellPress, _allowUpsell,
+        _upsellPurchased, _iacCost, _iacSprite, _timeArg, _tierLogo, _hasTierLogo, _brand, _boostType);
     ViewModel::Fields(binder);
 }
 
@@ -289,15 +268,8 @@ void LexaroMessageVM::PrePurchaseUpsell() {
 // ---- Why a play was refused ----
 
 void LexaroToastVM::Fields(ObservableBinder& binder) {
-    binder.Field("_visualState", _visualState);
-    binder.Field("_errorTurnReason", _errorTurnReason);
-    binder.Field("_errorTurnInfoState", _errorTurnInfoState);
-    binder.Field("_errorTurnInfoArgs", _errorTurnInfoArgs);
-    binder.Field("_lexaroRulesType", _lexaroRulesType);
-    binder.Field("_invalidDictionaries", _invalidDictionaries);
-    binder.Field("_showInvalidDictionaries", _showInvalidDictionaries);
-    binder.Field("_hide", _hide);
-    binder.Field("_toggleInvalidDictionaries", _toggleInvalidDictionaries);
+    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _lexaroRulesType,
+        _invalidDictionaries, _showInvalidDictionaries, _hide, _toggleInvalidDictionaries);
 }
 
 void LexaroToastVM::OnCreated() {

@@ -8,12 +8,7 @@
 namespace Lexaro {
 
 void PrizeVM::Fields(ObservableBinder& binder) {
-    binder.Field("commodityImage", commodityImage);
-    binder.Field("commodityKey", commodityKey);
-    binder.Field("amount", amount);
-    binder.Field("IsVanityItem", IsVanityItem);
-    binder.Field("EquipVanityItem", EquipVanityItem);
-    binder.Field("OnSelect", OnSelect);
+    FIELDS(binder, commodityImage, commodityKey, amount, IsVanityItem, EquipVanityItem, OnSelect);
     ViewModel::Fields(binder);
 }
 

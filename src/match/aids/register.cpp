@@ -23,38 +23,14 @@ namespace Lexaro {
 
 void RegisterMatchAids() {
     RegisterHints();
-    Parts::Register<BlankTileVM>("BlankTileVM");
-    Parts::Register<BoardTooltipVM>("BoardTooltipVM");
-    Parts::Register<CelebrationView>("CelebrationView");
-    Parts::Register<CelebrationVM>("CelebrationVM");
-    Parts::Register<CountVM>("CountVM");
-    Parts::Register<DefinitionWindowVM>("DefinitionWindowVM");
-    Parts::Register<DictionaryInfoVM>("DictionaryInfoVM");
-    Parts::Register<DuelsHeaderTurnPipVM>("DuelsHeaderTurnPipVM");
+    REGISTER_PARTS(BlankTileVM, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
+        DictionaryInfoVM, DuelsHeaderTurnPipVM);
     Parts::Register<GameHeaderVM<>>("GameHeaderVM");
-    Parts::Register<GameLedgerAndTileBagVM>("GameLedgerAndTileBagVM");
-    Parts::Register<GameLedgerItemVM>("GameLedgerItemVM");
-    Parts::Register<GameLedgerVM>("GameLedgerVM");
-    Parts::Register<GameTileBagVM>("GameTileBagVM");
-    Parts::Register<HamburgerVM>("HamburgerVM");
-    Parts::Register<LedgerLetterVM>("LedgerLetterVM");
-    Parts::Register<LedgerWordVM>("LedgerWordVM");
-    Parts::Register<LexaroFooterVM>("LexaroFooterVM");
-    Parts::Register<LexaroHeaderVM>("LexaroHeaderVM");
-    Parts::Register<LexaroMessageVM>("LexaroMessageVM");
-    Parts::Register<LexaroPlayerTileBag>("LexaroPlayerTileBag");
-    Parts::Register<LexaroToastVM>("LexaroToastVM");
-    Parts::Register<PrizeVM>("PrizeVM");
-    Parts::Register<ScorePipVM>("ScorePipVM");
-    Parts::Register<TargetScoreMeterLoader>("TargetScoreMeterLoader");
-    Parts::Register<TargetScoreMeterVM>("TargetScoreMeterVM");
-    Parts::Register<TileSwapDropTarget>("TileSwapDropTarget");
-    Parts::Register<TileSwapVM>("TileSwapVM");
+    REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerLetterVM,
+        LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM, PrizeVM,
+        ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM, TileSwapDropTarget, TileSwapVM);
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
-    Parts::Register<WordDefinitionItemVM>("WordDefinitionItemVM");
-    Parts::Register<WordDefinitionVM>("WordDefinitionVM");
-    Parts::Register<WordPowerMeterVM>("WordPowerMeterVM");
-    Parts::Register<WordPowerPipVM>("WordPowerPipVM");
+    REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);
 }
 
 }

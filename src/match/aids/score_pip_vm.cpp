@@ -6,22 +6,12 @@
 namespace Lexaro {
 
 void ScorePipVM::Describe(PartFields& f) {
-    f.Field("_positionOffset", &ScorePipVM::_positionOffset);
-    f.Field("_edgeBottomOffset", &ScorePipVM::_edgeBottomOffset);
-    f.Field("_edgeTopOffset", &ScorePipVM::_edgeTopOffset);
-    f.Field("_edgeRightOffset", &ScorePipVM::_edgeRightOffset);
-    f.Field("_edgeLeftOffset", &ScorePipVM::_edgeLeftOffset);
-    f.Field("_backgroundTransform", &ScorePipVM::_backgroundTransform);
-    f.Field("_widths", &ScorePipVM::_widths);
+    PART_FIELDS(f, ScorePipVM, _positionOffset, _edgeBottomOffset, _edgeTopOffset, _edgeRightOffset, _edgeLeftOffset,
+        _backgroundTransform, _widths);
 }
 
 void ScorePipVM::Fields(ObservableBinder& binder) {
-    binder.Field("_score", _score);
-    binder.Field("_colorState", _colorState);
-    binder.Field("_animationState", _animationState);
-    binder.Field("_isValidWord", _isValidWord);
-    binder.Field("_layer", _layer);
-    binder.Field("_triggerIdle", _triggerIdle);
+    FIELDS(binder, _score, _colorState, _animationState, _isValidWord, _layer, _triggerIdle);
 }
 
 void ScorePipVM::OnCreated() {

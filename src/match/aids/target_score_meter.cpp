@@ -18,39 +18,14 @@ void TargetScoreMeterModel::Hydrate(const TargetScoreDataParcel& parcel, int cur
 // ---- The meter ----
 
 void TargetScoreMeterVM::Describe(PartFields& f) {
-    f.Field("_source", &TargetScoreMeterVM::_source);
-    f.Field("_playSource", &TargetScoreMeterVM::_playSource);
-    f.Field("_skipSource", &TargetScoreMeterVM::_skipSource);
-    f.Field("_flyUpSource", &TargetScoreMeterVM::_flyUpSource);
-    f.Field("_completeSource", &TargetScoreMeterVM::_completeSource);
-    f.Field("_fillTime", &TargetScoreMeterVM::_fillTime);
-    f.Field("_minCompleteTime", &TargetScoreMeterVM::_minCompleteTime);
-    f.Field("_minFusePercent", &TargetScoreMeterVM::_minFusePercent);
-    f.Field("_disableGap", &TargetScoreMeterVM::_disableGap);
-    f.Field("_disableAudio", &TargetScoreMeterVM::_disableAudio);
-    f.Field("_rackupAudio", &TargetScoreMeterVM::_rackupAudio);
-    f.Field("_autoPlay", &TargetScoreMeterVM::_autoPlay);
+    PART_FIELDS(f, TargetScoreMeterVM, _source, _playSource, _skipSource, _flyUpSource, _completeSource, _fillTime,
+        _minCompleteTime, _minFusePercent, _disableGap, _disableAudio, _rackupAudio, _autoPlay);
 }
 
 void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_score", _score);
-    binder.Field("_targetScore", _targetScore);
-    binder.Field("_percent", _percent);
-    binder.Field("_fillPercent", _fillPercent);
-    binder.Field("_glowPercent", _glowPercent);
-    binder.Field("_fillState", _fillState);
-    binder.Field("_targetReached", _targetReached);
-    binder.Field("_fillComplete", _fillComplete);
-    binder.Field("_isRewarding", _isRewarding);
-    binder.Field("_showRewards", _showRewards);
-    binder.Field("_showGap", _showGap);
-    binder.Field("_playAudio", _playAudio);
-    binder.Field("_playRackupAudio", _playRackupAudio);
-    binder.Field("_scoreRackingUp", _scoreRackingUp);
-    binder.Field("_starEarned", _starEarned);
-    binder.Field("_onScoreChanged", _onScoreChanged);
-    binder.Field("_scoreRackingUpComplete", _scoreRackingUpComplete);
-    binder.Field("OnUpdate", OnUpdate);
+    FIELDS(binder, _score, _targetScore, _percent, _fillPercent, _glowPercent, _fillState, _targetReached,
+        _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp, _starEarned,
+        _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
     ViewModel::Fields(binder);
 }
 
@@ -166,12 +141,7 @@ void TargetScoreMeterVM::Publish() {
 // ---- Its loader ----
 
 void TargetScoreMeterLoader::Describe(PartFields& f) {
-    f.Field("_source", &TargetScoreMeterLoader::_source);
-    f.Field("_assetConfig", &TargetScoreMeterLoader::_assetConfig);
-    f.Field("_tweenTime", &TargetScoreMeterLoader::_tweenTime);
-    f.Field("_disableGap", &TargetScoreMeterLoader::_disableGap);
-    f.Field("_disableAudio", &TargetScoreMeterLoader::_disableAudio);
-    f.Field("_rackupAudio", &TargetScoreMeterLoader::_rackupAudio);
+    PART_FIELDS(f, TargetScoreMeterLoader, _source, _assetConfig, _tweenTime, _disableGap, _disableAudio, _rackupAudio);
 }
 
 void TargetScoreMeterLoader::OnStarted() {

@@ -46,22 +46,11 @@ void TileSwapModel::UpdateRecommendedRackPositions(const TileList& rackTiles) {
 
 // ---- The panel ----
 
-void TileSwapVM::Describe(PartFields& f) { f.Field("_rackGrid", &TileSwapVM::_rackGrid); }
+void TileSwapVM::Describe(PartFields& f) { PART_FIELDS(f, TileSwapVM, _rackGrid); }
 
 void TileSwapVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_close", _close);
-    binder.Field("_swap", _swap);
-    binder.Field("_nextState", _nextState);
-    binder.Field("_swapActive", _swapActive);
-    binder.Field("_showCloseButton", _showCloseButton);
-    binder.Field("_isBoost", _isBoost);
-    binder.Field("_specialSelected", _specialSelected);
-    binder.Field("_selectedCount", _selectedCount);
-    binder.Field("_costType", _costType);
-    binder.Field("_iacCost", _iacCost);
-    binder.Field("_message", _message);
-    binder.Field("_lexaroRulesType", _lexaroRulesType);
+    FIELDS(binder, _state, _close, _swap, _nextState, _swapActive, _showCloseButton, _isBoost, _specialSelected,
+        _selectedCount, _costType, _iacCost, _message, _lexaroRulesType);
     ViewModel::Fields(binder);
 }
 

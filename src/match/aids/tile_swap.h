@@ -45,7 +45,7 @@ public:
     void SetHighlighted(bool highlighted) { _isHighlighted.Set(highlighted); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_isHighlighted", _isHighlighted); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isHighlighted); }
     Observable<bool> _isHighlighted;
 };
 

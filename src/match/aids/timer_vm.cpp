@@ -9,18 +9,12 @@ namespace Lexaro {
 using enum TimerVMState;
 
 void TimerVM::Describe(PartFields& f) {
-    f.Field("_countdownAlertMinThreshold", &TimerVM::_countdownAlertMinThreshold);
-    f.Field("_countdownAlertMaxThreshold", &TimerVM::_countdownAlertMaxThreshold);
+    PART_FIELDS(f, TimerVM, _countdownAlertMinThreshold, _countdownAlertMaxThreshold);
 }
 
 void TimerVM::Fields(ObservableBinder& binder) {
-    binder.Field("timeRemaining", timeRemaining);
-    binder.Field("millisecondsRemaining", millisecondsRemaining);
-    binder.Field("_percentageRemaining", _percentageRemaining);
-    binder.Field("millisecondsRemainingSteadyUpdate", millisecondsRemainingSteadyUpdate);
-    binder.Field("_percentageRemainingSteadyUpdate", _percentageRemainingSteadyUpdate);
-    binder.Field("_overtimeFillTrigger", _overtimeFillTrigger);
-    binder.Field("_countdownAlertTrigger", _countdownAlertTrigger);
+    FIELDS(binder, timeRemaining, millisecondsRemaining, _percentageRemaining, millisecondsRemainingSteadyUpdate,
+        _percentageRemainingSteadyUpdate, _overtimeFillTrigger, _countdownAlertTrigger);
 }
 
 // Frames may not have come while the application was away.

@@ -3,11 +3,7 @@
 namespace Lexaro {
 
 void BoardTooltipVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_title", _title);
-    binder.Field("_description", _description);
-    binder.Field("_icon", _icon);
-    binder.Field("_onClick", _onClick);
+    FIELDS(binder, _state, _title, _description, _icon, _onClick);
     ViewModel::Fields(binder);
 }
 

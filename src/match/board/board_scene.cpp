@@ -47,29 +47,16 @@ BoardScene::BoardScene() = default;
 BoardScene::~BoardScene() = default;
 
 void BoardViews::Describe(PartFields& f) {
-    f.Field("Board", &BoardViews::Board);
-    f.Field("Header", &BoardViews::Header);
-    f.Field("Footer", &BoardViews::Footer);
-    f.Field("Message", &BoardViews::Message);
-    f.Field("Celebration", &BoardViews::Celebration);
-    f.Field("CurrentScorePip", &BoardViews::CurrentScorePip);
-    f.Field("PreviousScorePip", &BoardViews::PreviousScorePip);
-    f.Field("WordPowerMeter", &BoardViews::WordPowerMeter);
-    f.Field("WordPowerPip", &BoardViews::WordPowerPip);
-    f.Field("WordDefinition", &BoardViews::WordDefinition);
-    f.Field("Tooltip", &BoardViews::Tooltip);
-    f.Field("Panels", &BoardViews::Panels);
+    PART_FIELDS(f, BoardViews, Board, Header, Footer, Message, Celebration, CurrentScorePip, PreviousScorePip,
+        WordPowerMeter, WordPowerPip, WordDefinition, Tooltip, Panels);
 }
 
 void BoardScene::Describe(PartFields& f) {
-    f.Field("_views", &BoardScene::_views);
-    f.Field("_screen", &BoardScene::_screen);
-    f.Field("_content", &BoardScene::_content);
+    PART_FIELDS(f, BoardScene, _views, _screen, _content);
 }
 
 void RegisterBoardScene() {
-    Parts::Register<BoardScene>("BoardScene");
-    Parts::Register<UnsentTurnVM>("UnsentTurnVM");
+    REGISTER_PARTS(BoardScene, UnsentTurnVM);
 }
 
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }

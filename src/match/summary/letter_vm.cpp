@@ -7,14 +7,11 @@
 namespace Lexaro {
 
 void LexaroLetterVM::Describe(PartFields& f) {
-    f.Field("_lexaroLetterModel", &LexaroLetterVM::_lexaroLetterModel);
-    f.Field("_hopping", &LexaroLetterVM::_hopping);
+    PART_FIELDS(f, LexaroLetterVM, _lexaroLetterModel, _hopping);
 }
 
 void LexaroLetterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_letter", _letter);
-    binder.Field("_score", _score);
-    binder.Field("_isSpace", _isSpace);
+    FIELDS(binder, _letter, _score, _isSpace);
     ViewModel::Fields(binder);
 }
 

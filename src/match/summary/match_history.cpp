@@ -101,12 +101,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     enum class MatchHistoryFilter : int32_t { LEXARO = 0, DUELS = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_matches", _matches);
-        binder.Field("_filter", _filter);
-        binder.Field("_toggleFilter", _toggleFilter);
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_emtpy", _emtpy);
-        binder.Field("_failed", _failed);
+        FIELDS(binder, _matches, _filter, _toggleFilter, _isLoading, _emtpy, _failed);
     }
     void OnEnabled() override {
         _isLoading.Set(true);
@@ -145,17 +140,8 @@ class MatchHistoryListVM final : public ObservableBehaviour {
 
 class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_profile", _profile);
-        binder.Field("_opponentsName", _opponentsName);
-        binder.Field("_playerSocialState", _playerSocialState);
-        binder.Field("_lastPlayedDateArgs", _lastPlayedDateArgs);
-        binder.Field("_finalScore", _finalScore);
-        binder.Field("_state", _state);
-        binder.Field("_isExpired", _isExpired);
-        binder.Field("_gameMode", _gameMode);
-        binder.Field("_rematchVisible", _rematchVisible);
-        binder.Field("_startMatchData", _startMatchData);
-        binder.Field("_viewProfile", _viewProfile);
+        FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore, _state,
+            _isExpired, _gameMode, _rematchVisible, _startMatchData, _viewProfile);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -203,8 +189,7 @@ bool HasFinishedAGame() {
 }
 
 void RegisterMatchHistory() {
-    Parts::Register<MatchHistoryListVM>("MatchHistoryListVM");
-    Parts::Register<MatchHistoryItemVM>("MatchHistoryItemVM");
+    REGISTER_PARTS(MatchHistoryListVM, MatchHistoryItemVM);
 }
 
 void RegisterMatchHistoryService() {

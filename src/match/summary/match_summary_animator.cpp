@@ -10,13 +10,8 @@ static constexpr double FlightSeconds = 0.35;  // a tile counts when it arrives
 
 void MatchSummaryAnimator::Describe(PartFields& f) {
     using Self = MatchSummaryAnimator;
-    f.Field("_animatorController", &Self::_animatorController);
-    f.Field("_delayBetweenPlayers", &Self::_delayBetweenPlayers);
-    f.Field("_delayBeforeTilesAppear", &Self::_delayBeforeTilesAppear);
-    f.Field("_delayBetweenTiles", &Self::_delayBetweenTiles);
-    f.Field("_delayBeforeTilesDissapear", &Self::_delayBeforeTilesDissapear);
-    f.Field("_delayAfterTilesDissapear", &Self::_delayAfterTilesDissapear);
-    f.Field("_delayBetweenBestWords", &Self::_delayBetweenBestWords);
+    PART_FIELDS(f, Self, _animatorController, _delayBetweenPlayers, _delayBeforeTilesAppear, _delayBetweenTiles,
+        _delayBeforeTilesDissapear, _delayAfterTilesDissapear, _delayBetweenBestWords);
     f.Method("OnGameOverAppear", &Self::OnGameOverAppear);
     f.Method("OnWinnerIdleComplete", &Self::OnWinnerIdleComplete);
     f.Method("ShowBestWord", &Self::ShowBestWord);
@@ -24,11 +19,8 @@ void MatchSummaryAnimator::Describe(PartFields& f) {
 }
 
 void MatchSummaryAnimator::Fields(ObservableBinder& binder) {
-    binder.Field("_currentMatchSummaryAnimationState", _currentMatchSummaryAnimationState);
-    binder.Field("_gameOverStarted", _gameOverStarted);
-    binder.Field("_changePlayerParents", _changePlayerParents);
-    binder.Field("_enableSkipAnimation", _enableSkipAnimation);
-    binder.Field("_triggerPlayerWinnerAnimation", _triggerPlayerWinnerAnimation);
+    FIELDS(binder, _currentMatchSummaryAnimationState, _gameOverStarted, _changePlayerParents, _enableSkipAnimation,
+        _triggerPlayerWinnerAnimation);
 }
 
 void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {

@@ -18,43 +18,16 @@
 namespace Lexaro {
 
 void MatchSummaryVM::Describe(PartFields& f) {
-    f.Field("_matchSummaryPlayerVMs", &MatchSummaryVM::_matchSummaryPlayerVMs);
-    f.Field("_matchSummaryGameStatsSummary", &MatchSummaryVM::_matchSummaryGameStatsSummary);
-    f.Field("_matchSummaryAnimator", &MatchSummaryVM::_matchSummaryAnimator);
+    PART_FIELDS(f, MatchSummaryVM, _matchSummaryPlayerVMs, _matchSummaryGameStatsSummary, _matchSummaryAnimator);
 }
 
 void MatchSummaryVM::Fields(ObservableBinder& binder) {
-    binder.Field("_winState", _winState);
-    binder.Field("_gameOverReason", _gameOverReason);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_playersCount", _playersCount);
-    binder.Field("_winnerUserName", _winnerUserName);
-    binder.Field("_lastTilePlayerName", _lastTilePlayerName);
-    binder.Field("_endMatchResigningPlayerName", _endMatchResigningPlayerName);
-    binder.Field("_isSelfPlayerWinner", _isSelfPlayerWinner);
-    binder.Field("_canRematch", _canRematch);
-    binder.Field("_opponentHasAlreadyRematched", _opponentHasAlreadyRematched);
-    binder.Field("_canShare", _canShare);
-    binder.Field("_isTournament", _isTournament);
-    binder.Field("_tournamentMatchResult", _tournamentMatchResult);
-    binder.Field("_tournamentMatchResultFinishState", _tournamentMatchResultFinishState);
-    binder.Field("_chatRoomId", _chatRoomId);
-    binder.Field("_hasChat", _hasChat);
-    binder.Field("_isChatMuted", _isChatMuted);
-    binder.Field("_isPlayingLivePVP", _isPlayingLivePVP);
-    binder.Field("_educationEnabled", _educationEnabled);
-    binder.Field("_hasGameStats", _hasGameStats);
-    binder.Field("_isInGameStats", _isInGameStats);
-    binder.Field("_isCelebrating", _isCelebrating);
-    binder.Field("_viewBoardActive", _viewBoardActive);
-    binder.Field("_onToggleViewBoard", _onToggleViewBoard);
-    binder.Field("_onClosePressed", _onClosePressed);
-    binder.Field("_onRematchPressed", _onRematchPressed);
-    binder.Field("_onChatPressed", _onChatPressed);
-    binder.Field("_onGameStatsPressed", _onGameStatsPressed);
-    binder.Field("_onLeaveGameStatsPressed", _onLeaveGameStatsPressed);
-    binder.Field("_onEducationPressed", _onEducationPressed);
-    binder.Field("_skipAnimation", _skipAnimation);
+    FIELDS(binder, _winState, _gameOverReason, _gameMode, _playersCount, _winnerUserName, _lastTilePlayerName,
+        _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch, _opponentHasAlreadyRematched, _canShare,
+        _isTournament, _tournamentMatchResult, _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted,
+        _isPlayingLivePVP, _educationEnabled, _hasGameStats, _isInGameStats, _isCelebrating, _viewBoardActive,
+        _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onGameStatsPressed,
+        _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation);
     ViewModel::Fields(binder);
 }
 

@@ -31,7 +31,7 @@ private:
 };
 
 class EottNextGameButton final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { binder.Field("_buttonIsPressed", _buttonIsPressed); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _buttonIsPressed); }
     void OnCreated() override;
     void OnEnabled() override;
 

@@ -11,13 +11,9 @@
 namespace Lexaro {
 
 void RegisterSummary() {
-    Parts::Register<EottNextGameButton>("EottNextGameButton");
+    REGISTER_PARTS(EottNextGameButton);
     RegisterMatchHistory();
-    Parts::Register<MatchSummaryVM>("MatchSummaryVM");
-    Parts::Register<MatchSummaryAnimator>("MatchSummaryAnimator");
-    Parts::Register<MatchSummaryPlayerVM>("MatchSummaryPlayerVM");
-    Parts::Register<MatchSummaryGameStatsVM>("MatchSummaryGameStatsVM");
-    Parts::Register<LexaroLetterVM>("LexaroLetterVM");
+    REGISTER_PARTS(MatchSummaryVM, MatchSummaryAnimator, MatchSummaryPlayerVM, MatchSummaryGameStatsVM, LexaroLetterVM);
 }
 
 }

@@ -9,9 +9,7 @@ namespace Lexaro {
 // ---- A row of tiles ----
 
 void MatchSummaryWordLayout::Describe(PartFields& f) {
-    f.Field("_gridLayout", &MatchSummaryWordLayout::_gridLayout);
-    f.Field("_maxWidth", &MatchSummaryWordLayout::_maxWidth);
-    f.Field("_maxSide", &MatchSummaryWordLayout::_maxSide);
+    PART_FIELDS(f, MatchSummaryWordLayout, _gridLayout, _maxWidth, _maxSide);
 }
 
 float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tiles) const {
@@ -35,22 +33,12 @@ void MatchSummaryWordLayout::ArrangeLayout(const std::vector<Ref<TileModel>>& ti
 // ---- A player ----
 
 void MatchSummaryPlayerVM::Describe(PartFields& f) {
-    f.Field("_rack", &MatchSummaryPlayerVM::_rack);
-    f.Field("_colliderTargetCollect", &MatchSummaryPlayerVM::_colliderTargetCollect);
+    PART_FIELDS(f, MatchSummaryPlayerVM, _rack, _colliderTargetCollect);
 }
 
 void MatchSummaryPlayerVM::Fields(ObservableBinder& binder) {
-    binder.Field("_lexaroPlayerModel", _lexaroPlayerModel);
-    binder.Field("_lexaroProfileModel", _lexaroProfileModel);
-    binder.Field("_playerName", _playerName);
-    binder.Field("_score", _score);
-    binder.Field("_adjustment", _adjustment);
-    binder.Field("_isSelf", _isSelf);
-    binder.Field("_isWinner", _isWinner);
-    binder.Field("_isPlayerEligibleForRematch", _isPlayerEligibleForRematch);
-    binder.Field("_canFavourite", _canFavourite);
-    binder.Field("_showsRack", _showsRack);
-    binder.Field("_isCrowned", _isCrowned);
+    FIELDS(binder, _lexaroPlayerModel, _lexaroProfileModel, _playerName, _score, _adjustment, _isSelf, _isWinner,
+        _isPlayerEligibleForRematch, _canFavourite, _showsRack, _isCrowned);
     ViewModel::Fields(binder);
 }
 
@@ -83,22 +71,12 @@ void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) { 
 // ---- The finest words ----
 
 void MatchSummaryGameStatsVM::Describe(PartFields& f) {
-    f.Field("_bestWordsLayout", &MatchSummaryGameStatsVM::_bestWordsLayout);
-    f.Field("_bestWordsHeight", &MatchSummaryGameStatsVM::_bestWordsHeight);
-    f.Field("_longestWordLayout", &MatchSummaryGameStatsVM::_longestWordLayout);
+    PART_FIELDS(f, MatchSummaryGameStatsVM, _bestWordsLayout, _bestWordsHeight, _longestWordLayout);
 }
 
 void MatchSummaryGameStatsVM::Fields(ObservableBinder& binder) {
-    binder.Field("_haveBestWords", _haveBestWords);
-    binder.Field("_bestWordsPlayer", _bestWordsPlayer);
-    binder.Field("_bestWordsPlayerName", _bestWordsPlayerName);
-    binder.Field("_bestWordsScore", _bestWordsScore);
-    binder.Field("_numBestWords", _numBestWords);
-    binder.Field("_haveLongestWord", _haveLongestWord);
-    binder.Field("_longestWordPlayer", _longestWordPlayer);
-    binder.Field("_longestWordPlayerName", _longestWordPlayerName);
-    binder.Field("_longestWordScore", _longestWordScore);
-    binder.Field("_longestWordLetterCount", _longestWordLetterCount);
+    FIELDS(binder, _haveBestWords, _bestWordsPlayer, _bestWordsPlayerName, _bestWordsScore, _numBestWords,
+        _haveLongestWord, _longestWordPlayer, _longestWordPlayerName, _longestWordScore, _longestWordLetterCount);
     ViewModel::Fields(binder);
 }
 

@@ -54,8 +54,7 @@ int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse)
 }
 
 void HarbixCommodityIconModel::Describe(PartFields& f) {
-    f.Field("BreakCount", &HarbixCommodityIconModel::BreakCount);
-    f.Field("Icon", &HarbixCommodityIconModel::Icon);
+    PART_FIELDS(f, HarbixCommodityIconModel, BreakCount, Icon);
 }
 
 // ---- Commodities ----

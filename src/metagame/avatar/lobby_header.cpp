@@ -10,14 +10,8 @@
 namespace Lexaro {
 
 void LobbyHeaderVM::Fields(ObservableBinder& binder) {
-    binder.Field("_self", _self);
-    binder.Field("_displayName", _displayName);
-    binder.Field("_level", _level);
-    binder.Field("_avatarHasPicture", _avatarHasPicture);
-    binder.Field("_hasInternetConnection", _hasInternetConnection);
-    binder.Field("_showNavigationArrow", _showNavigationArrow);
-    binder.Field("_onNavigationArrow", _onNavigationArrow);
-    binder.Field("_onNavigateToProfile", _onNavigateToProfile);
+    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _hasInternetConnection, _showNavigationArrow,
+        _onNavigationArrow, _onNavigateToProfile);
 }
 
 void LobbyHeaderVM::OnStarted() {

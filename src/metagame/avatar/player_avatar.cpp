@@ -17,26 +17,12 @@ namespace Lexaro {
 static constexpr size_t MaxAvatars = 15;  // in three groups, each tilted its own way
 
 void PlayerAvatar::Describe(PartFields& f) {
-    f.Field("_tileColors", &PlayerAvatar::_tileColors);
-    f.Field("_searchingPicture", &PlayerAvatar::_searchingPicture);
-    f.Field("_botPicture", &PlayerAvatar::_botPicture);
+    PART_FIELDS(f, PlayerAvatar, _tileColors, _searchingPicture, _botPicture);
 }
 
 void PlayerAvatar::Fields(ObservableBinder& binder) {
-    binder.Field("_displayName", _displayName);
-    binder.Field("_letter", _letter);
-    binder.Field("_level", _level);
-    binder.Field("_picture", _picture);
-    binder.Field("_symbol", _symbol);
-    binder.Field("_frame", _frame);
-    binder.Field("_tile", _tile);
-    binder.Field("_tileColor", _tileColor);
-    binder.Field("_tileAngle", _tileAngle);
-    binder.Field("_socialState", _socialState);
-    binder.Field("_showsLetter", _showsLetter);
-    binder.Field("_isOnline", _isOnline);
-    binder.Field("_isLocalUser", _isLocalUser);
-    binder.Field("_isPlayerDisabled", _isPlayerDisabled);
+    FIELDS(binder, _displayName, _letter, _level, _picture, _symbol, _frame, _tile, _tileColor, _tileAngle,
+        _socialState, _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled);
     ViewModel::Fields(binder);
 }
 
@@ -128,20 +114,12 @@ void PlayerAvatar::ShowFace() {
 // ---- The loader ----
 
 void PlayerAvatarLoader::Describe(PartFields& f) {
-    f.Field("_user", &PlayerAvatarLoader::_user);
-    f.Field("_isPlayerDisabled", &PlayerAvatarLoader::_isPlayerDisabled);
-    f.Field("_invertDisabledPlayerValue", &PlayerAvatarLoader::_invertDisabledPlayerValue);
-    f.Field("_onShowProfile", &PlayerAvatarLoader::_onShowProfile);
-    f.Field("_disableFrame", &PlayerAvatarLoader::_disableFrame);
-    f.Field("_disableTile", &PlayerAvatarLoader::_disableTile);
-    f.Field("_disablePortrait", &PlayerAvatarLoader::_disablePortrait);
-    f.Field("_disableOnlinePip", &PlayerAvatarLoader::_disableOnlinePip);
-    f.Field("_useProfileName", &PlayerAvatarLoader::_useProfileName);
+    PART_FIELDS(f, PlayerAvatarLoader, _user, _isPlayerDisabled, _invertDisabledPlayerValue, _onShowProfile,
+        _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName);
 }
 
 void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
-    binder.Field("_isRealPlayer", _isRealPlayer);
-    binder.Field("_showProfile", _showProfile);
+    FIELDS(binder, _isRealPlayer, _showProfile);
 }
 
 void PlayerAvatarLoader::OnStarted() {

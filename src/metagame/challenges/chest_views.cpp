@@ -22,25 +22,12 @@ static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
 
 // ---- The button ----
 
-void DailyPointChestVM::Describe(PartFields& f) { f.Field("IsLobby", &DailyPointChestVM::IsLobby); }
+void DailyPointChestVM::Describe(PartFields& f) { PART_FIELDS(f, DailyPointChestVM, IsLobby); }
 
 void DailyPointChestVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_animationState", _animationState);
-    binder.Field("_resetTime", _resetTime);
-    binder.Field("_progress", _progress);
-    binder.Field("_meterLabel", _meterLabel);
-    binder.Field("_icon", _icon);
-    binder.Field("_locked", _locked);
-    binder.Field("_loaded", _loaded);
-    binder.Field("_proactiveHintAllowed", _proactiveHintAllowed);
-    binder.Field("_isOffline", _isOffline);
-    binder.Field("_isBusy", _isBusy);
-    binder.Field("_tappedWhileProcessing", _tappedWhileProcessing);
-    binder.Field("_chestUpdated", _chestUpdated);
-    binder.Field("_onAutoCollect", _onAutoCollect);
-    binder.Field("_onChestUpdatedInLivePVP", _onChestUpdatedInLivePVP);
-    binder.Field("_clickAction", _clickAction);
+    FIELDS(binder, _state, _animationState, _resetTime, _progress, _meterLabel, _icon, _locked, _loaded,
+        _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _chestUpdated, _onAutoCollect,
+        _onChestUpdatedInLivePVP, _clickAction);
     ViewModel::Fields(binder);
 }
 
@@ -116,12 +103,7 @@ void DailyPointChestVM::Done() {
 // ---- One chest of the row ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
-    binder.Field("_locked", _locked);
-    binder.Field("_claimed", _claimed);
-    binder.Field("_isCurrent", _isCurrent);
-    binder.Field("_goal", _goal);
-    binder.Field("_icon", _icon);
-    binder.Field("_showInfo", _showInfo);
+    FIELDS(binder, _locked, _claimed, _isCurrent, _goal, _icon, _showInfo);
     ViewModel::Fields(binder);
 }
 
@@ -142,16 +124,8 @@ void DailyPointChestInfoVM::ShowInfo() {
 // ---- The popup ----
 
 void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_resetTime", _resetTime);
-    binder.Field("_meterPercent", _meterPercent);
-    binder.Field("_meterLabel", _meterLabel);
-    binder.Field("_meterFilled", _meterFilled);
-    binder.Field("_hasFtueChest", _hasFtueChest);
-    binder.Field("_hasChallengeAssigned", _hasChallengeAssigned);
-    binder.Field("_canWatchAd", _canWatchAd);
-    binder.Field("_models", _models);
-    binder.Field("_onClickAd", _onClickAd);
+    FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest, _hasChallengeAssigned,
+        _canWatchAd, _models, _onClickAd);
     PopupContent::Fields(binder);
 }
 

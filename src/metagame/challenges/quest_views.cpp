@@ -29,24 +29,9 @@ Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Ma
 // ---- Any quest ----
 
 void QuestVM::Fields(ObservableBinder& binder) {
-    binder.Field("_displayTitle", _displayTitle);
-    binder.Field("_displayDescription", _displayDescription);
-    binder.Field("_displayButton", _displayButton);
-    binder.Field("_displayIndex", _displayIndex);
-    binder.Field("_logoStatic", _logoStatic);
-    binder.Field("_reward", _reward);
-    binder.Field("_hasDisplayIcon", _hasDisplayIcon);
-    binder.Field("_hasReward", _hasReward);
-    binder.Field("_rewardQuantity", _rewardQuantity);
-    binder.Field("_opponentId", _opponentId);
-    binder.Field("_hasOpponentId", _hasOpponentId);
-    binder.Field("_timerOn", _timerOn);
-    binder.Field("_progressPercent", _progressPercent);
-    binder.Field("_progressLabel", _progressLabel);
-    binder.Field("_progressComplete", _progressComplete);
-    binder.Field("_difficulty", _difficulty);
-    binder.Field("_visualState", _visualState);
-    binder.Field("_isEnabled", _isEnabled);
+    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _reward,
+        _hasDisplayIcon, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _progressPercent,
+        _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
 }
 
@@ -77,8 +62,7 @@ void QuestVM::OnModelUpdate() {
 // ---- A card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
-    binder.Field("_bannerState", _bannerState);
-    binder.Field("_buttonAction", _buttonAction);
+    FIELDS(binder, _bannerState, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -97,9 +81,7 @@ void QuestButtonVM::OnModelUpdate() {
 // ---- A task ----
 
 void QuestItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_canExpand", _canExpand);
-    binder.Field("_fade", _fade);
-    binder.Field("_buttonAction", _buttonAction);
+    FIELDS(binder, _canExpand, _fade, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -121,12 +103,7 @@ void QuestItemVM::Navigate() {
 // ---- A milestone ----
 
 void QuestMilestoneVM::Fields(ObservableBinder& binder) {
-    binder.Field("_reward", _reward);
-    binder.Field("_hasReward", _hasReward);
-    binder.Field("_label", _label);
-    binder.Field("_index", _index);
-    binder.Field("_quantity", _quantity);
-    binder.Field("_state", _state);
+    FIELDS(binder, _reward, _hasReward, _label, _index, _quantity, _state);
     ViewModel::Fields(binder);
 }
 
@@ -145,16 +122,11 @@ void QuestMilestoneVM::OnModelUpdate() {
 // ---- The quest of a popup ----
 
 void QuestListVM::Describe(PartFields& f) {
-    f.Field("_dataSource", &QuestListVM::_dataSource);
-    f.Field("_popup", &QuestListVM::_popup);
+    PART_FIELDS(f, QuestListVM, _dataSource, _popup);
 }
 
 void QuestListVM::Fields(ObservableBinder& binder) {
-    binder.Field("_isBusy", _isBusy);
-    binder.Field("_milestonePercent", _milestonePercent);
-    binder.Field("_milestoneComplete", _milestoneComplete);
-    binder.Field("_milestones", _milestones);
-    binder.Field("_buttonAction", _buttonAction);
+    FIELDS(binder, _isBusy, _milestonePercent, _milestoneComplete, _milestones, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -197,8 +169,7 @@ void QuestListVM::Claim() {
 // ---- The panel ----
 
 void QuestsPanelVM::Fields(ObservableBinder& binder) {
-    binder.Field("_items", _items);
-    binder.Field("_isEmpty", _isEmpty);
+    FIELDS(binder, _items, _isEmpty);
 }
 
 void QuestsPanelVM::OnStarted() {
@@ -231,8 +202,7 @@ static const char* LayoutOf(const QuestModel& quest) {
 QuestPopupContent::Config::Config(Ref<QuestModel> quest) : PopupConfig(LayoutOf(*quest), "quest/shared.ab"), Quest(std::move(quest)) {}
 
 void QuestPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_parent", _parent);
-    binder.Field("_items", _items);
+    FIELDS(binder, _parent, _items);
     PopupContent::Fields(binder);
 }
 
@@ -249,8 +219,7 @@ void QuestPopupContent::ProcessConfig() {
 }
 
 void QuestExtensionPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_reward", _reward);
-    binder.Field("_logoStatic", _logoStatic);
+    FIELDS(binder, _reward, _logoStatic);
     PopupContent::Fields(binder);
 }
 

@@ -8,16 +8,8 @@
 namespace Lexaro {
 
 void RegisterChallenges() {
-    Parts::Register<DailyPointChestInfoPopupContent>("DailyPointChestInfoPopupContent");
-    Parts::Register<DailyPointChestInfoVM>("DailyPointChestInfoVM");
-    Parts::Register<DailyPointChestVM>("DailyPointChestVM");
-    Parts::Register<QuestButtonVM>("QuestButtonVM");
-    Parts::Register<QuestExtensionPopupContent>("QuestExtensionPopupContent");
-    Parts::Register<QuestItemVM>("QuestItemVM");
-    Parts::Register<QuestListVM>("QuestListVM");
-    Parts::Register<QuestMilestoneVM>("QuestMilestoneVM");
-    Parts::Register<QuestPopupContent>("QuestPopupContent");
-    Parts::Register<QuestsPanelVM>("QuestsPanelVM");
+    REGISTER_PARTS(DailyPointChestInfoPopupContent, DailyPointChestInfoVM, DailyPointChestVM, QuestButtonVM,
+        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestsPanelVM);
 }
 
 static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {

@@ -21,16 +21,8 @@ using AnyModel = Observable<Ref<Object>>;
 
 class CardVM final : public ViewModel<CardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_rarity", _rarity);
-        binder.Field("_cardImage", _cardImage);
-        binder.Field("_isOwned", _isOwned);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_isDuplicate", _isDuplicate);
-        binder.Field("_isAdReward", _isAdReward);
-        binder.Field("_isWildCard", _isWildCard);
-        binder.Field("_wildcardsCount", _wildcardsCount);
-        binder.Field("_onCardClicked", _onCardClicked);
+        FIELDS(binder, _name, _rarity, _cardImage, _isOwned, _isNew, _isDuplicate, _isAdReward, _isWildCard,
+            _wildcardsCount, _onCardClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -60,10 +52,7 @@ class CardVM final : public ViewModel<CardModel> {
 
 class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_rewardConfig", _rewardConfig);
-        binder.Field("_isCollected", _isCollected);
-        binder.Field("_onClicked", _onClicked);
+        FIELDS(binder, _name, _rewardConfig, _isCollected, _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -82,18 +71,12 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
 
 class BookVM final : public ViewModel<BookModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_iconImage", _iconImage);
-        binder.Field("_themeCoinImage", _themeCoinImage);
-        binder.Field("_cardsProgress", _cardsProgress);
-        binder.Field("_rewardQuantity", _rewardQuantity);
-        binder.Field("_isCompleted", _isCompleted);
-        binder.Field("_newCards", _newCards);
+        FIELDS(binder, _name, _iconImage, _themeCoinImage, _cardsProgress, _rewardQuantity, _isCompleted, _newCards);
         binder.Field("_firstRowCards", _rows[0]);
         binder.Field("_secondRowCards", _rows[1]);
         binder.Field("_thirdRowCards", _rows[2]);
         binder.Field("_fourthRowCards", _rows[3]);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _onClick);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -142,34 +125,11 @@ AlbumRewardState RewardStateOf(const AlbumModel& album) {
 
 class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_model", _model);
-        binder.Field("_albumName", _albumName);
-        binder.Field("_backgroundImage", _backgroundImage);
-        binder.Field("_logoImage", _logoImage);
-        binder.Field("_themeCoinImage", _themeCoinImage);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_isPast", _isPast);
-        binder.Field("_cardsProgress", _cardsProgress);
-        binder.Field("_progress", _progress);
-        binder.Field("_scrapProgress", _scrapProgress);
-        binder.Field("_state", _state);
-        binder.Field("_albumRewardState", _albumRewardState);
-        binder.Field("_isTileAvailable", _isTileAvailable);
-        binder.Field("_showCardPackInfoButton", _showCardPackInfoButton);
-        binder.Field("_canShare", _canShare);
-        binder.Field("_totalWildcardsCount", _totalWildcardsCount);
-        binder.Field("_albumRewards", _albumRewards);
-        binder.Field("_themeCoinsReward", _themeCoinsReward);
-        binder.Field("_books", _books);
-        binder.Field("_wildcards", _wildcards);
-        binder.Field("_onClick", _onClick);
-        binder.Field("_onClaim", _onClaim);
-        binder.Field("_onGetTile", _onGetTile);
-        binder.Field("_onScrapMeterClick", _onScrapMeterClick);
-        binder.Field("_onWildcardsClick", _onWildcardsClick);
-        binder.Field("_onCardPackInfoClick", _onCardPackInfoClick);
-        binder.Field("_onInfoClicked", _onInfoClicked);
-        binder.Field("_onShare", _onShare);
+        FIELDS(binder, _model, _albumName, _backgroundImage, _logoImage, _themeCoinImage, _endDate, _isPast,
+            _cardsProgress, _progress, _scrapProgress, _state, _albumRewardState, _isTileAvailable,
+            _showCardPackInfoButton, _canShare, _totalWildcardsCount, _albumRewards, _themeCoinsReward, _books,
+            _wildcards, _onClick, _onClaim, _onGetTile, _onScrapMeterClick, _onWildcardsClick, _onCardPackInfoClick,
+            _onInfoClicked, _onShare);
         ViewModel::Fields(binder);
     }
     template <class T>
@@ -244,10 +204,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
 // Its subject is the page that is open. New cards are new until their page is left.
 class BookPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isFirstPage", _isFirstPage);
-        binder.Field("_isLastPage", _isLastPage);
-        binder.Field("_onNext", _onNext);
-        binder.Field("_onBack", _onBack);
+        FIELDS(binder, _isFirstPage, _isLastPage, _onNext, _onBack);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -278,10 +235,7 @@ class BookPopupContent final : public CollectionsPopupContent {
 
 class MasterCoinsVM final : public ViewModel<CollectionsModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_masterCoinProgress", _masterCoinProgress);
-        binder.Field("_isCollectable", _isCollectable);
-        binder.Field("_onClick", _onClick);
-        binder.Field("_onShowTilesClick", _onShowTilesClick);
+        FIELDS(binder, _masterCoinProgress, _isCollectable, _onClick, _onShowTilesClick);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override { Bind(Collections().Albums->Model); }
@@ -312,20 +266,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_albums", _albums);
-        binder.Field("_pastUnclaimedAlbums", _pastUnclaimedAlbums);
-        binder.Field("ShowPastUnclaimedRewards", ShowPastUnclaimedRewards);
-        binder.Field("_pastCollectionsBadgeAmount", _pastCollectionsBadgeAmount);
-        binder.Field("_isLoaded", _isLoaded);
-        binder.Field("_hasPast", _hasPast);
-        binder.Field("_sortMode", _sortMode);
-        binder.Field("_isInverse", _isInverse);
-        binder.Field("_onTilesUnlockedPressed", _onTilesUnlockedPressed);
-        binder.Field("_onRecentlyFeaturedPressed", _onRecentlyFeaturedPressed);
-        binder.Field("_onAlphabeticallyPressed", _onAlphabeticallyPressed);
-        binder.Field("_onToggleSortType", _onToggleSortType);
-        binder.Field("_onPastCollections", _onPastCollections);
-        binder.Field("_onInfo", _onInfo);
+        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount, _isLoaded,
+            _hasPast, _sortMode, _isInverse, _onTilesUnlockedPressed, _onRecentlyFeaturedPressed,
+            _onAlphabeticallyPressed, _onToggleSortType, _onPastCollections, _onInfo);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override { Bind(Collections().Albums->Model); }
@@ -400,15 +343,8 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
 }
 
 void RegisterAlbumViews() {
-    Parts::Register<AlbumVM>("AlbumVM");
-    Parts::Register<BookPopupContent>("BookPopupContent");
-    Parts::Register<BookVM>("BookVM");
-    Parts::Register<CardVM>("CardVM");
-    Parts::Register<CollectionsLobbyPanelVM>("CollectionsLobbyPanelVM");
-    Parts::Register<CollectionsLobbyPopupContent>("CollectionsLobbyPopupContent");
-    Parts::Register<CollectionsLobbyVM>("CollectionsLobbyVM");
-    Parts::Register<MasterCoinsVM>("MasterCoinsVM");
-    Parts::Register<ThemeCoinRewardVM>("ThemeCoinRewardVM");
+    REGISTER_PARTS(AlbumVM, BookPopupContent, BookVM, CardVM, CollectionsLobbyPanelVM, CollectionsLobbyPopupContent,
+        CollectionsLobbyVM, MasterCoinsVM, ThemeCoinRewardVM);
 }
 
 }

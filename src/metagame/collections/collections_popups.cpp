@@ -8,8 +8,7 @@
 namespace Lexaro {
 
 void CollectionsPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_album", _album);
-    binder.Field("_subject", _subject);
+    FIELDS(binder, _album, _subject);
     PopupContent::Fields(binder);
 }
 

@@ -172,7 +172,7 @@ void CollectionsService::OpenCollectionsVanityDetailsPopup(const Ref<BaseVanityM
 // ---- Registration ----
 
 void RegisterCollections() {
-    Parts::Register<CollectionsPopupContent>("CollectionsPopupContent");
+    REGISTER_PARTS(CollectionsPopupContent);
     RegisterAlbumViews();
     RegisterDetailViews();
     RegisterPackViews();

@@ -25,29 +25,14 @@ class CollectionsCommodityDetailPopup final : public CollectionsPopupContent {
 public:
     static void Describe(PartFields& f) {
         CollectionsPopupContent::Describe(f);
-        f.Field("_cardView", &CollectionsCommodityDetailPopup::_cardView);
+        PART_FIELDS(f, CollectionsCommodityDetailPopup, _cardView);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_detailType", _detailType);
-        binder.Field("_card", _card);
-        binder.Field("_cardPack", _cardPack);
-        binder.Field("_tile", _tile);
-        binder.Field("_caption", _caption);
-        binder.Field("_hint", _hint);
-        binder.Field("_sources", _sources);
-        binder.Field("_showWildcardAvailableToClaim", _showWildcardAvailableToClaim);
-        binder.Field("_showWildcardUnavailableToClaim", _showWildcardUnavailableToClaim);
-        binder.Field("_isBookComplete", _isBookComplete);
-        binder.Field("_isInStore", _isInStore);
-        binder.Field("_canEquip", _canEquip);
-        binder.Field("_isEquipped", _isEquipped);
-        binder.Field("_onOpenCreateCardFromWildcard", _onOpenCreateCardFromWildcard);
-        binder.Field("_onCardPackInfoClick", _onCardPackInfoClick);
-        binder.Field("_onStore", _onStore);
-        binder.Field("_onEquip", _onEquip);
-        binder.Field("_onViewAlbum", _onViewAlbum);
+        FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources, _showWildcardAvailableToClaim,
+            _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped,
+            _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore, _onEquip, _onViewAlbum);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -150,9 +135,7 @@ private:
 // It is accepted once the server has made the card.
 class WildcardCreatePopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_card", _card);
-        binder.Field("_wildcardModel", _wildcardModel);
-        binder.Field("_textParameters", _textParameters);
+        FIELDS(binder, _card, _wildcardModel, _textParameters);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -189,9 +172,7 @@ struct RarityOddsModel : ModelBase {
 
 class RarityOddsVM final : public ViewModel<RarityOddsModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rarity", _rarity);
-        binder.Field("_name", _name);
-        binder.Field("_chance", _chance);
+        FIELDS(binder, _rarity, _name, _chance);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -207,10 +188,7 @@ class RarityOddsVM final : public ViewModel<RarityOddsModel> {
 
 class CardPackInfoPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_numberOfCards", _numberOfCards);
-        binder.Field("_hasGrantedRarity", _hasGrantedRarity);
-        binder.Field("_grantedRarityTextParams", _grantedRarityTextParams);
-        binder.Field("_chanceTypes", _chanceTypes);
+        FIELDS(binder, _numberOfCards, _hasGrantedRarity, _grantedRarityTextParams, _chanceTypes);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -240,7 +218,7 @@ class ShareCompletedCollectionPopupContent final : public CollectionsPopupConten
 public:
     static void Describe(PartFields& f) {
         CollectionsPopupContent::Describe(f);
-        f.Field("rtScreenshot", &ShareCompletedCollectionPopupContent::rtScreenshot);
+        PART_FIELDS(f, ShareCompletedCollectionPopupContent, rtScreenshot);
     }
 
 private:
@@ -257,11 +235,8 @@ private:
 }
 
 void RegisterDetailViews() {
-    Parts::Register<CardPackInfoPopupContent>("CardPackInfoPopupContent");
-    Parts::Register<CollectionsCommodityDetailPopup>("CollectionsCommodityDetailPopup");
-    Parts::Register<RarityOddsVM>("RarityOddsVM");
-    Parts::Register<ShareCompletedCollectionPopupContent>("ShareCompletedCollectionPopupContent");
-    Parts::Register<WildcardCreatePopupContent>("WildcardCreatePopupContent");
+    REGISTER_PARTS(CardPackInfoPopupContent, CollectionsCommodityDetailPopup, RarityOddsVM,
+        ShareCompletedCollectionPopupContent, WildcardCreatePopupContent);
 }
 
 }

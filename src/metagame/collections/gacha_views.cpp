@@ -22,30 +22,14 @@ class ThemedCoinGachaPopupContent final : public CollectionsPopupContent {
 public:
     static void Describe(PartFields& f) {
         CollectionsPopupContent::Describe(f);
-        f.Field("_urn", &ThemedCoinGachaPopupContent::_urn);
-        f.Field("_prize", &ThemedCoinGachaPopupContent::_prize);
-        f.Field("_sparks", &ThemedCoinGachaPopupContent::_sparks);
+        PART_FIELDS(f, ThemedCoinGachaPopupContent, _urn, _prize, _sparks);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_isMasterCoin", _isMasterCoin);
-        binder.Field("_coins", _coins);
-        binder.Field("_canDraw", _canDraw);
-        binder.Field("_hasDrawModel", _hasDrawModel);
-        binder.Field("_hint", _hint);
-        binder.Field("_tilesClone", _tilesClone);
-        binder.Field("_rewardModel", _rewardModel);
-        binder.Field("_isEquipped", _isEquipped);
-        binder.Field("_masterCoinsAmount", _masterCoinsAmount);
-        binder.Field("_masterCoinsProgress", _masterCoinsProgress);
-        binder.Field("_masterCoinsProgressCompleted", _masterCoinsProgressCompleted);
-        binder.Field("_onGetTile", _onGetTile);
-        binder.Field("_onEquip", _onEquip);
-        binder.Field("_onLaterClicked", _onLaterClicked);
-        binder.Field("_onSwitchToMasterCoinClicked", _onSwitchToMasterCoinClicked);
-        binder.Field("_onInfoClicked", _onInfoClicked);
+        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _tilesClone, _rewardModel,
+            _isEquipped, _masterCoinsAmount, _masterCoinsProgress, _masterCoinsProgressCompleted, _onGetTile, _onEquip,
+            _onLaterClicked, _onSwitchToMasterCoinClicked, _onInfoClicked);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -175,10 +159,7 @@ private:
 // It is accepted once the player has a tile, and writes into its subject which.
 class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_tiles", _tiles);
-        binder.Field("_canReRoll", _canReRoll);
-        binder.Field("_rerollCostModel", _rerollCostModel);
-        binder.Field("_onRerollPressed", _onRerollPressed);
+        FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _onRerollPressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -234,8 +215,7 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
 }
 
 void RegisterGachaViews() {
-    Parts::Register<LexaroCoinGachaSelectATileContent>("LexaroCoinGachaSelectATileContent");
-    Parts::Register<ThemedCoinGachaPopupContent>("ThemedCoinGachaPopupContent");
+    REGISTER_PARTS(LexaroCoinGachaSelectATileContent, ThemedCoinGachaPopupContent);
 }
 
 }

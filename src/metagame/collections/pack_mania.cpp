@@ -102,12 +102,7 @@ namespace {
 
 class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_timerModel", _timerModel);
-        binder.Field("_logo", _logo);
-        binder.Field("_title", _title);
-        binder.Field("_description", _description);
-        binder.Field("_ctaText", _ctaText);
-        binder.Field("_amountModifier", _amountModifier);
+        FIELDS(binder, _timerModel, _logo, _title, _description, _ctaText, _amountModifier);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -130,12 +125,11 @@ class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
 // For a mode's lobby: it is seen while packs are to be won there.
 class PackManiaButtonVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_gameMode", &PackManiaButtonVM::_gameMode); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, PackManiaButtonVM, _gameMode); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isVureDuvid", _isVureDuvid);
-        binder.Field("_onVureduvidPressed", _onVureduvidPressed);
+        FIELDS(binder, _isVureDuvid, _onVureduvidPressed);
     }
     void OnEnabled() override { _isVureDuvid.Set(Service<ICollectionsService>()->PackMania().GetActiveTimedEvent(_gameMode) != nullptr); }
     void OnPressed() {
@@ -150,11 +144,7 @@ private:
 
 class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_vureDuvidEventModel", _vureDuvidEventModel);
-        binder.Field("_hasArena", _hasArena);
-        binder.Field("_hasGauntlet", _hasGauntlet);
-        binder.Field("_hasAdventures", _hasAdventures);
-        binder.Field("_onButtonPressed", _onButtonPressed);
+        FIELDS(binder, _vureDuvidEventModel, _hasArena, _hasGauntlet, _hasAdventures, _onButtonPressed);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -181,9 +171,7 @@ class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
 }
 
 void RegisterPackManiaViews() {
-    Parts::Register<PackManiaButtonVM>("PackManiaButtonVM");
-    Parts::Register<VureDuvidEventVM>("VureDuvidEventVM");
-    Parts::Register<VureDuvidInfoPopupContent>("VureDuvidInfoPopupContent");
+    REGISTER_PARTS(PackManiaButtonVM, VureDuvidEventVM, VureDuvidInfoPopupContent);
 }
 
 }

@@ -18,8 +18,7 @@ using enum CardPackVmState;
 
 class CardPackVM final : public ViewModel<CardPackModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rarity", _rarity);
-        binder.Field("_icon", _icon);
+        FIELDS(binder, _rarity, _icon);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -89,13 +88,8 @@ class OpenCardPacksPopupContent final : public CollectionsPopupContent, public I
 public:
     static void Describe(PartFields& f) {
         CollectionsPopupContent::Describe(f);
-        f.Field("_cardTemplate", &OpenCardPacksPopupContent::_cardTemplate);
-        f.Field("_packRow", &OpenCardPacksPopupContent::_packRow);
-        f.Field("_tableNode", &OpenCardPacksPopupContent::_tableNode);
-        f.Field("_albumTransform", &OpenCardPacksPopupContent::_albumTransform);
-        f.Field("_scrapMeterTransform", &OpenCardPacksPopupContent::_scrapMeterTransform);
-        f.Field("_trophy", &OpenCardPacksPopupContent::_trophy);
-        f.Field("_sparks", &OpenCardPacksPopupContent::_sparks);
+        PART_FIELDS(f, OpenCardPacksPopupContent, _cardTemplate, _packRow, _tableNode, _albumTransform,
+            _scrapMeterTransform, _trophy, _sparks);
     }
 
 private:
@@ -103,22 +97,9 @@ private:
     static constexpr int MaxSpins = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_introCardPacks", _introCardPacks);
-        binder.Field("_cardPacksCount", _cardPacksCount);
-        binder.Field("_showClaimButtons", _showClaimButtons);
-        binder.Field("_isAdBonusVisible", _isAdBonusVisible);
-        binder.Field("_cardsProgress", _cardsProgress);
-        binder.Field("_scrapProgress", _scrapProgress);
-        binder.Field("_books", _books);
-        binder.Field("_totalCoinsCollected", _totalCoinsCollected);
-        binder.Field("_onClaimOne", _onClaimOne);
-        binder.Field("_onClaimAll", _onClaimAll);
-        binder.Field("_onWatchAdClicked", _onWatchAdClicked);
-        binder.Field("_onDismissCardList", _onDismissCardList);
-        binder.Field("_onEarnNowClicked", _onEarnNowClicked);
-        binder.Field("_onEarnLaterClicked", _onEarnLaterClicked);
-        binder.Field("_onTouchClick", _onTouchClick);
+        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
+            _scrapProgress, _books, _totalCoinsCollected, _onClaimOne, _onClaimAll, _onWatchAdClicked,
+            _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -341,9 +322,7 @@ class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> 
     static constexpr size_t Columns = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_albumModel", _albumModel);
-        binder.Field("_singleItems", _singleItems);
-        binder.Field("_bundleItems", _bundleItems);
+        FIELDS(binder, _albumModel, _singleItems, _bundleItems);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -371,7 +350,7 @@ class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> 
 // The offers album by album. One whose pack is not known is not shown.
 class StoreCardPacksSectionVM final : public StoreSectionVM {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_elements", _elements);
+        FIELDS(binder, _elements);
         StoreSectionVM::Fields(binder);
     }
     void OnCreated() override {
@@ -404,11 +383,8 @@ class StoreCardPacksSectionVM final : public StoreSectionVM {
 }
 
 void RegisterPackViews() {
-    Parts::Register<CardPackVM>("CardPackVM");
-    Parts::Register<CollectionsMultipanelPopup>("CollectionsMultipanelPopup");
-    Parts::Register<OpenCardPacksPopupContent>("OpenCardPacksPopupContent");
-    Parts::Register<StoreCardPacksElementVM>("StoreCardPacksElementVM");
-    Parts::Register<StoreCardPacksSectionVM>("StoreCardPacksSectionVM");
+    REGISTER_PARTS(CardPackVM, CollectionsMultipanelPopup, OpenCardPacksPopupContent, StoreCardPacksElementVM,
+        StoreCardPacksSectionVM);
 }
 
 }

@@ -7,10 +7,7 @@
 namespace Lexaro {
 
 void UpgradeableTilePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_model", _model);
-    binder.Field("_tileCards", _tileCards);
-    binder.Field("_canEarn", _canEarn);
-    binder.Field("_onEarn", _onEarn);
+    FIELDS(binder, _model, _tileCards, _canEarn, _onEarn);
     PopupContent::Fields(binder);
 }
 

@@ -49,7 +49,7 @@ struct VanityRow : Object {
 
 class VanityRowVM final : public ViewModel<VanityRow> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_items", _items);
+        FIELDS(binder, _items);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -67,9 +67,7 @@ class VanityRowVM final : public ViewModel<VanityRow> {
 class VanityGrid : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rows", _rows);
-        binder.Field("_scrollPercent", _scrollPercent);
-        binder.Field("_isEmpty", _isEmpty);
+        FIELDS(binder, _rows, _scrollPercent, _isEmpty);
         PopupContent::Fields(binder);
     }
     void Show(const VanityItems& items) {
@@ -119,15 +117,8 @@ protected:
     virtual VanityItems Listed(VanityItems counted) = 0;  // filtered and sorted; it also says how, in _vanitySort
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_selectedTab", _selectedTab);
-        binder.Field("_selectTilesTab", _selectTilesTab);
-        binder.Field("_selectFramesTab", _selectFramesTab);
-        binder.Field("_count", _count);
-        binder.Field("_equippedVanity", _equippedVanity);
-        binder.Field("_hasEquipped", _hasEquipped);
-        binder.Field("_isFiltered", _isFiltered);
-        binder.Field("_toggleFilter", _toggleFilter);
-        binder.Field("_vanitySort", _vanitySort);
+        FIELDS(binder, _selectedTab, _selectTilesTab, _selectFramesTab, _count, _equippedVanity, _hasEquipped,
+            _isFiltered, _toggleFilter, _vanitySort);
         VanityGrid::Fields(binder);
     }
     void ProcessConfig() override {
@@ -181,7 +172,7 @@ VanityItems VanityInventory::Counted() const {
 // Without albums. Filter and order are for tiles only; the filter leaves those that the player can work towards.
 class VanityPopupContent final : public VanityInventory {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_sort", _sort);
+        FIELDS(binder, _sort);
         VanityInventory::Fields(binder);
     }
     void OnCreated() override { VanityInventory::OnCreated(), _isFiltered.Set(true); }
@@ -209,11 +200,8 @@ class CollectionsInventoryContent final : public VanityInventory {
     };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_showSortingDropdown", _showSortingDropdown);
-        binder.Field("_onToggleSortingDropdown", _onToggleSortingDropdown);
-        binder.Field("_onVanitySortChanged", _onVanitySortChanged);
-        binder.Field("_isInverse", _isInverse);
-        binder.Field("_onToggleSortingType", _onToggleSortingType);
+        FIELDS(binder, _showSortingDropdown, _onToggleSortingDropdown, _onVanitySortChanged, _isInverse,
+            _onToggleSortingType);
         VanityInventory::Fields(binder);
     }
     Order& TabsOrder() { return ShowsTiles() ? _tiles : _frames; }
@@ -261,10 +249,7 @@ Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<VanityTileModel>> tiles
 }
 
 void RegisterVanityInventories() {
-    Parts::Register<CollectionsInventoryContent>("CollectionsInventoryContent");
-    Parts::Register<CollectionsLexaroCoinsTilesContent>("CollectionsLexaroCoinsTilesContent");
-    Parts::Register<VanityPopupContent>("VanityPopupContent");
-    Parts::Register<VanityRowVM>("VanityRowVM");
+    REGISTER_PARTS(CollectionsInventoryContent, CollectionsLexaroCoinsTilesContent, VanityPopupContent, VanityRowVM);
 }
 
 }

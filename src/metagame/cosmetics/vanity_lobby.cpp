@@ -85,9 +85,7 @@ protected:
     virtual void Open() = 0;  // a tap on the closed card
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_model", _model);
-        binder.Field("_open", _open);
-        binder.Field("_collapse", _collapse);
+        FIELDS(binder, _model, _open, _collapse);
         ExpandoContent<M>::Fields(binder);
     }
     void OnModelBind() override { ExpandoContent<M>::OnModelBind(), _model.Set(this->Model()); }
@@ -108,18 +106,8 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
 
 class FeaturedContentVM final : public CardContent<Featured> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_description", _description);
-        binder.Field("_background", _background);
-        binder.Field("_headerSp", _headerSp);
-        binder.Field("_centralSp", _centralSp);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_showTimer", _showTimer);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_onTimeOut", _onTimeOut);
-        binder.Field("_tiles", _tiles);
-        binder.Field("_hasLink", _hasLink);
-        binder.Field("_followLink", _followLink);
+        FIELDS(binder, _name, _description, _background, _headerSp, _centralSp, _isNew, _showTimer, _endDate,
+            _onTimeOut, _tiles, _hasLink, _followLink);
         CardContent::Fields(binder);
     }
     void OnModelBind() override {
@@ -200,13 +188,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_featured", _featured);
-        binder.Field("_hasFeatured", _hasFeatured);
-        binder.Field("_expandos", _expandos);
-        binder.Field("_equippedTile", _equippedTile);
-        binder.Field("_onCollection", _onCollection);
-        binder.Field("_scrollPercent", _scrollPercent);
-        binder.Field("_onBottomReached", _onBottomReached);
+        FIELDS(binder, _featured, _hasFeatured, _expandos, _equippedTile, _onCollection, _scrollPercent,
+            _onBottomReached);
     }
     void OnStarted() override {
         auto stale = [this](auto&) { _isStale = true; };
@@ -301,10 +284,7 @@ class VanityLobbyPopupContent final : public PopupContent {
 Ref<PopupConfig> VanityPopups::Lobby() { return Make<PopupConfig>("VanityLobbyPopupContent", "lobby/vanity.ab"); }
 
 void RegisterVanityLobby() {
-    Parts::Register<FeaturedContentVM>("FeaturedContentVM");
-    Parts::Register<VanityExpandoContentVM>("VanityExpandoContentVM");
-    Parts::Register<VanityLobbyPopupContent>("VanityLobbyPopupContent");
-    Parts::Register<VanityLobbyVM>("VanityLobbyVM");
+    REGISTER_PARTS(FeaturedContentVM, VanityExpandoContentVM, VanityLobbyPopupContent, VanityLobbyVM);
 }
 
 }

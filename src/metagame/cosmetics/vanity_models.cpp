@@ -33,10 +33,7 @@ static bool IsWorn(const Text& key, const Text& category) {
 }
 
 void TileConfig::Describe(PartFields& f) {
-    f.Field("SpriteIcon", &TileConfig::SpriteIcon);
-    f.Field("BaseBackground", &TileConfig::BaseBackground);
-    f.Field("LobbyFX", &TileConfig::LobbyFX);
-    f.Field("Ingredients", &TileConfig::Ingredients);
+    PART_FIELDS(f, TileConfig, SpriteIcon, BaseBackground, LobbyFX, Ingredients);
 }
 
 // ---- What all have ----

@@ -24,7 +24,7 @@ struct VanityConfig : PopupConfig {
 class BaseVanityDetailPopupContent : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_model", _model);
+        FIELDS(binder, _model);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -64,7 +64,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_animationState", _animationState);
+        FIELDS(binder, _animationState);
         BaseVanityDetailPopupContent::Fields(binder);
     }
     void OnStarted() override {
@@ -111,9 +111,7 @@ Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text context
 }
 
 void RegisterVanityPopups() {
-    Parts::Register<BaseVanityAcquiredPopupContent>("BaseVanityAcquiredPopupContent");
-    Parts::Register<BaseVanityDetailPopupContent>("BaseVanityDetailPopupContent");
-    Parts::Register<UpgradeableTileDetailPopupContent>("UpgradeableTileDetailPopupContent");
+    REGISTER_PARTS(BaseVanityAcquiredPopupContent, BaseVanityDetailPopupContent, UpgradeableTileDetailPopupContent);
 }
 
 }

@@ -18,37 +18,13 @@ namespace Lexaro {
 // ---- Any view of one ----
 
 void BaseVanityVM::Fields(ObservableBinder& binder) {
-    binder.Field("_model", _model);
-    binder.Field("_name", _name);
-    binder.Field("_class", _class);
-    binder.Field("_description", _description);
-    binder.Field("_icon", _icon);
-    binder.Field("_baseBackground", _baseBackground);
-    binder.Field("_lobbyFX", _lobbyFX);
-    binder.Field("_rarity", _rarity);
-    binder.Field("_metagameObjectType", _metagameObjectType);
-    binder.Field("_player", _player);
+    FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity, _metagameObjectType,
+        _player);
 
-    binder.Field("_offer", _offer);
-    binder.Field("_isEquipped", _isEquipped);
-    binder.Field("_isComplete", _isComplete);
-    binder.Field("_levelLockRequirement", _levelLockRequirement);
-    binder.Field("_price", _price);
-    binder.Field("_earnedDate", _earnedDate);
-    binder.Field("_hasEarnedDate", _hasEarnedDate);
-    binder.Field("_isTimeLimited", _isTimeLimited);
-    binder.Field("_expirationDate", _expirationDate);
-    binder.Field("_showMeter", _showMeter);
-    binder.Field("_progress", _progress);
-    binder.Field("_parts", _parts);
-    binder.Field("_children", _children);
-    binder.Field("_hasChildren", _hasChildren);
+    FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate, _hasEarnedDate,
+        _isTimeLimited, _expirationDate, _showMeter, _progress, _parts, _children, _hasChildren);
 
-    binder.Field("OnCollect", OnCollect);
-    binder.Field("OnEquip", OnEquip);
-    binder.Field("OnUnequip", OnUnequip);
-    binder.Field("OnPurchase", OnPurchase);
-    binder.Field("_onTimeOut", _onTimeOut);
+    FIELDS(binder, OnCollect, OnEquip, OnUnequip, OnPurchase, _onTimeOut);
     ViewModel::Fields(binder);
 }
 
@@ -135,8 +111,7 @@ namespace {
 
 class VanityCardVM final : public BaseVanityVM {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isSelected", _isSelected);
-        binder.Field("OnClick", OnClick);
+        FIELDS(binder, _isSelected, OnClick);
         BaseVanityVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -158,9 +133,7 @@ class VanityCardVM final : public BaseVanityVM {
 // A tile as it is on the rack.
 class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_boardTileConfig", _boardTileConfig);
-        binder.Field("_inkColor", _inkColor);
-        binder.Field("_show3DModel", _show3DModel);
+        FIELDS(binder, _boardTileConfig, _inkColor, _show3DModel);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -187,8 +160,7 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
 // Where a tile that the player lacks is to be had.
 class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_sources", _sources);
-        binder.Field("_hasSources", _hasSources);
+        FIELDS(binder, _sources, _hasSources);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -205,14 +177,8 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
 
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_sourceType", _sourceType);
-        binder.Field("_titleCopy", _titleCopy);
-        binder.Field("_descriptionCopy", _descriptionCopy);
-        binder.Field("_ctaButtonLabel", _ctaButtonLabel);
-        binder.Field("_ctaButtonAction", _ctaButtonAction);
-        binder.Field("_hasButton", _hasButton);
-        binder.Field("_hasTimer", _hasTimer);
-        binder.Field("_endDate", _endDate);
+        FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction, _hasButton,
+            _hasTimer, _endDate);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -238,11 +204,7 @@ class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel
 
 void RegisterCosmetics() {
     Assets::RegisterData<TileConfig>("TileConfig");
-    Parts::Register<BaseVanityVM>("BaseVanityVM");
-    Parts::Register<BoardTilePreviewVM>("BoardTilePreviewVM");
-    Parts::Register<DynamicSourceInfoVM>("DynamicSourceInfoVM");
-    Parts::Register<VanityCardVM>("VanityCardVM");
-    Parts::Register<WhereToFindVM>("WhereToFindVM");
+    REGISTER_PARTS(BaseVanityVM, BoardTilePreviewVM, DynamicSourceInfoVM, VanityCardVM, WhereToFindVM);
     RegisterVanityPopups();
     RegisterVanityInventories();
     RegisterVanityLobby();

@@ -16,7 +16,7 @@ public:
     // What its button does, or what stands in the button's place.
     enum class Offer : int32_t { NONE = 0, COLLECT = 1, EQUIP = 2, UNEQUIP = 3, PURCHASE = 4, IN_USE = 5, LOCKED = 6, EXPIRED = 7 };
 
-    static void Describe(PartFields& f) { f.Field("closeSource", &BaseVanityVM::closeSource); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, BaseVanityVM, closeSource); }
 
 protected:
     void Fields(ObservableBinder& binder) override;

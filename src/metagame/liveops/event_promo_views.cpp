@@ -14,25 +14,16 @@
 namespace Lexaro {
 
 void DynamicEventAssetRepository::Describe(PartFields& f) {
-    f.Field("BackgroundSprite", &DynamicEventAssetRepository::BackgroundSprite);
-    f.Field("HomeLobbyBackgroundColor", &DynamicEventAssetRepository::HomeLobbyBackgroundColor);
-    f.Field("CarouselCardDropShadowColor", &DynamicEventAssetRepository::CarouselCardDropShadowColor);
-    f.Field("CollapsedCTAChinColor", &DynamicEventAssetRepository::CollapsedCTAChinColor);
+    PART_FIELDS(f, DynamicEventAssetRepository, BackgroundSprite, HomeLobbyBackgroundColor, CarouselCardDropShadowColor,
+        CollapsedCTAChinColor);
 }
 
 namespace {
 
 class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_background", _background);
-        binder.Field("_logoSprite", _logoSprite);
-        binder.Field("_collapsedChinColor", _collapsedChinColor);
-        binder.Field("_headerCopy", _headerCopy);
-        binder.Field("_bodyCopy", _bodyCopy);
-        binder.Field("_CTACollapsedExpando", _CTACollapsedExpando);
-        binder.Field("_countdownDateTime", _countdownDateTime);
-        binder.Field("_isFutureEvent", _isFutureEvent);
-        binder.Field("_disableTimeModule", _disableTimeModule);
+        FIELDS(binder, _background, _logoSprite, _collapsedChinColor, _headerCopy, _bodyCopy, _CTACollapsedExpando,
+            _countdownDateTime, _isFutureEvent, _disableTimeModule);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -68,23 +59,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_hasPurchaseModule", _hasPurchaseModule);
-        binder.Field("_hasBodyCopyModule", _hasBodyCopyModule);
-        binder.Field("_hasButtonModule", _hasButtonModule);
-        binder.Field("_hasTimerModule", _hasTimerModule);
-        binder.Field("_hasCommodity", _hasCommodity);
-        binder.Field("_storeListings", _storeListings);
-        binder.Field("_logo", _logo);
-        binder.Field("_background", _background);
-        binder.Field("_commodity", _commodity);
-        binder.Field("_headerCopy", _headerCopy);
-        binder.Field("_bodyCopy", _bodyCopy);
-        binder.Field("_ctaButtonLabel", _ctaButtonLabel);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_isFutureEvent", _isFutureEvent);
-        binder.Field("_ctaButtonAction", _ctaButtonAction);
-        binder.Field("_showLexaroMastersCurrency", _showLexaroMastersCurrency);
+        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule,
+            _hasCommodity, _storeListings, _logo, _background, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
+            _endDate, _isFutureEvent, _ctaButtonAction, _showLexaroMastersCurrency);
         ExpandoContent::Fields(binder);
     }
     void OnModelBind() override {
@@ -159,9 +136,7 @@ class DynamicEventPromoPopup final : public PopupContent {
 
 void RegisterEventPromoViews() {
     Assets::RegisterData<DynamicEventAssetRepository>("DynamicEventAssetRepository");
-    Parts::Register<DynamicEventPromoVM>("DynamicEventPromoVM");
-    Parts::Register<DynamicExpandoContentVM>("DynamicExpandoContentVM");
-    Parts::Register<DynamicEventPromoPopup>("DynamicEventPromoPopup");
+    REGISTER_PARTS(DynamicEventPromoVM, DynamicExpandoContentVM, DynamicEventPromoPopup);
 }
 
 }

@@ -141,27 +141,9 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
 // ---- On the screen ----
 
 void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_bodyCopy", _bodyCopy);
-    binder.Field("_ctaButtonLabel", _ctaButtonLabel);
-    binder.Field("_cta2ButtonLabel", _cta2ButtonLabel);
-    binder.Field("_logo", _logo);
-    binder.Field("_background", _background);
-    binder.Field("_commodity", _commodity);
-    binder.Field("_timerDate", _timerDate);
-    binder.Field("_hasBodyCopy", _hasBodyCopy);
-    binder.Field("_hasArt", _hasArt);
-    binder.Field("_showLogo", _showLogo);
-    binder.Field("_hasCommodity", _hasCommodity);
-    binder.Field("_hasTimer", _hasTimer);
-    binder.Field("_isFutureEvent", _isFutureEvent);
-    binder.Field("_showCTA1", _showCTA1);
-    binder.Field("_showCTA2", _showCTA2);
-    binder.Field("_showGems", _showGems);
-    binder.Field("_hasProducts", _hasProducts);
-    binder.Field("_gems", _gems);
-    binder.Field("_products", _products);
-    binder.Field("_ctaButtonAction", _ctaButtonAction);
-    binder.Field("_cta2ButtonAction", _cta2ButtonAction);
+    FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
+        _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems,
+        _hasProducts, _gems, _products, _ctaButtonAction, _cta2ButtonAction);
     PopupContent::Fields(binder);
 }
 
@@ -253,7 +235,7 @@ void LiveOpsPopupContent::OnDestroyed() {
 // ---- For the masters ----
 
 void LexaroMastersPromotionPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_finalTile", _finalTile);
+    FIELDS(binder, _finalTile);
     LiveOpsPopupContent::Fields(binder);
 }
 

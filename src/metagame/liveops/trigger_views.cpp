@@ -14,16 +14,15 @@ namespace Lexaro {
 
 void GameTriggerBinder::Describe(PartFields& f) {
     ObservableBehaviour::Describe(f);
-    f.Field("_trigger", &GameTriggerBinder::_trigger);
+    PART_FIELDS(f, GameTriggerBinder, _trigger);
 }
 
-void GameTriggerBinder::Fields(ObservableBinder& binder) { binder.Field("_checkForDynamicContent", _checkForDynamicContent); }
+void GameTriggerBinder::Fields(ObservableBinder& binder) { FIELDS(binder, _checkForDynamicContent); }
 void GameTriggerBinder::Check() { Service<ITriggerService>()->CheckTrigger(_trigger, nullptr, false, false); }
 
 void GameTriggerDebug::Describe(PartFields& f) {
     Component::Describe(f);
-    f.Field("_text", &GameTriggerDebug::_text);
-    f.Field("_group", &GameTriggerDebug::_group);
+    PART_FIELDS(f, GameTriggerDebug, _text, _group);
 }
 
 void GameTriggerDebug::OnStarted() {

@@ -96,11 +96,7 @@ Text LootBoxDisclosureModel::AmountText() const {
 }
 
 void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
-    binder.Field("_icon", _icon);
-    binder.Field("_amount", _amount);
-    binder.Field("_name", _name);
-    binder.Field("_chance", _chance);
-    binder.Field("_isChanceRow", _isChanceRow);
+    FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow);
     ViewModel::Fields(binder);
 }
 
@@ -118,15 +114,8 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
 // ---- The popup ----
 
 void LootBoxDisclosurePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_rewardIcon", _rewardIcon);
-    binder.Field("_containsMessage", _containsMessage);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_chanceTypes", _chanceTypes);
-    binder.Field("_customMessage", _customMessage);
-    binder.Field("_showCustomMessage", _showCustomMessage);
-    binder.Field("_showDuplicateInfo", _showDuplicateInfo);
-    binder.Field("_showTooltipInfo", _showTooltipInfo);
-    binder.Field("_useBlueSkin", _useBlueSkin);
+    FIELDS(binder, _rewardIcon, _containsMessage, _rewards, _chanceTypes, _customMessage, _showCustomMessage,
+        _showDuplicateInfo, _showTooltipInfo, _useBlueSkin);
     PopupContent::Fields(binder);
 }
 
@@ -158,11 +147,7 @@ Ref<PopupConfig> RewardPopups::Disclosure(Ref<HarbixRewardModel> reward, Text cu
 // ---- For sale ----
 
 void LootChestDisclosurePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_lootChestSprite", _lootChestSprite);
-    binder.Field("_lootChestRewards", _lootChestRewards);
-    binder.Field("_isPurchasable", _isPurchasable);
-    binder.Field("_purchaseItemModel", _purchaseItemModel);
-    binder.Field("_onPurchase", _onPurchase);
+    FIELDS(binder, _lootChestSprite, _lootChestRewards, _isPurchasable, _purchaseItemModel, _onPurchase);
     PopupContent::Fields(binder);
 }
 
@@ -198,11 +183,10 @@ Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<P
 
 // ---- Its button ----
 
-void LootBoxDisclosureBinder::Describe(PartFields& f) { f.Field("_commodity", &LootBoxDisclosureBinder::_commodity); }
+void LootBoxDisclosureBinder::Describe(PartFields& f) { PART_FIELDS(f, LootBoxDisclosureBinder, _commodity); }
 
 void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
-    binder.Field("_disclosureAvailable", _disclosureAvailable);
-    binder.Field("_showDisclosure", _showDisclosure);
+    FIELDS(binder, _disclosureAvailable, _showDisclosure);
 }
 
 void LootBoxDisclosureBinder::OnStarted() {

@@ -26,39 +26,14 @@ PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
 
 void PrizeBoxPopup::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_chest", &PrizeBoxPopup::_chest);
-    f.Field("_holder", &PrizeBoxPopup::_holder);
-    f.Field("_sparks", &PrizeBoxPopup::_sparks);
-    f.Field("_won", &PrizeBoxPopup::_won);
+    PART_FIELDS(f, PrizeBoxPopup, _chest, _holder, _sparks, _won);
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_title", _title);
-    binder.Field("_rewardName", _rewardName);
-    binder.Field("_chestTier", _chestTier);
-    binder.Field("_chestBody", _chestBody);
-    binder.Field("_chestLid", _chestLid);
-    binder.Field("_chestOpenLid", _chestOpenLid);
-    binder.Field("_rewardModel", _rewardModel);
-    binder.Field("_rewardTier", _rewardTier);
-    binder.Field("_counterLabel", _counterLabel);
-    binder.Field("_capacityLabel", _capacityLabel);
-    binder.Field("_parentName", _parentName);
-    binder.Field("_quantityPercent", _quantityPercent);
-    binder.Field("_hasMax", _hasMax);
-    binder.Field("_hasSiblings", _hasSiblings);
-    binder.Field("_isCelebration", _isCelebration);
-    binder.Field("_atCapacity", _atCapacity);
-    binder.Field("_siblings", _siblings);
-    binder.Field("_advert", _advert);
-    binder.Field("_offersVideo", _offersVideo);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_moreRewards", _moreRewards);
-    binder.Field("_summaryState", _summaryState);
-    binder.Field("_isSkipButtonEnabled", _isSkipButtonEnabled);
-    binder.Field("_awaitsTap", _awaitsTap);
-    binder.Field("_continue", _continue);
-    binder.Field("_onSkipClick", _onSkipClick);
+    FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
+        _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
+        _atCapacity, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
+        _awaitsTap, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
 

@@ -11,11 +11,7 @@ namespace Lexaro {
 
 class UnopenedBoxVM final : public ViewModel<HarbixRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_commodityKey", _commodityKey);
-        binder.Field("_name", _name);
-        binder.Field("_quantity", _quantity);
-        binder.Field("_icon", _icon);
-        binder.Field("_open", _open);
+        FIELDS(binder, _commodityKey, _name, _quantity, _icon, _open);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -35,8 +31,7 @@ class UnopenedBoxVM final : public ViewModel<HarbixRewardModel> {
 
 class UnopenedBoxesVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_boxes", _boxes);
-        binder.Field("_hasBoxes", _hasBoxes);
+        FIELDS(binder, _boxes, _hasBoxes);
     }
     void OnEnabled() override {
         _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { Refresh(); });

@@ -58,11 +58,7 @@ bool PrizeBoxVideos::MakeUpForTimeOut() {
 // ---- The offer ----
 
 void PrizeBoxAdvertVM::Fields(ObservableBinder& binder) {
-    binder.Field("_icon", _icon);
-    binder.Field("_videoAdDisclosed", _videoAdDisclosed);
-    binder.Field("_isRewardVideoLoading", _isRewardVideoLoading);
-    binder.Field("_onAdvertAccept", _onAdvertAccept);
-    binder.Field("_onAdvertReject", _onAdvertReject);
+    FIELDS(binder, _icon, _videoAdDisclosed, _isRewardVideoLoading, _onAdvertAccept, _onAdvertReject);
     ViewModel::Fields(binder);
 }
 

@@ -13,22 +13,11 @@ namespace Lexaro {
 // ---- Art ----
 
 void CommodityThemeRepository::CommodityConfig::Describe(PartFields& f) {
-    f.Field("Id", &CommodityConfig::Id);
-    f.Field("Icon", &CommodityConfig::Icon);
-    f.Field("HeaderIcon", &CommodityConfig::HeaderIcon);
-    f.Field("Prefab", &CommodityConfig::Prefab);
-    f.Field("TMP_SpriteAsset", &CommodityConfig::TMP_SpriteAsset);
-    f.Field("Icons", &CommodityConfig::Icons);
+    PART_FIELDS(f, CommodityConfig, Id, Icon, HeaderIcon, Prefab, TMP_SpriteAsset, Icons);
 }
 
 void CommodityThemeRepository::Describe(PartFields& f) {
-    f.Field("Commodities", &CommodityThemeRepository::Commodities);
-    f.Field("Chests", &CommodityThemeRepository::Chests);
-    f.Field("Charms", &CommodityThemeRepository::Charms);
-    f.Field("MetaCardCard", &CommodityThemeRepository::MetaCardCard);
-    f.Field("Unknown", &CommodityThemeRepository::Unknown);
-    f.Field("Chest", &CommodityThemeRepository::Chest);
-    f.Field("FramePrefab", &CommodityThemeRepository::FramePrefab);
+    PART_FIELDS(f, CommodityThemeRepository, Commodities, Chests, Charms, MetaCardCard, Unknown, Chest, FramePrefab);
 }
 
 Ref<CommodityThemeRepository> CommodityThemeRepository::Load() {

@@ -16,11 +16,11 @@ namespace Lexaro {
 
 void FeaturePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_cancelButtonAvailableDelay", &FeaturePopupContent::_cancelButtonAvailableDelay);
+    PART_FIELDS(f, FeaturePopupContent, _cancelButtonAvailableDelay);
 }
 
 void FeaturePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_onDismiss", _onDismiss);
+    FIELDS(binder, _onDismiss);
     PopupContent::Fields(binder);
 }
 
@@ -74,14 +74,11 @@ void LockedFeaturePopupContent::NameForRules() {
 
 void LockedFeaturePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_feature", &LockedFeaturePopupContent::_feature);
+    PART_FIELDS(f, LockedFeaturePopupContent, _feature);
 }
 
 void LockedFeaturePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_unlockLevel", _unlockLevel);
-    binder.Field("_level", _level);
-    binder.Field("_progress", _progress);
-    binder.Field("_onPopupClose", _onPopupClose);
+    FIELDS(binder, _unlockLevel, _level, _progress, _onPopupClose);
     PopupContent::Fields(binder);
 }
 

@@ -19,14 +19,11 @@ static constexpr float Pi = 3.14159265f;
 static std::vector<RewardFlyUpTargetVM*> targets;  // the enabled ones; of each kind the first is flown to
 
 void RewardFlyUpTargetVM::Describe(PartFields& f) {
-    f.Field("_targetType", &RewardFlyUpTargetVM::_targetType);
-    f.Field("_isNonHeaderTarget", &RewardFlyUpTargetVM::_isNonHeaderTarget);
-    f.Field("_minRewardTime", &RewardFlyUpTargetVM::_minRewardTime);
+    PART_FIELDS(f, RewardFlyUpTargetVM, _targetType, _isNonHeaderTarget, _minRewardTime);
 }
 
 void RewardFlyUpTargetVM::Fields(ObservableBinder& binder) {
-    binder.Field("_isRewarding", _isRewarding);
-    binder.Field("_onHit", _onHit);
+    FIELDS(binder, _isRewarding, _onHit);
 }
 
 RewardFlyUpTargetVM* RewardFlyUpTargetVM::Primary(RewardFlyUpTarget type) {
@@ -74,12 +71,7 @@ Routine RewardFlyUpTargetVM::Bounce() {
 // ---- The swarm ----
 
 void RewardFlyupVM::Describe(PartFields& f) {
-    f.Field("_piece", &RewardFlyupVM::_piece);
-    f.Field("_maxPieces", &RewardFlyupVM::_maxPieces);
-    f.Field("_pieceDelay", &RewardFlyupVM::_pieceDelay);
-    f.Field("_flightTime", &RewardFlyupVM::_flightTime);
-    f.Field("_scatter", &RewardFlyupVM::_scatter);
-    f.Field("_extraShowTime", &RewardFlyupVM::_extraShowTime);
+    PART_FIELDS(f, RewardFlyupVM, _piece, _maxPieces, _pieceDelay, _flightTime, _scatter, _extraShowTime);
 }
 
 RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
@@ -155,15 +147,8 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
 // ---- From a screen ----
 
 void RewardFlyUpBinder::Describe(PartFields& f) {
-    f.Field("_commodity", &RewardFlyUpBinder::_commodity);
-    f.Field("_quantity", &RewardFlyUpBinder::_quantity);
-    f.Field("_texture", &RewardFlyUpBinder::_texture);
-    f.Field("_delaySource", &RewardFlyUpBinder::_delaySource);
-    f.Field("_stationary", &RewardFlyUpBinder::_stationary);
-    f.Field("_play", &RewardFlyUpBinder::_play);
-    f.Field("_complete", &RewardFlyUpBinder::_complete);
-    f.Field("_autoPlay", &RewardFlyUpBinder::_autoPlay);
-    f.Field("_useExtraTime", &RewardFlyUpBinder::_useExtraTime);
+    PART_FIELDS(f, RewardFlyUpBinder, _commodity, _quantity, _texture, _delaySource, _stationary, _play, _complete,
+        _autoPlay, _useExtraTime);
 }
 
 void RewardFlyUpBinder::OnStarted() {

@@ -51,23 +51,12 @@ static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& box
 
 void LevelUpPopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_flyDelay", &LevelUpPopupContent::_flyDelay);
-    f.Field("_closeDelay", &LevelUpPopupContent::_closeDelay);
+    PART_FIELDS(f, LevelUpPopupContent, _flyDelay, _closeDelay);
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_level", _level);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_boostedRewards", _boostedRewards);
-    binder.Field("_isAlone", _isAlone);
-    binder.Field("_isBusy", _isBusy);
-    binder.Field("_isOnline", _isOnline);
-    binder.Field("_canBoostRewardsWithAd", _canBoostRewardsWithAd);
-    binder.Field("_isRewardedVideoLoaded", _isRewardedVideoLoaded);
-    binder.Field("_canClaimBoostedRewards", _canClaimBoostedRewards);
-    binder.Field("_continue", _continue);
-    binder.Field("_watchAd", _watchAd);
-    binder.Field("_tooltipTrigger", _tooltipTrigger);
+    FIELDS(binder, _level, _rewards, _boostedRewards, _isAlone, _isBusy, _isOnline, _canBoostRewardsWithAd,
+        _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 

@@ -18,17 +18,8 @@ namespace Analytics = HomeLobbyAnalyticsCommands;
 // ---- The counters ----
 
 void RewardHeaderElementVM::Fields(ObservableBinder& binder) {
-    binder.Field("_level", _level);
-    binder.Field("_xp", _xp);
-    binder.Field("_coins", _coins);
-    binder.Field("_gems", _gems);
-    binder.Field("_tickets", _tickets);
-    binder.Field("_lexaroMasters", _lexaroMasters);
-    binder.Field("_xpPercent", _xpPercent);
-    binder.Field("_xpLabel", _xpLabel);
-    binder.Field("_ticketLabel", _ticketLabel);
-    binder.Field("_onUpdateGems", _onUpdateGems);
-    binder.Field("_onUpdateTickets", _onUpdateTickets);
+    FIELDS(binder, _level, _xp, _coins, _gems, _tickets, _lexaroMasters, _xpPercent, _xpLabel, _ticketLabel,
+        _onUpdateGems, _onUpdateTickets);
     ViewModel::Fields(binder);
 }
 
@@ -63,12 +54,7 @@ void RewardGemSaleModel::Hydrate(const Ref<DynamicEventPromoModel>& promo) {
 }
 
 void RewardGemSaleVM::Fields(ObservableBinder& binder) {
-    binder.Field("_isEnable", _isEnable);
-    binder.Field("_isGemSaleTimer", _isGemSaleTimer);
-    binder.Field("_saleText", _saleText);
-    binder.Field("_saleTimer", _saleTimer);
-    binder.Field("_navigateToStoreSection", _navigateToStoreSection);
-    binder.Field("_onFinishTimer", _onFinishTimer);
+    FIELDS(binder, _isEnable, _isGemSaleTimer, _saleText, _saleTimer, _navigateToStoreSection, _onFinishTimer);
     ViewModel::Fields(binder);
 }
 
@@ -87,16 +73,8 @@ void RewardGemSaleVM::NavigateToStoreSection() { Service<INavigationService>()->
 // ---- The bar ----
 
 void RewardHeaderVM::Fields(ObservableBinder& binder) {
-    binder.Field("_isShown", _isShown);
-    binder.Field("_isEnabled", _isEnabled);
-    binder.Field("_isAlternativeMode", _isAlternativeMode);
-    binder.Field("_isRedeemingReward", _isRedeemingReward);
-    binder.Field("_canClick", _canClick);
-    binder.Field("_canClickXP", _canClickXP);
-    binder.Field("_navigateCoins", _navigateCoins);
-    binder.Field("_navigateGems", _navigateGems);
-    binder.Field("_navigateTickets", _navigateTickets);
-    binder.Field("_navigateXP", _navigateXP);
+    FIELDS(binder, _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP, _navigateCoins,
+        _navigateGems, _navigateTickets, _navigateXP);
     RewardHeaderElementVM::Fields(binder);
 }
 

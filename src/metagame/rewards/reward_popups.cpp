@@ -46,11 +46,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_message", _message);
-        binder.Field("_refundedCost", _refundedCost);
-        binder.Field("_hasCost", _hasCost);
-        binder.Field("_assetStaticLogo", _assetStaticLogo);
-        binder.Field("_hasLogo", _hasLogo);
+        FIELDS(binder, _message, _refundedCost, _hasCost, _assetStaticLogo, _hasLogo);
         PopupContent::Fields(binder);
     }
 
@@ -88,8 +84,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_reward", _reward);
-        binder.Field("_rewardText", _rewardText);
+        FIELDS(binder, _reward, _rewardText);
         PopupContent::Fields(binder);
     }
     Routine FlyUp() {
@@ -138,12 +133,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_product", _product);
-        binder.Field("_hasProduct", _hasProduct);
-        binder.Field("_productName", _productName);
-        binder.Field("_credit", _credit);
-        binder.Field("_description", _description);
-        binder.Field("_triggerLocation", _triggerLocation);
+        FIELDS(binder, _product, _hasProduct, _productName, _credit, _description, _triggerLocation);
         PopupContent::Fields(binder);
     }
     void OnEnabled() override {  // the confirmation covered it
@@ -187,9 +177,7 @@ Ref<PopupConfig> RewardPopups::FastPlayBoostUpsell(Text storeFrontContext, Local
 }
 
 void RegisterRewardPopups() {
-    Parts::Register<FastPlayBoostUpsellPopupContent>("FastPlayBoostUpsellPopupContent");
-    Parts::Register<RefundPopupContent>("RefundPopupContent");
-    Parts::Register<RewardClaimConfirmation>("RewardClaimConfirmation");
+    REGISTER_PARTS(FastPlayBoostUpsellPopupContent, RefundPopupContent, RewardClaimConfirmation);
 }
 
 }

@@ -153,12 +153,7 @@ void RewardService::ResetHeader() {
 // ---- Fly-ups ----
 
 void RewardCommodityConfig::Describe(PartFields& f) {
-    f.Field("CommodityKey", &RewardCommodityConfig::CommodityKey);
-    f.Field("Target", &RewardCommodityConfig::Target);
-    f.Field("Prefab", &RewardCommodityConfig::Prefab);
-    f.Field("Icon", &RewardCommodityConfig::Icon);
-    f.Field("ShowParticles", &RewardCommodityConfig::ShowParticles);
-    f.Field("Color", &RewardCommodityConfig::Color);
+    PART_FIELDS(f, RewardCommodityConfig, CommodityKey, Target, Prefab, Icon, ShowParticles, Color);
 }
 
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {

@@ -14,7 +14,7 @@ class RewardFlyupVM;
 class RewardRepository final : public Asset {
 public:
     std::vector<RewardCommodityConfig> Commodities;
-    static void Describe(PartFields& f) { f.Field("Commodities", &RewardRepository::Commodities); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, RewardRepository, Commodities); }
 };
 
 class RewardService : public BaseService, public IRewardService {

@@ -16,27 +16,9 @@ namespace Lexaro {
 // ---- A reward ----
 
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_rewardType", _rewardType);
-    binder.Field("_rewardAssetToDraw", _rewardAssetToDraw);
-    binder.Field("_specialRewardType", _specialRewardType);
-    binder.Field("_icon", _icon);
-    binder.Field("_prefab", _prefab);
-    binder.Field("_asset", _asset);
-    binder.Field("_compressedImageDto", _compressedImageDto);
-    binder.Field("_model", _model);
-    binder.Field("_isAlone", _isAlone);
-    binder.Field("_claimed", _claimed);
-    binder.Field("_isRoundExtension", _isRoundExtension);
-    binder.Field("_canShowInfo", _canShowInfo);
-    binder.Field("_showInfoAction", _showInfoAction);
-    binder.Field("_rewardChestType", _rewardChestType);
-    binder.Field("_rewardGems", _rewardGems);
-    binder.Field("_rewardCards", _rewardCards);
-    binder.Field("_rewardTickets", _rewardTickets);
-    binder.Field("_showLexaroMasterCurrency", _showLexaroMasterCurrency);
-    binder.Field("_lexaroMasterCurrencyKey", _lexaroMasterCurrencyKey);
-    binder.Field("_flyUp", _flyUp);
-    binder.Field("_flyUpComplete", _flyUpComplete);
+    FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset, _compressedImageDto,
+        _model, _isAlone, _claimed, _isRoundExtension, _canShowInfo, _showInfoAction, _rewardChestType, _rewardGems,
+        _rewardCards, _rewardTickets, _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _flyUp, _flyUpComplete);
     CommodityVM::Fields(binder);
 }
 
@@ -109,19 +91,12 @@ void HarbixRewardVM::OnInfoButtonPressed() { Service<IPrizeBoxService>()->ShowDi
 
 void HarbixRewardRarityVM::Describe(PartFields& f) {
     HarbixRewardVM::Describe(f);
-    f.Field("_commonColor", &HarbixRewardRarityVM::_commonColor);
-    f.Field("_rareColor", &HarbixRewardRarityVM::_rareColor);
-    f.Field("_epicColor", &HarbixRewardRarityVM::_epicColor);
-    f.Field("_ticketColor", &HarbixRewardRarityVM::_ticketColor);
-    f.Field("_gemsColor", &HarbixRewardRarityVM::_gemsColor);
-    f.Field("_xpColor", &HarbixRewardRarityVM::_xpColor);
-    f.Field("_defaultColor", &HarbixRewardRarityVM::_defaultColor);
+    PART_FIELDS(f, HarbixRewardRarityVM, _commonColor, _rareColor, _epicColor, _ticketColor, _gemsColor, _xpColor,
+        _defaultColor);
 }
 
 void HarbixRewardRarityVM::Fields(ObservableBinder& binder) {
-    binder.Field("_rarity", _rarity);
-    binder.Field("_rarityTextParams", _rarityTextParams);
-    binder.Field("_nameLabelColor", _nameLabelColor);
+    FIELDS(binder, _rarity, _rarityTextParams, _nameLabelColor);
     HarbixRewardVM::Fields(binder);
 }
 
@@ -153,15 +128,11 @@ void HarbixRewardRarityVM::OnModelUpdate() {
 
 void HarbixCostVM::Describe(PartFields& f) {
     CommodityVM::Describe(f);
-    f.Field("_clickHandler", &HarbixCostVM::_clickHandler);
+    PART_FIELDS(f, HarbixCostVM, _clickHandler);
 }
 
 void HarbixCostVM::Fields(ObservableBinder& binder) {
-    binder.Field("_icon", _icon);
-    binder.Field("_hero", _hero);
-    binder.Field("_tmpSpriteAsset", _tmpSpriteAsset);
-    binder.Field("_onclick", _onclick);
-    binder.Field("_onClickEvent", _onClickEvent);
+    FIELDS(binder, _icon, _hero, _tmpSpriteAsset, _onclick, _onClickEvent);
     CommodityVM::Fields(binder);
 }
 
@@ -175,20 +146,8 @@ void HarbixCostVM::OnModelUpdate() {
 // ---- A row of standings ----
 
 void LexaroArenaRewardRowVM::Fields(ObservableBinder& binder) {
-    binder.Field("_name", _name);
-    binder.Field("_score", _score);
-    binder.Field("_playerModel", _playerModel);
-    binder.Field("_index", _index);
-    binder.Field("_place", _place);
-    binder.Field("_isSelf", _isSelf);
-    binder.Field("_isMock", _isMock);
-    binder.Field("_isSticky", _isSticky);
-    binder.Field("_scrollToPlayer", _scrollToPlayer);
-    binder.Field("_disableNavigation", _disableNavigation);
-    binder.Field("_template", _template);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_onIntroduction", _onIntroduction);
-    binder.Field("_doScrollToPlayer", _doScrollToPlayer);
+    FIELDS(binder, _name, _score, _playerModel, _index, _place, _isSelf, _isMock, _isSticky, _scrollToPlayer,
+        _disableNavigation, _template, _rewards, _onIntroduction, _doScrollToPlayer);
     ViewModel::Fields(binder);
 }
 

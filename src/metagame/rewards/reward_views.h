@@ -20,17 +20,11 @@ ENUM_NAMES(TooltipChestType, NONE, LEAGUE, ARENA)
 template <class M>
 class CommodityVM : public ViewModel<M> {
 public:
-    static void Describe(PartFields& f) { f.Field("_dataSource", &CommodityVM::_dataSource); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, CommodityVM, _dataSource); }
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_commodity", _commodity);
-        binder.Field("_category", _category);
-        binder.Field("_name", _name);
-        binder.Field("_namePlural", _namePlural);
-        binder.Field("_quantity", _quantity);
-        binder.Field("_quantityLabel", _quantityLabel);
-        binder.Field("_headerIcon", _headerIcon);
+        FIELDS(binder, _commodity, _category, _name, _namePlural, _quantity, _quantityLabel, _headerIcon);
         ViewModel<M>::Fields(binder);
     }
     void OnStarted() override {

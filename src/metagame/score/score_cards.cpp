@@ -42,8 +42,7 @@ ENUM_NAMES(MedalToShow, GOLD, SILVER, BRONZE, BASE, NONE_MAX)
 // Of a percentile; below 0 there is none.
 class ProfileMedalVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_medalToShow", _medalToShow);
-        binder.Field("_tierText", _tierText);
+        FIELDS(binder, _medalToShow, _tierText);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -65,9 +64,7 @@ ENUM_NAMES(PipState, POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NE
 // Of a change.
 class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_pipState", _pipState);
-        binder.Field("_value", _value);
-        binder.Field("_signed", _signed);
+        FIELDS(binder, _pipState, _value, _signed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -87,11 +84,7 @@ class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
 
 class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_wins", _wins);
-        binder.Field("_draws", _draws);
-        binder.Field("_losses", _losses);
-        binder.Field("_winsEnd", _winsEnd);
-        binder.Field("_drawsEnd", _drawsEnd);
+        FIELDS(binder, _wins, _draws, _losses, _winsEnd, _drawsEnd);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -110,10 +103,7 @@ class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
 
 class StatWordLetterVM final : public ViewModel<StatWordLetter> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_letter", _letter);
-        binder.Field("_score", _score);
-        binder.Field("_bonusType", _bonusType);
-        binder.Field("_wasThisTileBlank", _wasThisTileBlank);
+        FIELDS(binder, _letter, _score, _bonusType, _wasThisTileBlank);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -131,12 +121,7 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
 
 class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_label", _label);
-        binder.Field("_date", _date);
-        binder.Field("_score", _score);
-        binder.Field("_letters", _letters);
-        binder.Field("_player", _player);
-        binder.Field("_hasPlayer", _hasPlayer);
+        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -160,11 +145,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_label", _label);
-        binder.Field("_value", _value);
-        binder.Field("_otherValue", _otherValue);
-        binder.Field("_percentile", _percentile);
-        binder.Field("_best", _best);
+        FIELDS(binder, _label, _value, _otherValue, _percentile, _best);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -188,20 +169,8 @@ ENUM_NAMES(ScoreViewState, NORMAL, EXPRESS)
 
 class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_icon", _icon);
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_otherModel", _otherModel);
-        binder.Field("_isComparison", _isComparison);
-        binder.Field("_hasExpress", _hasExpress);
-        binder.Field("_showMeter", _showMeter);
-        binder.Field("_viewState", _viewState);
-        binder.Field("_results", _results);
-        binder.Field("_figures", _figures);
-        binder.Field("_comparedFigures", _comparedFigures);
-        binder.Field("_words", _words);
-        binder.Field("_onNormalPressed", _onNormalPressed);
-        binder.Field("_onExpressPressed", _onExpressPressed);
+        FIELDS(binder, _title, _icon, _playerModel, _otherModel, _isComparison, _hasExpress, _showMeter, _viewState,
+            _results, _figures, _comparedFigures, _words, _onNormalPressed, _onExpressPressed);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -243,13 +212,8 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
 }
 
 void RegisterScoreCards() {
-    Parts::Register<PlayedWordVM>("PlayedWordVM");
-    Parts::Register<ProfileMedalVM>("ProfileMedalVM");
-    Parts::Register<ScoreCardVM>("ScoreCardVM");
-    Parts::Register<ScoreFigureVM>("ScoreFigureVM");
-    Parts::Register<ScoreIndicatorVM>("ScoreIndicatorVM");
-    Parts::Register<StatWordLetterVM>("StatWordLetterVM");
-    Parts::Register<WinLoseBarVM>("WinLoseBarVM");
+    REGISTER_PARTS(PlayedWordVM, ProfileMedalVM, ScoreCardVM, ScoreFigureVM, ScoreIndicatorVM, StatWordLetterVM,
+        WinLoseBarVM);
 }
 
 }

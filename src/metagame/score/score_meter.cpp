@@ -34,9 +34,7 @@ struct DetailViewColorBarModel : Object {
 
 class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_score", _score);
-        binder.Field("_barHeight", _barHeight);
-        binder.Field("_isHighest", _isHighest);
+        FIELDS(binder, _score, _barHeight, _isHighest);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -80,10 +78,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_part", _part);
-        binder.Field("_figures", _figures);
-        binder.Field("_pipPositionX", _pipPositionX);
-        binder.Field("_pipPositionY", _pipPositionY);
+        FIELDS(binder, _part, _figures, _pipPositionX, _pipPositionY);
         PopupContent::Fields(binder);
     }
 
@@ -97,17 +92,8 @@ private:
 class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_label", _label);
-        binder.Field("_currentScore", _currentScore);
-        binder.Field("_otherScore", _otherScore);
-        binder.Field("_maxScore", _maxScore);
-        binder.Field("_difference", _difference);
-        binder.Field("_percentile", _percentile);
-        binder.Field("_currentPercentage", _currentPercentage);
-        binder.Field("_otherPercentage", _otherPercentage);
-        binder.Field("_best", _best);
-        binder.Field("_decaying", _decaying);
-        binder.Field("_clicked", _clicked);
+        FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile, _currentPercentage,
+            _otherPercentage, _best, _decaying, _clicked);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -144,12 +130,7 @@ class DetailRankingVM final : public ScoreElementVM {
     static constexpr size_t NUM_WORDS = 10;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_description", _description);
-        binder.Field("_bars", _bars);
-        binder.Field("_hasBars", _hasBars);
-        binder.Field("_words", _words);
-        binder.Field("_results", _results);
-        binder.Field("_showMeter", _showMeter);
+        FIELDS(binder, _description, _bars, _hasBars, _words, _results, _showMeter);
         ScoreElementVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -206,29 +187,14 @@ class DetailRankingVM final : public ScoreElementVM {
 class ScoreMeterVM final : public ViewModel<ScoreMeterModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_arrowAnimationDuration", &ScoreMeterVM::_arrowAnimationDuration);
-        f.Field("_tierUpDuration", &ScoreMeterVM::_tierUpDuration);
+        PART_FIELDS(f, ScoreMeterVM, _arrowAnimationDuration, _tierUpDuration);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_textScore", _textScore);
-        binder.Field("_otherScore", _otherScore);
-        binder.Field("_scorePercentageTier", _scorePercentageTier);
-        binder.Field("_difference", _difference);
-        binder.Field("_litTiers", _litTiers);
-        binder.Field("_animToRun", _animToRun);
-        binder.Field("_requiredLevel", _requiredLevel);
-        binder.Field("_arrowRotation", _arrowRotation);
-        binder.Field("_isLocked", _isLocked);
-        binder.Field("_isOpponentLocked", _isOpponentLocked);
-        binder.Field("_goldNumber", _goldNumber);
-        binder.Field("_isPlayerBest", _isPlayerBest);
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_otherPlayerModel", _otherPlayerModel);
-        binder.Field("_parts", _parts);
-        binder.Field("_infoPopupClicked", _infoPopupClicked);
-        binder.Field("_onFeatureLockedClicked", _onFeatureLockedClicked);
+        FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
+            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _goldNumber, _isPlayerBest, _playerModel,
+            _otherPlayerModel, _parts, _infoPopupClicked, _onFeatureLockedClicked);
         constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
         for (size_t tier = 0; tier < _tierValues.size(); ++tier) binder.Field(ranges[tier], _tierValues[tier]);
         ViewModel::Fields(binder);
@@ -324,11 +290,7 @@ private:
 }
 
 void RegisterScoreMeter() {
-    Parts::Register<DetailRankingVM>("DetailRankingVM");
-    Parts::Register<DetailViewColorBarVM>("DetailViewColorBarVM");
-    Parts::Register<ScoreDetailPopupContent>("ScoreDetailPopupContent");
-    Parts::Register<ScoreElementVM>("ScoreElementVM");
-    Parts::Register<ScoreMeterVM>("ScoreMeterVM");
+    REGISTER_PARTS(DetailRankingVM, DetailViewColorBarVM, ScoreDetailPopupContent, ScoreElementVM, ScoreMeterVM);
 }
 
 }

@@ -31,23 +31,9 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     static constexpr size_t MAX_LANGUAGES = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_mainProfileModel", _mainProfileModel);
-        binder.Field("_name", _name);
-        binder.Field("_joinedOn", _joinedOn);
-        binder.Field("_xpLabel", _xpLabel);
-        binder.Field("_xpPercentage", _xpPercentage);
-        binder.Field("_availableLocales", _availableLocales);
-        binder.Field("_isOpponent", _isOpponent);
-        binder.Field("_showOptions", _showOptions);
-        binder.Field("_showFavouriteButton", _showFavouriteButton);
-        binder.Field("_isAlreadyFavourite", _isAlreadyFavourite);
-        binder.Field("_displayStartGameButton", _displayStartGameButton);
-        binder.Field("_onClickFavourite", _onClickFavourite);
-        binder.Field("_openOptions", _openOptions);
-        binder.Field("_openVanityEditor", _openVanityEditor);
-        binder.Field("_onCollectionsClicked", _onCollectionsClicked);
-        binder.Field("_startGame", _startGame);
-        binder.Field("_tooltipTrigger", _tooltipTrigger);
+        FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales, _isOpponent,
+            _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton, _onClickFavourite,
+            _openOptions, _openVanityEditor, _onCollectionsClicked, _startGame, _tooltipTrigger);
         ViewModel::Fields(binder);
     }
 
@@ -135,15 +121,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_shownPlayer", _shownPlayer);
-        binder.Field("_scoreMeterModel", _scoreMeterModel);
-        binder.Field("_comparedMeterModel", _comparedMeterModel);
-        binder.Field("_hasMeter", _hasMeter);
-        binder.Field("_hasComparedMeter", _hasComparedMeter);
-        binder.Field("_cards", _cards);
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_errorRetrievingProfile", _errorRetrievingProfile);
-        binder.Field("_retry", _retry);
+        FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter, _cards,
+            _isLoading, _errorRetrievingProfile, _retry);
         PopupContent::Fields(binder);
     }
     const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
@@ -227,8 +206,7 @@ private:
 }
 
 void RegisterScorePopup() {
-    Parts::Register<ScoreHeaderVM>("ScoreHeaderVM");
-    Parts::Register<ScorePopupContent>("ScorePopupContent");
+    REGISTER_PARTS(ScoreHeaderVM, ScorePopupContent);
 }
 
 // Without an id it is for whom the model names, or else the player's own.

@@ -18,7 +18,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    binder.Field("_item", _item);
+    FIELDS(binder, _item);
     PopupContent::Fields(binder);
 }
 
@@ -49,11 +49,7 @@ static Connection HoldBackCounters(const std::vector<PurchaseCommodityModel>& cr
 }
 
 void DefaultPurchaseConfirmation::Fields(ObservableBinder& binder) {
-    binder.Field("_image", _image);
-    binder.Field("_message", _message);
-    binder.Field("_messageArgs", _messageArgs);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_animationFlowBegin", _animationFlowBegin);
+    FIELDS(binder, _image, _message, _messageArgs, _rewards, _animationFlowBegin);
     PopupContent::Fields(binder);
 }
 
@@ -119,7 +115,7 @@ StoreErrorMessagePopupContent::StoreErrorConfig::StoreErrorConfig(const Purchase
 }
 
 void StoreErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_reason", _reason);
+    FIELDS(binder, _reason);
     TextErrorMessagePopupContent::Fields(binder);
 }
 

@@ -8,19 +8,12 @@
 namespace Lexaro {
 
 void SimplePurchaseButtonVM::Describe(PartFields& f) {
-    f.Field("_purchaseItemModel", &SimplePurchaseButtonVM::_purchaseItemModel);
-    f.Field("_purchaseTrigger", &SimplePurchaseButtonVM::_purchaseTrigger);
-    f.Field("_purchaseCallback", &SimplePurchaseButtonVM::_purchaseCallback);
-    f.Field("_triggerLocation", &SimplePurchaseButtonVM::_triggerLocation);
-    f.Field("_showConfirmation", &SimplePurchaseButtonVM::_showConfirmation);
+    PART_FIELDS(f, SimplePurchaseButtonVM, _purchaseItemModel, _purchaseTrigger, _purchaseCallback, _triggerLocation,
+        _showConfirmation);
 }
 
 void SimplePurchaseButtonVM::Fields(ObservableBinder& binder) {
-    binder.Field("_purchaseType", _purchaseType);
-    binder.Field("_costAmount", _costAmount);
-    binder.Field("_costIcon", _costIcon);
-    binder.Field("_buttonState", _buttonState);
-    binder.Field("_purchaseAction", _purchaseAction);
+    FIELDS(binder, _purchaseType, _costAmount, _costIcon, _buttonState, _purchaseAction);
 }
 
 void SimplePurchaseButtonVM::OnStarted() {
@@ -54,9 +47,7 @@ void SimplePurchaseButtonVM::OnBuyFinished(Ref<PurchaseTransaction> transaction)
 
 void PurchaseProductVM::Describe(PartFields& f) {
     SimplePurchaseButtonVM::Describe(f);
-    f.Field("productListingName", &PurchaseProductVM::productListingName);
-    f.Field("purchaseType", &PurchaseProductVM::purchaseType);
-    f.Field("purchaseLimit", &PurchaseProductVM::purchaseLimit);
+    PART_FIELDS(f, PurchaseProductVM, productListingName, purchaseType, purchaseLimit);
 }
 
 void PurchaseProductVM::Fields(ObservableBinder& binder) {
@@ -84,7 +75,7 @@ void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     SimplePurchaseButtonVM::OnBuyFinished(std::move(transaction));
 }
 
-void StoreFrontVM::Describe(PartFields& f) { f.Field("storeFrontMappingKey", &StoreFrontVM::storeFrontMappingKey); }
+void StoreFrontVM::Describe(PartFields& f) { PART_FIELDS(f, StoreFrontVM, storeFrontMappingKey); }
 
 void StoreFrontVM::OnStarted() {
     Service<ILexaroPurchaseService>()->GetProducts(storeFrontMappingKey, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {

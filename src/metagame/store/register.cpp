@@ -17,25 +17,10 @@ namespace Lexaro {
 
 void RegisterStore() {
     Assets::RegisterData<StoreSKUAssetRepository>("StoreSKUAssetRepository");
-    Parts::Register<DefaultPurchaseConfirmation>("DefaultPurchaseConfirmation");
-    Parts::Register<GemsUpsellPopupContent>("GemsUpsellPopupContent");
-    Parts::Register<LootBoxDisclosureBinder>("LootBoxDisclosureBinder");
-    Parts::Register<LootBoxDisclosurePopupContent>("LootBoxDisclosurePopupContent");
-    Parts::Register<LootBoxDisclosureRewardItem>("LootBoxDisclosureRewardItem");
-    Parts::Register<LootChestDisclosurePopupContent>("LootChestDisclosurePopupContent");
-    Parts::Register<PrePurchasePopup>("PrePurchasePopup");
-    Parts::Register<PrizeBoxAdvertVM>("PrizeBoxAdvertVM");
-    Parts::Register<PrizeBoxPopup>("PrizeBoxPopup");
-    Parts::Register<PurchaseProductVM>("PurchaseProductVM");
-    Parts::Register<SimplePurchaseButtonVM>("SimplePurchaseButtonVM");
-    Parts::Register<StoreErrorMessagePopupContent>("StoreErrorMessagePopupContent");
-    Parts::Register<StoreFrontVM>("StoreFrontVM");
-    Parts::Register<StoreItemVM>("StoreItemVM");
-    Parts::Register<StoreListVM>("StoreListVM");
-    Parts::Register<StoreRowVM>("StoreRowVM");
-    Parts::Register<StoreSectionVM>("StoreSectionVM");
-    Parts::Register<UnopenedBoxesVM>("UnopenedBoxesVM");
-    Parts::Register<UnopenedBoxVM>("UnopenedBoxVM");
+    REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
+        LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
+        PrizeBoxAdvertVM, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
+        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, UnopenedBoxesVM, UnopenedBoxVM);
 }
 
 void RegisterStoreServices() {

@@ -45,7 +45,7 @@ std::vector<Text> StoreInitialSkusConfig::Skus() {
     return skus;
 }
 
-void StoreSKUAssetRepository::Describe(PartFields& f) { f.Field("backgroundGradient", &StoreSKUAssetRepository::backgroundGradient); }
+void StoreSKUAssetRepository::Describe(PartFields& f) { PART_FIELDS(f, StoreSKUAssetRepository, backgroundGradient); }
 
 // ---- An offer ----
 

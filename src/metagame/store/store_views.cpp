@@ -19,26 +19,12 @@ static Text Localized(const Text& keyOrText) { return keyOrText.Empty() ? "" : L
 
 // ---- An offer ----
 
-void StoreItemVM::Describe(PartFields& f) { f.Field("_dataSource", &StoreItemVM::_dataSource); }
+void StoreItemVM::Describe(PartFields& f) { PART_FIELDS(f, StoreItemVM, _dataSource); }
 
 void StoreItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_name", _name);
-    binder.Field("_badge", _badge);
-    binder.Field("_commodityKey", _commodityKey);
-    binder.Field("_creditAmount", _creditAmount);
-    binder.Field("_originalCreditAmount", _originalCreditAmount);
-    binder.Field("_costAmount", _costAmount);
-    binder.Field("_assetConfig", _assetConfig);
-    binder.Field("_costAssetConfig", _costAssetConfig);
-    binder.Field("_bg", _bg);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_gifts", _gifts);
-    binder.Field("_state", _state);
-    binder.Field("_availableAgain", _availableAgain);
-    binder.Field("_hasBadge", _hasBadge);
-    binder.Field("_hasCostIcon", _hasCostIcon);
-    binder.Field("_isPrizeBox", _isPrizeBox);
-    binder.Field("_buyAction", _buyAction);
+    FIELDS(binder, _name, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount, _assetConfig,
+        _costAssetConfig, _bg, _rewards, _gifts, _state, _availableAgain, _hasBadge, _hasCostIcon, _isPrizeBox,
+        _buyAction);
     ViewModel::Fields(binder);
 }
 
@@ -89,13 +75,10 @@ void StoreRowVM::OnModelBind() {
     _items.Update(Model()->Items, false);
 }
 
-void StoreSectionVM::Describe(PartFields& f) { f.Field("_columns", &StoreSectionVM::_columns); }
+void StoreSectionVM::Describe(PartFields& f) { PART_FIELDS(f, StoreSectionVM, _columns); }
 
 void StoreSectionVM::Fields(ObservableBinder& binder) {
-    binder.Field("_header", _header);
-    binder.Field("_isTimeLimited", _isTimeLimited);
-    binder.Field("_endTime", _endTime);
-    binder.Field("_rows", _rows);
+    FIELDS(binder, _header, _isTimeLimited, _endTime, _rows);
     ViewModel::Fields(binder);
 }
 
@@ -131,12 +114,10 @@ void StoreSectionVM::GenerateElements(const std::vector<Ref<StoreItemModel>>& sh
 
 // ---- The list ----
 
-void StoreListVM::Describe(PartFields& f) { f.Field("_scrollRect", &StoreListVM::_scrollRect); }
+void StoreListVM::Describe(PartFields& f) { PART_FIELDS(f, StoreListVM, _scrollRect); }
 
 void StoreListVM::Fields(ObservableBinder& binder) {
-    binder.Field("_sections", _sections);
-    binder.Field("_state", _state);
-    binder.Field("_retry", _retry);
+    FIELDS(binder, _sections, _state, _retry);
 }
 
 void StoreListVM::OnEnabled() {

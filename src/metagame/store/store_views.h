@@ -40,7 +40,10 @@ struct StoreRowModel : ModelBase {
 };
 
 class StoreRowVM final : public ViewModel<StoreRowModel> {
-    void Fields(ObservableBinder& binder) override { binder.Field("_items", _items), ViewModel::Fields(binder); }
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _items);
+        ViewModel::Fields(binder);
+    }
     void OnModelBind() override;
 
     ObservableList<Ref<StoreItemModel>> _items{true};

@@ -59,10 +59,7 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_loadingProducts", _loadingProducts);
-    binder.Field("_isEmpty", _isEmpty);
-    binder.Field("_upsellProducts", _upsellProducts);
-    binder.Field("_bundle", _bundle);
+    FIELDS(binder, _loadingProducts, _isEmpty, _upsellProducts, _bundle);
     PopupContent::Fields(binder);
 }
 

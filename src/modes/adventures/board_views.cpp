@@ -30,15 +30,12 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
 class AdventuresHeaderExtraDataVM final : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_flyingFlag", &AdventuresHeaderExtraDataVM::_flyingFlag);
-        f.Field("_flag", &AdventuresHeaderExtraDataVM::_flag);
+        PART_FIELDS(f, AdventuresHeaderExtraDataVM, _flyingFlag, _flag);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasFinishLineGoal", _hasFinishLineGoal);
-        binder.Field("_isFinishLineOnly", _isFinishLineOnly);
-        binder.Field("_isFinishLineGoalCompleted", _isFinishLineGoalCompleted);
+        FIELDS(binder, _hasFinishLineGoal, _isFinishLineOnly, _isFinishLineGoalCompleted);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -67,7 +64,7 @@ private:
 
 }
 
-void FlyingTilesVM::Describe(PartFields& f) { f.Field("_tile", &FlyingTilesVM::_tile); }
+void FlyingTilesVM::Describe(PartFields& f) { PART_FIELDS(f, FlyingTilesVM, _tile); }
 
 void FlyingTilesVM::Show(const std::vector<FlyingGoldenTileModel>& flights) {
     for (auto& flight : flights) Start(Fly(flight));
@@ -84,8 +81,7 @@ Routine FlyingTilesVM::Fly(FlyingGoldenTileModel flight) {
 }
 
 void RegisterAdventuresBoardViews() {
-    Parts::Register<AdventuresHeaderExtraDataVM>("AdventuresHeaderExtraDataVM");
-    Parts::Register<FlyingTilesVM>("FlyingTilesVM");
+    REGISTER_PARTS(AdventuresHeaderExtraDataVM, FlyingTilesVM);
 }
 
 }

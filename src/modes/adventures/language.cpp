@@ -16,8 +16,7 @@ bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
 }
 
 void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
-    binder.Field("_doNotShowAgain", _doNotShowAgain);
-    binder.Field("_onShowAgainToggle", _onShowAgainToggle);
+    FIELDS(binder, _doNotShowAgain, _onShowAgainToggle);
     BaseLanguagePopup::Fields(binder);
 }
 

@@ -19,21 +19,8 @@ Text TitleOf(const AdventuresTreeClimbModel& adventure) {
 
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_lobbyState", _lobbyState);
-        binder.Field("_name", _name);
-        binder.Field("_background", _background);
-        binder.Field("_levelRun", _levelRun);
-        binder.Field("_endsOn", _endsOn);
-        binder.Field("_startsOn", _startsOn);
-        binder.Field("_alertSpotData", _alertSpotData);
-        binder.Field("_canNotify", _canNotify);
-        binder.Field("_stages", _stages);
-        binder.Field("_level", _level);
-        binder.Field("_play", _play);
-        binder.Field("_languageButton", _languageButton);
-        binder.Field("_infoButton", _infoButton);
-        binder.Field("_rewardsButton", _rewardsButton);
-        binder.Field("_notifyButton", _notifyButton);
+        FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData, _canNotify,
+            _stages, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -77,10 +64,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
 
 class AdventuresLevelVM final : public ViewModel<AdventuresLevelModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_level", _level);
-        binder.Field("_difficulty", _difficulty);
-        binder.Field("_ready", _ready);
-        binder.Field("_progressed", _progressed);
+        FIELDS(binder, _level, _difficulty, _ready, _progressed);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -110,8 +94,7 @@ struct AdventuresStoneModel : ModelBase {
 
 class AdventuresStoneVM final : public ViewModel<AdventuresStoneModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_level", _level);
-        binder.Field("_state", _state);
+        FIELDS(binder, _level, _state);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -126,12 +109,7 @@ class AdventuresStoneVM final : public ViewModel<AdventuresStoneModel> {
 
 class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isShown", _isShown);
-        binder.Field("_stageProgress", _stageProgress);
-        binder.Field("_progressionString", _progressionString);
-        binder.Field("_stones", _stones);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_stageButtonAction", _stageButtonAction);
+        FIELDS(binder, _isShown, _stageProgress, _progressionString, _stones, _rewards, _stageButtonAction);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -172,10 +150,7 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
     enum class Shown : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_amount", _amount);
-        binder.Field("_endsOn", _endsOn);
-        binder.Field("_shown", _shown);
-        binder.Field("_tooltipParams", _tooltipParams);
+        FIELDS(binder, _amount, _endsOn, _shown, _tooltipParams);
     }
     void OnEnabled() override {
         _updated = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { Update(); });
@@ -200,14 +175,8 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
 
 class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresPlayController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_canPlay", _canPlay);
-        binder.Field("_canBuyHearts", _canBuyHearts);
-        binder.Field("_entryCost", _entryCost);
-        binder.Field("_isRewardedVideoAvailable", _isRewardedVideoAvailable);
-        binder.Field("_hasPendingGame", _hasPendingGame);
-        binder.Field("_playButton", _playButton);
-        binder.Field("_playWithGems", _playWithGems);
-        binder.Field("_watchRewardedVideo", _watchRewardedVideo);
+        FIELDS(binder, _canPlay, _canBuyHearts, _entryCost, _isRewardedVideoAvailable, _hasPendingGame, _playButton,
+            _playWithGems, _watchRewardedVideo);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -239,10 +208,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
 
 class AdventuresGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_eventName", _eventName);
-        binder.Field("_currentLevel", _currentLevel);
-        binder.Field("_logo", _logo);
-        binder.Field("_reward", _reward);
+        FIELDS(binder, _eventName, _currentLevel, _logo, _reward);
     }
     void OnEnabled() override {
         _changed = ChangesWith<LobbyEventChangedEvent>([this] { Update(); });
@@ -284,13 +250,8 @@ void RegisterAdventuresServices() {
 
 void RegisterAdventures() {
     Assets::RegisterData<AdventuresDLCData>("AdventuresDLCData");
-    Parts::Register<AdventuresLobbyVM>("AdventuresLobbyVM");
-    Parts::Register<AdventuresLevelVM>("AdventuresLevelVM");
-    Parts::Register<AdventuresStageVM>("AdventuresStageVM");
-    Parts::Register<AdventuresStoneVM>("AdventuresStoneVM");
-    Parts::Register<AdventuresCurrencyBinder>("AdventuresCurrencyBinder");
-    Parts::Register<AdventuresPlayVM>("AdventuresPlayVM");
-    Parts::Register<AdventuresGameCardVM>("AdventuresGameCardVM");
+    REGISTER_PARTS(AdventuresLobbyVM, AdventuresLevelVM, AdventuresStageVM, AdventuresStoneVM, AdventuresCurrencyBinder,
+        AdventuresPlayVM, AdventuresGameCardVM);
     RegisterAdventuresPopups();
     RegisterAdventuresBoardViews();
 }

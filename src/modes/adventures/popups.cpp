@@ -38,7 +38,7 @@ class AdventuresNoticePopup final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_closeTimeout", &AdventuresNoticePopup::_closeTimeout);
+        PART_FIELDS(f, AdventuresNoticePopup, _closeTimeout);
     }
 
 private:
@@ -57,7 +57,7 @@ private:
 
 class LobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_lobby", _lobby);
+        FIELDS(binder, _lobby);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -84,7 +84,7 @@ class LobbyPopup final : public PopupContent {
 
 class RewardsPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rewards", _rewards);
+        FIELDS(binder, _rewards);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -99,10 +99,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
     enum class RewardState : int32_t { UNDEFINED = 0, NORMAL = 1, CLAIMED = 2, BIG = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_stage", _stage);
-        binder.Field("_level", _level);
-        binder.Field("_rewardState", _rewardState);
-        binder.Field("_rewards", _rewards);
+        FIELDS(binder, _stage, _level, _rewardState, _rewards);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -122,8 +119,7 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
 
 class EventOverStatsPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_progressModel", _progressModel);
-        binder.Field("_currentRun", _currentRun);
+        FIELDS(binder, _progressModel, _currentRun);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -144,13 +140,7 @@ class LevelIntroPopup final : public PopupContent {
     static constexpr double POPUP_DURATION = 1.5;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_numLevel", _numLevel);
-        binder.Field("_targetScore", _targetScore);
-        binder.Field("_turns", _turns);
-        binder.Field("_difficulty", _difficulty);
-        binder.Field("_finishLine", _finishLine);
-        binder.Field("_hasScore", _hasScore);
-        binder.Field("_background", _background);
+        FIELDS(binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -193,12 +183,8 @@ public:
         _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, 99));
     }
     void Fields(ObservableBinder& binder) {
-        binder.Field("_hasScoreGoal", _hasScoreGoal);
-        binder.Field("_missingScore", _missingScore);
-        binder.Field("_scoreProgressionLabel", _scoreProgressionLabel);
-        binder.Field("_hasFinishLineGoal", _hasFinishLineGoal);
-        binder.Field("_missingFinishLine", _missingFinishLine);
-        binder.Field("_shortestPathLength", _shortestPathLength);
+        FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal, _missingFinishLine,
+            _shortestPathLength);
     }
 
 private:
@@ -212,8 +198,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
 
     void Fields(ObservableBinder& binder) override {
         _shortfall.Fields(binder);
-        binder.Field("_isUnlimitedCharmActive", _isUnlimitedCharmActive);
-        binder.Field("_showExitConfirmation", _showExitConfirmation);
+        FIELDS(binder, _isUnlimitedCharmActive, _showExitConfirmation);
         IncrementalRoundExtensionPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -258,7 +243,7 @@ class TryAgainPopup final : public PopupContent {
 
     void Fields(ObservableBinder& binder) override {
         _shortfall.Fields(binder);
-        binder.Field("_play", _play);
+        FIELDS(binder, _play);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -338,15 +323,15 @@ void NameAdventuresPopups() {
 }
 
 void RegisterAdventuresPopups() {
-    Parts::Register<AdventuresNoticePopup>("AdventuresNoticePopup");
+    REGISTER_PARTS(AdventuresNoticePopup);
     Parts::Register<LobbyPopup>("AdventuresLobbyPopup");
     Parts::Register<RewardsPopup>("AdventuresRewardsPopup");
-    Parts::Register<AdventuresRewardsItemVM>("AdventuresRewardsItemVM");
+    REGISTER_PARTS(AdventuresRewardsItemVM);
     Parts::Register<EventOverStatsPopup>("AdventuresEventOverStatsPopup");
     Parts::Register<LevelIntroPopup>("AdventuresLevelIntroPopup");
     Parts::Register<KeepGoingPopup>("AdventuresKeepGoingPopup");
     Parts::Register<TryAgainPopup>("AdventuresTryAgainPopup");
-    Parts::Register<AdventuresLanguagePopup>("AdventuresLanguagePopup");
+    REGISTER_PARTS(AdventuresLanguagePopup);
 }
 
 }

@@ -38,7 +38,7 @@ Trees Eligible(const Trees& trees) {
 
 void AdventuresDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    f.Field("_backgroundPrefab", &AdventuresDLCData::_backgroundPrefab);
+    PART_FIELDS(f, AdventuresDLCData, _backgroundPrefab);
 }
 
 Ref<AssetConfig> AdventuresTreeclimbController::Background() const {

@@ -14,10 +14,7 @@ namespace Lexaro {
 using enum LeagueZone;
 
 void LeagueTierTheme::Describe(PartFields& f) {
-    f.Field("Id", &LeagueTierTheme::Id);
-    f.Field("TopGradientColor", &LeagueTierTheme::TopGradientColor);
-    f.Field("BottomGradientColor", &LeagueTierTheme::BottomGradientColor);
-    f.Field("GemImageAsset", &LeagueTierTheme::GemImageAsset);
+    PART_FIELDS(f, LeagueTierTheme, Id, TopGradientColor, BottomGradientColor, GemImageAsset);
 }
 
 // ---- A tier ----

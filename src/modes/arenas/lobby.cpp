@@ -40,17 +40,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_rules", _rules);
-        binder.Field("_logo", _logo);
-        binder.Field("_mode", _mode);
-        binder.Field("_state", _state);
-        binder.Field("_timer", _timer);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_hasPlayed", _hasPlayed);
-        binder.Field("_rankPosition", _rankPosition);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_open", _open);
+        FIELDS(binder, _name, _rules, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _open);
         ViewModel::Fields(binder);
     }
 
@@ -103,12 +93,7 @@ private:
     static constexpr double LOAD_THROTTLE = 30;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_arenas", _arenas);
-        binder.Field("_showLoading", _showLoading);
-        binder.Field("_isLocked", _isLocked);
-        binder.Field("_lockedMessage", _lockedMessage);
-        binder.Field("_tickets", _tickets);
-        binder.Field("_trophies", _trophies);
+        FIELDS(binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies);
     }
 
     void OnEnabled() override {
@@ -163,13 +148,7 @@ private:
 
 class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_place", _place);
-        binder.Field("_name", _name);
-        binder.Field("_score", _score);
-        binder.Field("_player", _player);
-        binder.Field("_isSelf", _isSelf);
-        binder.Field("_isTaken", _isTaken);
-        binder.Field("_rewards", _rewards);
+        FIELDS(binder, _place, _name, _score, _player, _isSelf, _isTaken, _rewards);
         ViewModel::Fields(binder);
     }
 
@@ -208,11 +187,7 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
 // The counter above shows its price as spent while it is chosen.
 class LexaroArenaBoostVM final : public ViewModel<LexaroArenaBoostsModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_powerup", _powerup);
-        binder.Field("_name", _name);
-        binder.Field("_cost", _cost);
-        binder.Field("_isSelected", _isSelected);
-        binder.Field("_invokeSelect", _invokeSelect);
+        FIELDS(binder, _powerup, _name, _cost, _isSelected, _invokeSelect);
         ViewModel::Fields(binder);
     }
 
@@ -275,21 +250,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rules", _rules);
-        binder.Field("_scoringRule", _scoringRule);
-        binder.Field("_roundTime", _roundTime);
-        binder.Field("_timer", _timer);
-        binder.Field("_locale", _locale);
-        binder.Field("_enableLocale", _enableLocale);
-        binder.Field("_rows", _rows);
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_hasFailed", _hasFailed);
-        binder.Field("_boosts", _boosts);
-        binder.Field("_offersBoosts", _offersBoosts);
-        binder.Field("_entryState", _entryState);
-        binder.Field("_entryCost", _entryCost);
-        binder.Field("_invokePlay", _invokePlay);
-        binder.Field("_invokeLocale", _invokeLocale);
+        FIELDS(binder, _rules, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
+            _boosts, _offersBoosts, _entryState, _entryCost, _invokePlay, _invokeLocale);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -358,11 +320,7 @@ private:
 }
 
 void RegisterArenaLobby() {
-    Parts::Register<LexaroArenaCardVM>("LexaroArenaCardVM");
-    Parts::Register<LexaroArenaListVM>("LexaroArenaListVM");
-    Parts::Register<LexaroArenaRowVM>("LexaroArenaRowVM");
-    Parts::Register<LexaroArenaBoostVM>("LexaroArenaBoostVM");
-    Parts::Register<LexaroArenaPopup>("LexaroArenaPopup");
+    REGISTER_PARTS(LexaroArenaCardVM, LexaroArenaListVM, LexaroArenaRowVM, LexaroArenaBoostVM, LexaroArenaPopup);
 }
 
 }

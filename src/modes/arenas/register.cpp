@@ -17,9 +17,7 @@ Ref<PopupConfig> ArenaEntryErrorPopup() {
 }
 
 void ArenaPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_name", _name);
-    binder.Field("_logo", _logo);
-    binder.Field("_mode", _mode);
+    FIELDS(binder, _name, _logo, _mode);
     PopupContent::Fields(binder);
 }
 

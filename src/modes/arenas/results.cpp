@@ -50,12 +50,7 @@ class ArenaSummaryPopup final : public ArenaPopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_meter", &ArenaSummaryPopup::_meter);
-        f.Field("_scoreNode", &ArenaSummaryPopup::_scoreNode);
-        f.Field("_baseRow", &ArenaSummaryPopup::_baseRow);
-        f.Field("_uniqueRow", &ArenaSummaryPopup::_uniqueRow);
-        f.Field("_starRow", &ArenaSummaryPopup::_starRow);
-        f.Field("_end", &ArenaSummaryPopup::_end);
+        PART_FIELDS(f, ArenaSummaryPopup, _meter, _scoreNode, _baseRow, _uniqueRow, _starRow, _end);
     }
 
     void ProcessConfig() override {
@@ -84,17 +79,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_score", _score);
-        binder.Field("_baseScore", _baseScore);
-        binder.Field("_uniqueWordBonus", _uniqueWordBonus);
-        binder.Field("_meterBonus", _meterBonus);
-        binder.Field("_rank", _rank);
-        binder.Field("_recordScore", _recordScore);
-        binder.Field("_addsUp", _addsUp);
-        binder.Field("_buttonState", _buttonState);
-        binder.Field("_buyCost", _buyCost);
-        binder.Field("_skipAction", _skipAction);
-        binder.Field("_buyAction", _buyAction);
+        FIELDS(binder, _score, _baseScore, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
+            _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -219,11 +205,7 @@ private:
     static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rank", _rank);
-        binder.Field("_rows", _rows);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_visualState", _visualState);
-        binder.Field("_continue", _continue);
+        FIELDS(binder, _rank, _rows, _rewards, _visualState, _continue);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -266,8 +248,7 @@ private:
 }
 
 void RegisterArenaResults() {
-    Parts::Register<ArenaSummaryPopup>("ArenaSummaryPopup");
-    Parts::Register<LexaroArenaRewardPopup>("LexaroArenaRewardPopup");
+    REGISTER_PARTS(ArenaSummaryPopup, LexaroArenaRewardPopup);
 }
 
 }

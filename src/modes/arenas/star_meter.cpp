@@ -65,16 +65,12 @@ namespace {
 class ArenaStarMeterPrizeVM final : public ViewModel<ArenaStarMeterPrizeModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_star", &ArenaStarMeterPrizeVM::_star);
-        f.Field("_sparks", &ArenaStarMeterPrizeVM::_sparks);
-        f.Field("_reward", &ArenaStarMeterPrizeVM::_reward);
+        PART_FIELDS(f, ArenaStarMeterPrizeVM, _star, _sparks, _reward);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_threshold", _threshold);
-        binder.Field("_bonus", _bonus);
+        FIELDS(binder, _state, _threshold, _bonus);
         ViewModel::Fields(binder);
     }
 
@@ -111,13 +107,11 @@ private:
 }
 
 void ArenaStarMeterVM::Describe(PartFields& f) {
-    f.Field("_autoPlay", &ArenaStarMeterVM::_autoPlay);
-    f.Field("_bindsToMatch", &ArenaStarMeterVM::_bindsToMatch);
-    f.Field("_stars", &ArenaStarMeterVM::_stars);
+    PART_FIELDS(f, ArenaStarMeterVM, _autoPlay, _bindsToMatch, _stars);
 }
 
 void ArenaStarMeterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_fillPercent", _fillPercent);
+    FIELDS(binder, _fillPercent);
     ViewModel::Fields(binder);
 }
 
@@ -159,8 +153,7 @@ void ArenaStarMeterVM::ShowScore(int frameScore) {
 }
 
 void RegisterArenaStarMeter() {
-    Parts::Register<ArenaStarMeterVM>("ArenaStarMeterVM");
-    Parts::Register<ArenaStarMeterPrizeVM>("ArenaStarMeterPrizeVM");
+    REGISTER_PARTS(ArenaStarMeterVM, ArenaStarMeterPrizeVM);
 }
 
 }

@@ -26,9 +26,7 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
     static constexpr int64_t FewSeconds = 30;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isPaused", _isPaused);
-        binder.Field("_isRunningOut", _isRunningOut);
-        binder.Field("_timeLeft", _timeLeft);
+        FIELDS(binder, _isPaused, _isRunningOut, _timeLeft);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -55,7 +53,7 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
 
 class BlitzHeaderVM final : public ViewModel<BlitzGameModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_timers", _timers);
+        FIELDS(binder, _timers);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -101,8 +99,7 @@ private:
 
 class BlitzGameCardVM final : public PVPGameCardVM {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_blitzTimer", _blitzTimer);
-        binder.Field("_tournament", _tournament);
+        FIELDS(binder, _blitzTimer, _tournament);
         PVPGameCardVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -164,12 +161,9 @@ class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
 }
 
 void RegisterBlitz() {
-    Parts::Register<ClockTimerVM>("ClockTimerVM");
-    Parts::Register<BlitzHeaderVM>("BlitzHeaderVM");
-    Parts::Register<BlitzGameCardVM>("BlitzGameCardVM");
+    REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM);
     Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
-    Parts::Register<BlitzCloseConfirmationPopup>("BlitzCloseConfirmationPopup");
-    Parts::Register<BlitzEnableNotificationsPopup>("BlitzEnableNotificationsPopup");
+    REGISTER_PARTS(BlitzCloseConfirmationPopup, BlitzEnableNotificationsPopup);
 }
 
 void RegisterBlitzServices() {

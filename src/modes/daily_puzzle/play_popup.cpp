@@ -16,25 +16,13 @@ using LexaroAudioConfig::PlaySound;
 
 void DailyPuzzlePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_wheel", &DailyPuzzlePopupContent::_wheel);
-    f.Field("_scoreMeter", &DailyPuzzlePopupContent::_scoreMeter);
-    f.Field("_wordRows", &DailyPuzzlePopupContent::_wordRows);
-    f.Field("_hint", &DailyPuzzlePopupContent::_hint);
-    f.Field("_bonusMeter", &DailyPuzzlePopupContent::_bonusMeter);
-    f.Field("_celebration", &DailyPuzzlePopupContent::_celebration);
-    f.Field("_confetti", &DailyPuzzlePopupContent::_confetti);
-    f.Field("_flyingHints", &DailyPuzzlePopupContent::_flyingHints);
-    f.Field("_flyingScores", &DailyPuzzlePopupContent::_flyingScores);
+    PART_FIELDS(f, DailyPuzzlePopupContent, _wheel, _scoreMeter, _wordRows, _hint, _bonusMeter, _celebration, _confetti,
+        _flyingHints, _flyingScores);
 }
 
 void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_bonusWordsMeter", _bonusWordsMeter);
-    binder.Field("_bonusWordMeterEnabled", _bonusWordMeterEnabled);
-    binder.Field("_celebrationPhrase", _celebrationPhrase);
-    binder.Field("_onHintTouch", _onHintTouch);
-    binder.Field("_onInfoButtonTouch", _onInfoButtonTouch);
-    binder.Field("_onWordLedgerTouch", _onWordLedgerTouch);
-    binder.Field("_onWordLedgerTouchFromWordRow", _onWordLedgerTouchFromWordRow);
+    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _celebrationPhrase, _onHintTouch, _onInfoButtonTouch,
+        _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
     PopupContent::Fields(binder);
 }
 

@@ -34,8 +34,7 @@ void DailyPuzzlePrompt::OnClose() {
 }
 
 void DailyPuzzleGenericMascotPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_type", _type);
-    binder.Field("_newPuzzleDate", _newPuzzleDate);
+    FIELDS(binder, _type, _newPuzzleDate);
     PopupContent::Fields(binder);
 }
 
@@ -46,9 +45,7 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_today", _today);
-    binder.Field("_numRequiredWords", _numRequiredWords);
-    binder.Field("_isNewCalendar", _isNewCalendar);
+    FIELDS(binder, _today, _numRequiredWords, _isNewCalendar);
     PopupContent::Fields(binder);
 }
 
@@ -63,12 +60,8 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
 // ---- The words found ----
 
 void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_isInRequiredWordsView", _isInRequiredWordsView);
-    binder.Field("_requiredWords", _requiredWords);
-    binder.Field("_bonusWords", _bonusWords);
-    binder.Field("_totalRequiredWordsScore", _totalRequiredWordsScore);
-    binder.Field("_showRequiredWords", _showRequiredWords);
-    binder.Field("_showBonusWords", _showBonusWords);
+    FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore, _showRequiredWords,
+        _showBonusWords);
     PopupContent::Fields(binder);
 }
 
@@ -89,8 +82,7 @@ void DailyPuzzleWordLedgerPopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleWordsGroupVM::Fields(ObservableBinder& binder) {
-    binder.Field("_wordsSize", _wordsSize);
-    binder.Field("_wordsList", _wordsList);
+    FIELDS(binder, _wordsSize, _wordsList);
     ViewModel::Fields(binder);
 }
 
@@ -102,8 +94,7 @@ void DailyPuzzleWordsGroupVM::OnModelBind() {
 }
 
 void DailyPuzzleWordsLedgerRowVM::Fields(ObservableBinder& binder) {
-    binder.Field("_word", _word);
-    binder.Field("_score", _score);
+    FIELDS(binder, _word, _score);
     ViewModel::Fields(binder);
 }
 
@@ -119,15 +110,11 @@ void DailyPuzzleWordsLedgerRowVM::OnModelBind() {
 
 void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_rewardRows", &DailyPuzzleCalendarPopupContent::_rewardRows);
+    PART_FIELDS(f, DailyPuzzleCalendarPopupContent, _rewardRows);
 }
 
 void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_puzzleState", _puzzleState);
-    binder.Field("_endDate", _endDate);
-    binder.Field("_newPuzzleDate", _newPuzzleDate);
-    binder.Field("_piecesCount", _piecesCount);
-    binder.Field("_calendarJustCompleted", _calendarJustCompleted);
+    FIELDS(binder, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
     PopupContent::Fields(binder);
 }
 
@@ -166,11 +153,7 @@ void DailyPuzzleCalendarPopupContent::OnClose() {
 }
 
 void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_claimState", _claimState);
-    binder.Field("_rewardAsset", _rewardAsset);
-    binder.Field("_rewardQuantity", _rewardQuantity);
-    binder.Field("_requiredPieces", _requiredPieces);
-    binder.Field("_onButtonTouch", _onButtonTouch);
+    FIELDS(binder, _claimState, _rewardAsset, _rewardQuantity, _requiredPieces, _onButtonTouch);
     ViewModel::Fields(binder);
 }
 
@@ -193,9 +176,7 @@ void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
 // ---- Languages ----
 
 void DailyPuzzleLanguagePopup::Fields(ObservableBinder& binder) {
-    binder.Field("_currentLocale", _currentLocale);
-    binder.Field("_setDefaultLanguage", _setDefaultLanguage);
-    binder.Field("_onToggleDefaultLanguageTouch", _onToggleDefaultLanguageTouch);
+    FIELDS(binder, _currentLocale, _setDefaultLanguage, _onToggleDefaultLanguageTouch);
     PopupContent::Fields(binder);
 }
 
@@ -204,7 +185,7 @@ void DailyPuzzleLanguagePopup::KeepLanguage() const {
 }
 
 void DailyPuzzleCurrentLanguagePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_dictionaryInfos", _dictionaryInfos);
+    FIELDS(binder, _dictionaryInfos);
     DailyPuzzleLanguagePopup::Fields(binder);
 }
 
@@ -221,7 +202,7 @@ void DailyPuzzleCurrentLanguagePopupContent::OnClose() {
 }
 
 void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_dictionariesAvailability", _dictionariesAvailability);
+    FIELDS(binder, _dictionariesAvailability);
     DailyPuzzleLanguagePopup::Fields(binder);
 }
 

@@ -14,10 +14,7 @@ namespace Lexaro {
 // ---- Rows ----
 
 void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
-    binder.Field("_premiumTileType", _premiumTileType);
-    binder.Field("_isHinted", _isHinted);
-    binder.Field("_hintLetter", _hintLetter);
-    binder.Field("_hintScore", _hintScore);
+    FIELDS(binder, _premiumTileType, _isHinted, _hintLetter, _hintScore);
     ViewModel::Fields(binder);
 }
 
@@ -33,14 +30,11 @@ void DailyPuzzleWordRowCellVM::OnModelUpdate() {
 }
 
 void DailyPuzzleWordRowVM::Describe(PartFields& f) {
-    f.Field("_cellTemplate", &DailyPuzzleWordRowVM::_cellTemplate);
-    f.Field("_cells", &DailyPuzzleWordRowVM::_cells);
-    f.Field("_counter", &DailyPuzzleWordRowVM::_counter);
+    PART_FIELDS(f, DailyPuzzleWordRowVM, _cellTemplate, _cells, _counter);
 }
 
 void DailyPuzzleWordRowVM::Fields(ObservableBinder& binder) {
-    binder.Field("_progress", _progress);
-    binder.Field("_sectionCompleted", _sectionCompleted);
+    FIELDS(binder, _progress, _sectionCompleted);
     ViewModel::Fields(binder);
 }
 
@@ -63,15 +57,11 @@ void DailyPuzzleWordRowVM::OnModelUpdate() {
 // ---- The score ----
 
 void DailyPuzzleScoreMeterVM::Describe(PartFields& f) {
-    f.Field("_pieces", &DailyPuzzleScoreMeterVM::_pieces);
-    f.Field("_scoreNode", &DailyPuzzleScoreMeterVM::_scoreNode);
-    f.Field("_calendar", &DailyPuzzleScoreMeterVM::_calendar);
-    f.Field("_flyingPieces", &DailyPuzzleScoreMeterVM::_flyingPieces);
+    PART_FIELDS(f, DailyPuzzleScoreMeterVM, _pieces, _scoreNode, _calendar, _flyingPieces);
 }
 
 void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_score", _score);
-    binder.Field("_scoreBarFill", _scoreBarFill);
+    FIELDS(binder, _score, _scoreBarFill);
 }
 
 float DailyPuzzleScoreMeterVM::Stages(int score, std::span<const int> milestones) {
@@ -120,9 +110,7 @@ void DailyPuzzleScoreMeterVM::OnTick() {
 }
 
 void DailyPuzzlePiecesVM::Fields(ObservableBinder& binder) {
-    binder.Field("_numPieces", _numPieces);
-    binder.Field("_showCalendarPip", _showCalendarPip);
-    binder.Field("_onCalendarPressed", _onCalendarPressed);
+    FIELDS(binder, _numPieces, _showCalendarPip, _onCalendarPressed);
 }
 
 static int MonthlyPieces() {
@@ -149,10 +137,7 @@ void DailyPuzzlePiecesVM::OpenCalendar() { TheDailyPuzzle()->OpenCalendarRewards
 // ---- Hints ----
 
 void DailyPuzzleHintVM::Fields(ObservableBinder& binder) {
-    binder.Field("_canUseHint", _canUseHint);
-    binder.Field("_canAffordHint", _canAffordHint);
-    binder.Field("_quantityCost", _quantityCost);
-    binder.Field("_costType", _costType);
+    FIELDS(binder, _canUseHint, _canAffordHint, _quantityCost, _costType);
 }
 
 void DailyPuzzleHintVM::UpdateValues() {
@@ -167,12 +152,7 @@ void DailyPuzzleHintVM::UpdateValues() {
 // ---- The header ----
 
 void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
-    binder.Field("_gems", _gems);
-    binder.Field("_expireTime", _expireTime);
-    binder.Field("_locale", _locale);
-    binder.Field("_displayLanguageButton", _displayLanguageButton);
-    binder.Field("_navigateGems", _navigateGems);
-    binder.Field("_onLanguageTouch", _onLanguageTouch);
+    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _navigateGems, _onLanguageTouch);
 }
 
 void DailyPuzzleHeaderVM::OnEnabled() {

@@ -11,9 +11,7 @@ namespace {
 // What its card says of the day, while there are words to find.
 class DailyPuzzleGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_timer", _timer);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_pieces", _pieces);
+        FIELDS(binder, _timer, _isNew, _pieces);
     }
     void OnEnabled() override {
         _updated = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>([this](auto&) { UpdateValues(); });
@@ -44,31 +42,13 @@ void RegisterDailyPuzzleServices() {
 }
 
 void RegisterDailyPuzzle() {
-    Parts::Register<DailyPuzzleGameCardVM>("DailyPuzzleGameCardVM");
-    Parts::Register<DailyPuzzlePopupContent>("DailyPuzzlePopupContent");
-    Parts::Register<DailyPuzzleWheelVM>("DailyPuzzleWheelVM");
-    Parts::Register<DailyPuzzleTileVM>("DailyPuzzleTileVM");
-    Parts::Register<DailyPuzzleLineManager>("DailyPuzzleLineManager");
-    Parts::Register<DailyPuzzleFormingWordVM>("DailyPuzzleFormingWordVM");
-    Parts::Register<DailyPuzzleFlyingVM>("DailyPuzzleFlyingVM");
-    Parts::Register<DailyPuzzleFlights>("DailyPuzzleFlights");
-    Parts::Register<DailyPuzzleWordRowVM>("DailyPuzzleWordRowVM");
-    Parts::Register<DailyPuzzleWordRowCellVM>("DailyPuzzleWordRowCellVM");
-    Parts::Register<DailyPuzzleScoreMeterVM>("DailyPuzzleScoreMeterVM");
-    Parts::Register<DailyPuzzlePiecesVM>("DailyPuzzlePiecesVM");
-    Parts::Register<DailyPuzzleHintVM>("DailyPuzzleHintVM");
-    Parts::Register<DailyPuzzleHeaderVM>("DailyPuzzleHeaderVM");
-    Parts::Register<DailyPuzzlePrompt>("DailyPuzzlePrompt");
-    Parts::Register<DailyPuzzleGenericMascotPopupContent>("DailyPuzzleGenericMascotPopupContent");
-    Parts::Register<DailyPuzzleIntroPopup>("DailyPuzzleIntroPopup");
-    Parts::Register<DailyPuzzleHowToPlayPopupContent>("DailyPuzzleHowToPlayPopupContent");
-    Parts::Register<DailyPuzzleWordLedgerPopupContent>("DailyPuzzleWordLedgerPopupContent");
-    Parts::Register<DailyPuzzleWordsGroupVM>("DailyPuzzleWordsGroupVM");
-    Parts::Register<DailyPuzzleWordsLedgerRowVM>("DailyPuzzleWordsLedgerRowVM");
-    Parts::Register<DailyPuzzleCalendarPopupContent>("DailyPuzzleCalendarPopupContent");
-    Parts::Register<DailyPuzzleCalendarRewardVM>("DailyPuzzleCalendarRewardVM");
-    Parts::Register<DailyPuzzleCurrentLanguagePopupContent>("DailyPuzzleCurrentLanguagePopupContent");
-    Parts::Register<DailyPuzzleLanguageSelectionPopupContent>("DailyPuzzleLanguageSelectionPopupContent");
+    REGISTER_PARTS(DailyPuzzleGameCardVM, DailyPuzzlePopupContent, DailyPuzzleWheelVM, DailyPuzzleTileVM,
+        DailyPuzzleLineManager, DailyPuzzleFormingWordVM, DailyPuzzleFlyingVM, DailyPuzzleFlights, DailyPuzzleWordRowVM,
+        DailyPuzzleWordRowCellVM, DailyPuzzleScoreMeterVM, DailyPuzzlePiecesVM, DailyPuzzleHintVM, DailyPuzzleHeaderVM,
+        DailyPuzzlePrompt, DailyPuzzleGenericMascotPopupContent, DailyPuzzleIntroPopup,
+        DailyPuzzleHowToPlayPopupContent, DailyPuzzleWordLedgerPopupContent, DailyPuzzleWordsGroupVM,
+        DailyPuzzleWordsLedgerRowVM, DailyPuzzleCalendarPopupContent, DailyPuzzleCalendarRewardVM,
+        DailyPuzzleCurrentLanguagePopupContent, DailyPuzzleLanguageSelectionPopupContent);
 }
 
 }

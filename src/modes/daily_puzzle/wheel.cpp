@@ -19,13 +19,11 @@ static constexpr float Pi = std::numbers::pi_v<float>;
 // ---- A tile ----
 
 void DailyPuzzleTileVM::Describe(PartFields& f) {
-    f.Field("_body", &DailyPuzzleTileVM::_body);
-    f.Field("_light", &DailyPuzzleTileVM::_light);
+    PART_FIELDS(f, DailyPuzzleTileVM, _body, _light);
 }
 
 void DailyPuzzleTileVM::Fields(ObservableBinder& binder) {
-    binder.Field("_letter", _letter);
-    binder.Field("_score", _score);
+    FIELDS(binder, _letter, _score);
     ViewModel::Fields(binder);
 }
 
@@ -91,16 +89,8 @@ void DailyPuzzleLineManager::FadeOut(Color color) {
 // ---- The wheel ----
 
 void DailyPuzzleWheelVM::Describe(PartFields& f) {
-    f.Field("_radius", &DailyPuzzleWheelVM::_radius);
-    f.Field("_hitClickRadius", &DailyPuzzleWheelVM::_hitClickRadius);
-    f.Field("_hitDragRadius", &DailyPuzzleWheelVM::_hitDragRadius);
-    f.Field("_tileRotationDegrees", &DailyPuzzleWheelVM::_tileRotationDegrees);
-    f.Field("_tileDeselectDelay", &DailyPuzzleWheelVM::_tileDeselectDelay);
-    f.Field("_tileAppearDelay", &DailyPuzzleWheelVM::_tileAppearDelay);
-    f.Field("_tileTemplate", &DailyPuzzleWheelVM::_tileTemplate);
-    f.Field("_layout", &DailyPuzzleWheelVM::_layout);
-    f.Field("_lineManager", &DailyPuzzleWheelVM::_lineManager);
-    f.Field("_flyingTiles", &DailyPuzzleWheelVM::_flyingTiles);
+    PART_FIELDS(f, DailyPuzzleWheelVM, _radius, _hitClickRadius, _hitDragRadius, _tileRotationDegrees,
+        _tileDeselectDelay, _tileAppearDelay, _tileTemplate, _layout, _lineManager, _flyingTiles);
 }
 
 static std::vector<int> GetShuffledIndexes(size_t count) {
@@ -266,16 +256,11 @@ void DailyPuzzleWheelVM::MoveTilesToRow(const std::vector<Node*>& cells, Functio
 // ---- The word ----
 
 void DailyPuzzleFormingWordVM::Describe(PartFields& f) {
-    f.Field("_plate", &DailyPuzzleFormingWordVM::_plate);
-    f.Field("_bonusMeter", &DailyPuzzleFormingWordVM::_bonusMeter);
-    f.Field("_flyingWords", &DailyPuzzleFormingWordVM::_flyingWords);
+    PART_FIELDS(f, DailyPuzzleFormingWordVM, _plate, _bonusMeter, _flyingWords);
 }
 
 void DailyPuzzleFormingWordVM::Fields(ObservableBinder& binder) {
-    binder.Field("_word", _word);
-    binder.Field("_remark", _remark);
-    binder.Field("_wordScore", _wordScore);
-    binder.Field("_wordStatus", _wordStatus);
+    FIELDS(binder, _word, _remark, _wordScore, _wordStatus);
 }
 
 void DailyPuzzleFormingWordVM::OnEnabled() {

@@ -39,7 +39,7 @@ private:
 // The thread through the chosen tiles.
 class DailyPuzzleLineManager final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_lineTemplate", &DailyPuzzleLineManager::_lineTemplate); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, DailyPuzzleLineManager, _lineTemplate); }
 
     void Show(std::span<const Vec2> points);
     void FadeOut(Color color);
@@ -63,7 +63,7 @@ public:
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_shuffle", _shuffle); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _shuffle); }
     void OnTick() override;
     void OnDisabled() override;
     void OnPointerEnter(PointerEvent& event) override { _isHovered = event.pointer == Input::Mouse; }

@@ -23,7 +23,7 @@ using Feature = MultiAlertSpotFeatureType;
 // The setting "MultiAlertSpotConfig-<trigger>" names its features; without one it shows the trigger's promotions.
 class AlertSpotVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_gameTrigger", &AlertSpotVM::_gameTrigger); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, AlertSpotVM, _gameTrigger); }
 
 private:
     static constexpr float WAITING_TIME = 5, TRANSITION_TIME = 0.3f;
@@ -36,12 +36,7 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isShown", _isShown);
-        binder.Field("_featureToShow", _featureToShow);
-        binder.Field("_currentModel", _currentModel);
-        binder.Field("_needsAttention", _needsAttention);
-        binder.Field("_showLexaroMasterCurrency", _showLexaroMasterCurrency);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _showLexaroMasterCurrency, _onClick);
     }
     void OnEnabled() override {
         auto update = [this](auto&...) { Update(); };
@@ -144,6 +139,6 @@ private:
 
 }
 
-void RegisterAlertSpots() { Parts::Register<AlertSpotVM>("AlertSpotVM"); }
+void RegisterAlertSpots() { REGISTER_PARTS(AlertSpotVM); }
 
 }

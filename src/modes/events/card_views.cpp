@@ -33,9 +33,7 @@ Text Say(const Text& key) { return LocalizableString{key, ""}.Localize(); }
 
 class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_cards", _cards);
-        binder.Field("_cardIndex", _cardIndex);
-        binder.Field("_hasCards", _hasCards);
+        FIELDS(binder, _cards, _cardIndex, _hasCards);
     }
     void OnEnabled() override {
         _connections += DomainEvents::RegisterDomainEventHandler<EventCardEvent>([this](auto&) { Hydrate(); });
@@ -242,21 +240,8 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isCenterObject", _isCenterObject);
-        binder.Field("_title", _title);
-        binder.Field("_subtitle", _subtitle);
-        binder.Field("_logoStatic", _logoStatic);
-        binder.Field("_hasLogo", _hasLogo);
-        binder.Field("_reward", _reward);
-        binder.Field("_hasReward", _hasReward);
-        binder.Field("_endsOn", _endsOn);
-        binder.Field("_hasTimer", _hasTimer);
-        binder.Field("_timerEnd", _timerEnd);
-        binder.Field("_progress", _progress);
-        binder.Field("_player", _player);
-        binder.Field("_lobbyBGColor", _lobbyBGColor);
-        binder.Field("_chin", _chin);
-        binder.Field("_interact", _interact);
+        FIELDS(binder, _isCenterObject, _title, _subtitle, _logoStatic, _hasLogo, _reward, _hasReward, _endsOn,
+            _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -306,8 +291,7 @@ private:
 class LobbyBackgroundColorBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_color", &LobbyBackgroundColorBinder::_color);
-        f.Field("_shouldSetColor", &LobbyBackgroundColorBinder::_shouldSetColor);
+        PART_FIELDS(f, LobbyBackgroundColorBinder, _color, _shouldSetColor);
     }
 
 private:
@@ -328,9 +312,7 @@ private:
 }
 
 void RegisterEventCardViews() {
-    Parts::Register<HomeLobbyCarouselEventListVM>("HomeLobbyCarouselEventListVM");
-    Parts::Register<LobbyBackgroundColorBinder>("LobbyBackgroundColorBinder");
-    Parts::Register<EventCardVM>("EventCardVM");
+    REGISTER_PARTS(HomeLobbyCarouselEventListVM, LobbyBackgroundColorBinder, EventCardVM);
 }
 
 }

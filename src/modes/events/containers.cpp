@@ -21,13 +21,10 @@ struct ScopedFlag {
 static DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 void EventLook::Describe(PartFields& f) {
-    f.Field("Id", &EventLook::Id);
-    f.Field("Top", &EventLook::Top);
-    f.Field("Bottom", &EventLook::Bottom);
-    f.Field("Emblem", &EventLook::Emblem);
+    PART_FIELDS(f, EventLook, Id, Top, Bottom, Emblem);
 }
 
-void EventLobbyColorRepository::Describe(PartFields& f) { f.Field("Dictionary", &EventLobbyColorRepository::Dictionary); }
+void EventLobbyColorRepository::Describe(PartFields& f) { PART_FIELDS(f, EventLobbyColorRepository, Dictionary); }
 
 // ---- Analytics ----
 

@@ -13,11 +13,8 @@ namespace {
 
 class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_containerTypes", _containerTypes);
-        binder.Field("_openCalendarAction", _openCalendarAction);
-        binder.Field("_hasEventPromoCarousel", _hasEventPromoCarousel);
-        binder.Field("_isFeatureUnlocked", _isFeatureUnlocked);
-        binder.Field("_featureUnlockLevel", _featureUnlockLevel);
+        FIELDS(binder, _containerTypes, _openCalendarAction, _hasEventPromoCarousel, _isFeatureUnlocked,
+            _featureUnlockLevel);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
@@ -53,8 +50,7 @@ class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
 
 class EventContainerVM final : public ViewModel<EventContainerModel, EventContainerController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasElements", _hasElements);
-        binder.Field("_gameModes", _gameModes);
+        FIELDS(binder, _hasElements, _gameModes);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -71,37 +67,11 @@ class EventContainerVM final : public ViewModel<EventContainerModel, EventContai
 
 class EventVM final : public ViewModel<EventModel, EventController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_visualState", _visualState);
-        binder.Field("_isActive", _isActive);
-        binder.Field("_isUpcoming", _isUpcoming);
-        binder.Field("_isNew", _isNew);
-        binder.Field("_isLocked", _isLocked);
-        binder.Field("_levelToUnlock", _levelToUnlock);
-        binder.Field("_isPendingToCollect", _isPendingToCollect);
-        binder.Field("_rewardsPendingToCollect", _rewardsPendingToCollect);
-        binder.Field("_title", _title);
-        binder.Field("_descriptionText", _descriptionText);
-        binder.Field("_hasDescription", _hasDescription);
-        binder.Field("_progresModel", _progresModel);
-        binder.Field("_hasProgressModel", _hasProgressModel);
-        binder.Field("_hasEnoughProgress", _hasEnoughProgress);
-        binder.Field("_milestonesListModel", _milestonesListModel);
-        binder.Field("_timerModel", _timerModel);
-        binder.Field("_hasExpirationDate", _hasExpirationDate);
-        binder.Field("_cooldownModel", _cooldownModel);
-        binder.Field("_isInCooldown", _isInCooldown);
-        binder.Field("_hasHearts", _hasHearts);
-        binder.Field("_emblem", _emblem);
-        binder.Field("_bannerModel", _bannerModel);
-        binder.Field("_hasBannerModel", _hasBannerModel);
-        binder.Field("_bgAsset", _bgAsset);
-        binder.Field("_hasBg", _hasBg);
-        binder.Field("_color", _color);
-        binder.Field("_reward", _reward);
-        binder.Field("_hasReward", _hasReward);
-        binder.Field("_rewardCategory", _rewardCategory);
-        binder.Field("_activeCharm", _activeCharm);
-        binder.Field("_onClicked", _onClicked);
+        FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock, _isPendingToCollect,
+            _rewardsPendingToCollect, _title, _descriptionText, _hasDescription, _progresModel, _hasProgressModel,
+            _hasEnoughProgress, _milestonesListModel, _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown,
+            _hasHearts, _emblem, _bannerModel, _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward,
+            _rewardCategory, _activeCharm, _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -182,7 +152,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
 };
 
 class IsEventsLobbyBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { binder.Field("_isEventsLobby", _isEventsLobby); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isEventsLobby); }
     void OnStarted() override { _isEventsLobby.Set(Service<IEventsLobbyService>()->FeatureEnabled()); }
 
     Observable<bool> _isEventsLobby{true};
@@ -191,7 +161,7 @@ class IsEventsLobbyBinder final : public ObservableBehaviour {
 // Colours the graphic beside it with a gradient that a view model gives.
 class GradientAssetBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_gradient", &GradientAssetBinder::_gradient); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GradientAssetBinder, _gradient); }
 
 private:
     void OnStarted() override {
@@ -239,12 +209,7 @@ private:
 
 void RegisterEventsLobbyViews() {
     Assets::RegisterData<EventLobbyColorRepository>("EventLobbyColorRepository");
-    Parts::Register<EventsLobbyVM>("EventsLobbyVM");
-    Parts::Register<EventContainerVM>("EventContainerVM");
-    Parts::Register<EventVM>("EventVM");
-    Parts::Register<IsEventsLobbyBinder>("IsEventsLobbyBinder");
-    Parts::Register<GradientAssetBinder>("GradientAssetBinder");
-    Parts::Register<TileGrid>("TileGrid");
+    REGISTER_PARTS(EventsLobbyVM, EventContainerVM, EventVM, IsEventsLobbyBinder, GradientAssetBinder, TileGrid);
 }
 
 }

@@ -32,6 +32,6 @@ void NameModePopups() {
     rules->RegisterGamePopup("InfoPopupDuels", Make<InfoPopupContent::Config>("InfoDuelsPopupContent", "popups/infoduels.ab"));
 }
 
-void RegisterModePopups() { Parts::Register<ModeNoticePopupContent>("ModeNoticePopupContent"); }
+void RegisterModePopups() { REGISTER_PARTS(ModeNoticePopupContent); }
 
 }

@@ -9,9 +9,7 @@
 namespace Lexaro {
 
 void LadderScreen::Fields(ObservableBinder& binder) {
-    binder.Field("_locale", _locale);
-    binder.Field("_languagesVisible", _languagesVisible);
-    binder.Field("_openLanguagesPopup", _openLanguagesPopup);
+    FIELDS(binder, _locale, _languagesVisible, _openLanguagesPopup);
     PopupContent::Fields(binder);
 }
 

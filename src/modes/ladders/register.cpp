@@ -38,10 +38,7 @@ protected:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_progress", _progress);
-        binder.Field("_nextFreeToEnter", _nextFreeToEnter);
-        binder.Field("_freeToEnter", _freeToEnter);
-        binder.Field("_timerFinished", _timerFinished);
+        FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
     }
     void OnEnabled() override {
         _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto&) { UpdateValues(); });
@@ -92,20 +89,9 @@ void RegisterLadderServices() {
 
 void RegisterLadders() {
     Assets::RegisterData<GauntletStageMapper>("GauntletStageMapper");
-    Parts::Register<DuelsLobbyVM>("DuelsLobbyVM");
-    Parts::Register<DuelsMatchStartPopup>("DuelsMatchStartPopup");
-    Parts::Register<DuelsBackground>("DuelsBackground");
-    Parts::Register<DuelsTrack>("DuelsTrack");
-    Parts::Register<DuelsCollectionVM>("DuelsCollectionVM");
-    Parts::Register<DuelsTierVM>("DuelsTierVM");
-    Parts::Register<GauntletGameCardVM>("GauntletGameCardVM");
-    Parts::Register<GauntletLobbyPopup>("GauntletLobbyPopup");
-    Parts::Register<GauntletMapVM>("GauntletMapVM");
-    Parts::Register<GauntletStageVM>("GauntletStageVM");
-    Parts::Register<GauntletMapLevelVM>("GauntletMapLevelVM");
-    Parts::Register<GauntletMapProgressBarVM>("GauntletMapProgressBarVM");
-    Parts::Register<GauntletMapSafeZoneVM>("GauntletMapSafeZoneVM");
-    Parts::Register<GauntletTransitionVM>("GauntletTransitionVM");
+    REGISTER_PARTS(DuelsLobbyVM, DuelsMatchStartPopup, DuelsBackground, DuelsTrack, DuelsCollectionVM, DuelsTierVM,
+        GauntletGameCardVM, GauntletLobbyPopup, GauntletMapVM, GauntletStageVM, GauntletMapLevelVM,
+        GauntletMapProgressBarVM, GauntletMapSafeZoneVM, GauntletTransitionVM);
     RegisterDuelsSummary();
     RegisterGauntletPopups();
 }

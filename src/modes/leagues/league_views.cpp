@@ -23,7 +23,7 @@ using Row = LeagueLeaderboardRowModel;
 template <class M>
 class ObservingVM : public ViewModel<M> {
 public:
-    static void Describe(PartFields& f) { f.Field("_observer", &ObservingVM::_observer); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ObservingVM, _observer); }
 
 protected:
     void OnStarted() override {
@@ -40,13 +40,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     enum class TierState : int32_t { PASSED, CURRENT, LOCKED };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_tierName", _tierName);
-        binder.Field("_gemAsset", _gemAsset);
-        binder.Field("_gradient", _gradient);
-        binder.Field("_xp", _xp);
-        binder.Field("_vanityFrame", _vanityFrame);
-        binder.Field("_hasFrame", _hasFrame);
-        binder.Field("_state", _state);
+        FIELDS(binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _state);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -74,7 +68,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
 
 class LeagueTiersPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_tiers", _tiers);
+        FIELDS(binder, _tiers);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -89,19 +83,8 @@ class LeagueTiersPopupContent final : public PopupContent {
 
 class LeagueVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isShown", _isShown);
-        binder.Field("_leagueState", _leagueState);
-        binder.Field("_unlockLevel", _unlockLevel);
-        binder.Field("_league", _league);
-        binder.Field("_tier", _tier);
-        binder.Field("_rank", _rank);
-        binder.Field("_trophies", _trophies);
-        binder.Field("_standing", _standing);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_onTimeOut", _onTimeOut);
-        binder.Field("_onOpen", _onOpen);
-        binder.Field("_onLeagueTiersTouch", _onLeagueTiersTouch);
-        binder.Field("_onInfoTouch", _onInfoTouch);
+        FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing, _endDate,
+            _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
     }
     void OnEnabled() override {
         _updates = DomainEvents::RegisterDomainEventHandler<LeagueStatusUpdatedEvent>([this](auto&) { Update(); });
@@ -152,16 +135,8 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     static constexpr size_t RewardsShown = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_type", _type);
-        binder.Field("_zone", _zone);
-        binder.Field("_position", _position);
-        binder.Field("_positionType", _positionType);
-        binder.Field("_player", _player);
-        binder.Field("_hasPlayer", _hasPlayer);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_trophiesCount", _trophiesCount);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_isSticky", _isSticky);
+        FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName, _trophiesCount,
+            _rewards, _isSticky);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -200,7 +175,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
 // It stands beside the scroll view.
 class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rows", _rows);
+        FIELDS(binder, _rows);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -230,7 +205,7 @@ class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
 
 class LeagueOverPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_trophyCount", _trophyCount);
+        FIELDS(binder, _trophyCount);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -250,13 +225,7 @@ class EndLeaguePopupContent final : public PopupContent {
     enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_step", _step);
-        binder.Field("_league", _league);
-        binder.Field("_rank", _rank);
-        binder.Field("_tier", _tier);
-        binder.Field("_outcome", _outcome);
-        binder.Field("_isPromoted", _isPromoted);
-        binder.Field("_onButtonTap", _onButtonTap);
+        FIELDS(binder, _step, _league, _rank, _tier, _outcome, _isPromoted, _onButtonTap);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -311,13 +280,8 @@ class EndLeaguePopupContent final : public PopupContent {
 
 void RegisterLeagues() {
     Assets::RegisterData<LeagueTiersRepositoryR15>("LeagueTiersRepositoryR15");
-    Parts::Register<EndLeaguePopupContent>("EndLeaguePopupContent");
-    Parts::Register<LeagueLeaderboardRowVM>("LeagueLeaderboardRowVM");
-    Parts::Register<LeagueLeaderboardView>("LeagueLeaderboardView");
-    Parts::Register<LeagueOverPopup>("LeagueOverPopup");
-    Parts::Register<LeagueTierVM>("LeagueTierVM");
-    Parts::Register<LeagueTiersPopupContent>("LeagueTiersPopupContent");
-    Parts::Register<LeagueVM>("LeagueVM");
+    REGISTER_PARTS(EndLeaguePopupContent, LeagueLeaderboardRowVM, LeagueLeaderboardView, LeagueOverPopup, LeagueTierVM,
+        LeagueTiersPopupContent, LeagueVM);
 }
 
 }

@@ -15,12 +15,8 @@ using enum MastersInteraction;
 
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_currencyIcon", _currencyIcon);
-        binder.Field("_currentProgress", _currentProgress);
-        binder.Field("_expirationDate", _expirationDate);
-        binder.Field("_descriptionText", _descriptionText);
-        binder.Field("_disclaimerText", _disclaimerText);
-        binder.Field("_openInfoPopup", _openInfoPopup);
+        FIELDS(binder, _currencyIcon, _currentProgress, _expirationDate, _descriptionText, _disclaimerText,
+            _openInfoPopup);
         UpgradeableTilePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -64,9 +60,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
 // From chests to the currency, and from the first step to the last.
 class LexaroMastersInfoPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_currencyIcon", _currencyIcon);
-        binder.Field("_firstStageTile", _firstStageTile);
-        binder.Field("_lastStageTile", _lastStageTile);
+        FIELDS(binder, _currencyIcon, _firstStageTile, _lastStageTile);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -93,9 +87,8 @@ class LexaroMastersEventExpiredPopupContent final : public PopupContent {
 
 void RegisterMasters() {
     Assets::RegisterData<LexaroMastersDLCData>("LexaroMastersDLCData");
-    Parts::Register<LexaroMastersEventPopupContent>("LexaroMastersEventPopupContent");
-    Parts::Register<LexaroMastersInfoPopupContent>("LexaroMastersInfoPopupContent");
-    Parts::Register<LexaroMastersEventExpiredPopupContent>("LexaroMastersEventExpiredPopupContent");
+    REGISTER_PARTS(LexaroMastersEventPopupContent, LexaroMastersInfoPopupContent,
+        LexaroMastersEventExpiredPopupContent);
 }
 
 }

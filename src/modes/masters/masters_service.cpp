@@ -53,8 +53,7 @@ const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEvent
 
 void LexaroMastersDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    f.Field("CurrencySprite", &LexaroMastersDLCData::CurrencySprite);
-    f.Field("CurrencyPrefab", &LexaroMastersDLCData::CurrencyPrefab);
+    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab);
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {

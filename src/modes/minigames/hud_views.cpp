@@ -35,10 +35,7 @@ Routine PopIn(Weak<Node> node, float from) {
 
 class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_locale", _locale);
-        binder.Field("_gems", _gems);
-        binder.Field("_backButton", _backButton);
+        FIELDS(binder, _title, _locale, _gems, _backButton);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -59,18 +56,14 @@ class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
 class MinigameCountersVM final : public ViewModel<MinigameCountersModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_timerVm", &MinigameCountersVM::_timerVm);
-        f.Field("_scoreNode", &MinigameCountersVM::_scoreNode);
+        PART_FIELDS(f, MinigameCountersVM, _timerVm, _scoreNode);
     }
 
 private:
     static constexpr int LowSeconds = 20, LastSecondsThreshold = 10;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_totalScore", _totalScore);
-        binder.Field("_time", _time);
-        binder.Field("_timePercent", _timePercent);
-        binder.Field("_timerState", _timerState);
+        FIELDS(binder, _totalScore, _time, _timePercent, _timerState);
         ViewModel::Fields(binder);
     }
 
@@ -142,21 +135,12 @@ private:
 class MinigameWordVM final : public ViewModel<MinigameWordModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_plate", &MinigameWordVM::_plate);
-        f.Field("_wordScorePip", &MinigameWordVM::_wordScorePip);
-        f.Field("_lengthBonusPip", &MinigameWordVM::_lengthBonusPip);
-        f.Field("_flights", &MinigameWordVM::_flights);
-        f.Field("_scoreNode", &MinigameWordVM::_scoreNode);
-        f.Field("_leastLength", &MinigameWordVM::_leastLength);
+        PART_FIELDS(f, MinigameWordVM, _plate, _wordScorePip, _lengthBonusPip, _flights, _scoreNode, _leastLength);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_word", _word);
-        binder.Field("_state", _state);
-        binder.Field("_wordScore", _wordScore);
-        binder.Field("_lengthBonus", _lengthBonus);
-        binder.Field("_multiplier", _multiplier);
+        FIELDS(binder, _word, _state, _wordScore, _lengthBonus, _multiplier);
         ViewModel::Fields(binder);
     }
 
@@ -227,15 +211,14 @@ private:
 class MinigameWordBankVM final : public ViewModel<MinigameWordBankModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_list", &MinigameWordBankVM::_list);
-        f.Field("_wordTemplate", &MinigameWordBankVM::_wordTemplate);
+        PART_FIELDS(f, MinigameWordBankVM, _list, _wordTemplate);
     }
 
 private:
     static constexpr size_t MostShown = 9;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_wordsFoundCount", _wordsFoundCount);
+        FIELDS(binder, _wordsFoundCount);
         ViewModel::Fields(binder);
     }
 
@@ -270,14 +253,12 @@ private:
 class MinigameMessagingVM final : public ViewModel<MinigameMessagingModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_message", &MinigameMessagingVM::_message);
-        f.Field("_timeToNudge", &MinigameMessagingVM::_timeToNudge);
+        PART_FIELDS(f, MinigameMessagingVM, _message, _timeToNudge);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_phrase", _phrase);
+        FIELDS(binder, _state, _phrase);
         ViewModel::Fields(binder);
     }
 
@@ -320,19 +301,12 @@ private:
 class MinigameBoostVM final : public ViewModel<MinigameBoostModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_icon", &MinigameBoostVM::_icon);
-        f.Field("_price", &MinigameBoostVM::_price);
+        PART_FIELDS(f, MinigameBoostVM, _icon, _price);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_boostType", _boostType);
-        binder.Field("_name", _name);
-        binder.Field("_cost", _cost);
-        binder.Field("_isFree", _isFree);
-        binder.Field("_isAffordable", _isAffordable);
-        binder.Field("_cooldownRemainder", _cooldownRemainder);
-        binder.Field("_click", _click);
+        FIELDS(binder, _boostType, _name, _cost, _isFree, _isAffordable, _cooldownRemainder, _click);
         ViewModel::Fields(binder);
     }
 
@@ -378,8 +352,7 @@ private:
 class CountdownGameStartAnimator final : public ViewModel<MinigameStartModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_curtain", &CountdownGameStartAnimator::_curtain);
-        f.Field("_countNode", &CountdownGameStartAnimator::_countNode);
+        PART_FIELDS(f, CountdownGameStartAnimator, _curtain, _countNode);
     }
 
 private:
@@ -387,10 +360,7 @@ private:
     static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_roundTime", _roundTime);
-        binder.Field("_rules", _rules);
-        binder.Field("_tip", _tip);
-        binder.Field("_count", _count);
+        FIELDS(binder, _roundTime, _rules, _tip, _count);
         ViewModel::Fields(binder);
     }
 
@@ -450,8 +420,7 @@ private:
 class MinigameRoundOverVM final : public ViewModel<MinigameRoundOverModel> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_curtain", &MinigameRoundOverVM::_curtain);
-        f.Field("_timesUp", &MinigameRoundOverVM::_timesUp);
+        PART_FIELDS(f, MinigameRoundOverVM, _curtain, _timesUp);
     }
 
 private:
@@ -480,14 +449,8 @@ private:
 }
 
 void RegisterMinigameHud() {
-    Parts::Register<MinigameHeaderVM>("MinigameHeaderVM");
-    Parts::Register<MinigameCountersVM>("MinigameCountersVM");
-    Parts::Register<MinigameWordVM>("MinigameWordVM");
-    Parts::Register<MinigameWordBankVM>("MinigameWordBankVM");
-    Parts::Register<MinigameMessagingVM>("MinigameMessagingVM");
-    Parts::Register<MinigameBoostVM>("MinigameBoostVM");
-    Parts::Register<CountdownGameStartAnimator>("CountdownGameStartAnimator");
-    Parts::Register<MinigameRoundOverVM>("MinigameRoundOverVM");
+    REGISTER_PARTS(MinigameHeaderVM, MinigameCountersVM, MinigameWordVM, MinigameWordBankVM, MinigameMessagingVM,
+        MinigameBoostVM, CountdownGameStartAnimator, MinigameRoundOverVM);
 }
 
 }

@@ -17,18 +17,8 @@ namespace {
 class MinigameScene final : public ObservableBehaviour, public IGameScene {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_gameType", &MinigameScene::_gameType);
-        f.Field("_screen", &MinigameScene::_screen);
-        f.Field("_page", &MinigameScene::_page);
-        f.Field("_headerVM", &MinigameScene::_headerVM);
-        f.Field("_countersVM", &MinigameScene::_countersVM);
-        f.Field("_starMeterVM", &MinigameScene::_starMeterVM);
-        f.Field("_wordBankVM", &MinigameScene::_wordBankVM);
-        f.Field("_wordVM", &MinigameScene::_wordVM);
-        f.Field("_playVM", &MinigameScene::_playVM);
-        f.Field("_messagingVM", &MinigameScene::_messagingVM);
-        f.Field("_startVM", &MinigameScene::_startVM);
-        f.Field("_roundOverVM", &MinigameScene::_roundOverVM);
+        PART_FIELDS(f, MinigameScene, _gameType, _screen, _page, _headerVM, _countersVM, _starMeterVM, _wordBankVM,
+            _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM);
     }
 
     SceneStates State() const override { return _state; }
@@ -62,7 +52,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_boosts", _boosts); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts); }
     void OnDestroyed() override { Leave(); }
 
     void OnGameReset() {
@@ -118,8 +108,7 @@ void RegisterMinigameServices() {
 }
 
 void RegisterMinigames() {
-    Parts::Register<MinigameScene>("MinigameScene");
-    Parts::Register<MinigameTileView>("MinigameTileView");
+    REGISTER_PARTS(MinigameScene, MinigameTileView);
     RegisterMinigameHud();
     RegisterWordFindViews();
     RegisterTumblerViews();

@@ -11,13 +11,7 @@ namespace Lexaro {
 void PlayScaleNote(size_t step) { Sound(Concat("wheel_", std::clamp<size_t>(step, 1, 7))); }
 
 void MinigameTileView::Describe(PartFields& f) {
-    f.Field("_letter", &MinigameTileView::_letter);
-    f.Field("_score", &MinigameTileView::_score);
-    f.Field("_premium", &MinigameTileView::_premium);
-    f.Field("_premiumLabel", &MinigameTileView::_premiumLabel);
-    f.Field("_premiumColored", &MinigameTileView::_premiumColored);
-    f.Field("_light", &MinigameTileView::_light);
-    f.Field("_sparks", &MinigameTileView::_sparks);
+    PART_FIELDS(f, MinigameTileView, _letter, _score, _premium, _premiumLabel, _premiumColored, _light, _sparks);
 }
 
 void MinigameTileView::Show(const PremiumTile& tile, const Text& letter) {

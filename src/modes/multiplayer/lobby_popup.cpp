@@ -31,19 +31,13 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
     static constexpr float SecondsOfAnError = 2;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_self", _self);
+        FIELDS(binder, _self);
         binder.Field("_playerOpponent1", _slots.players[0]);
         binder.Field("_playerOpponent2", _slots.players[1]);
         binder.Field("_playerOpponent3", _slots.players[2]);
-        binder.Field("_showEditMatchScreen", _showEditMatchScreen);
-        binder.Field("_isStartMatchButtonEnabled", _isStartMatchButtonEnabled);
-        binder.Field("_isPlayerListLoading", _isPlayerListLoading);
-        binder.Field("_customMatchModelControllerPair", _customMatchModelControllerPair);
-        binder.Field("_customMatchError", _customMatchError);
-        binder.Field("_onOpenEdit", _onOpenEdit);
-        binder.Field("_onCloseEdit", _onCloseEdit);
-        binder.Field("_onStartMatch", _onStartMatch);
-        binder.Field("_onStartRandomMatch", _onStartRandomMatch);
+        FIELDS(binder, _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading,
+            _customMatchModelControllerPair, _customMatchError, _onOpenEdit, _onCloseEdit, _onStartMatch,
+            _onStartRandomMatch);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -111,21 +105,9 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         binder.Field("_opponent1", _slots.players[0]);
         binder.Field("_opponent2", _slots.players[1]);
         binder.Field("_opponent3", _slots.players[2]);
-        binder.Field("_friendsAndFavourites", _friendsAndFavourites);
-        binder.Field("_otherSuggestedPlayers", _otherSuggestedPlayers);
-        binder.Field("_searchFriendsPlayers", _searchFriendsPlayers);
-        binder.Field("_searchResultPlayerList", _searchResultPlayerList);
-        binder.Field("_availableLocales", _availableLocales);
-        binder.Field("_hasFriends", _hasFriends);
-        binder.Field("_hasSuggestions", _hasSuggestions);
-        binder.Field("_showSearchList", _showSearchList);
-        binder.Field("_searchStarted", _searchStarted);
-        binder.Field("_noPlayersFound", _noPlayersFound);
-        binder.Field("_searchKey", _searchKey);
-        binder.Field("_onTextChange", _onTextChange);
-        binder.Field("_submitSearch", _submitSearch);
-        binder.Field("_onFindPlayer", _onFindPlayer);
-        binder.Field("_onPlayerRemove", _onPlayerRemove);
+        FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers, _searchResultPlayerList,
+            _availableLocales, _hasFriends, _hasSuggestions, _showSearchList, _searchStarted, _noPlayersFound,
+            _searchKey, _onTextChange, _submitSearch, _onFindPlayer, _onPlayerRemove);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -184,11 +166,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
 
 class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_playerLevel", _playerLevel);
-        binder.Field("_playerAvailability", _playerAvailability);
-        binder.Field("_onSelect", _onSelect);
+        FIELDS(binder, _player, _playerName, _playerLevel, _playerAvailability, _onSelect);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -213,17 +191,12 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
 class MultiplayerPlayerSocketView final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_playerModelSource", &MultiplayerPlayerSocketView::_playerModelSource);
-        f.Field("_playerRemoved", &MultiplayerPlayerSocketView::_playerRemoved);
+        PART_FIELDS(f, MultiplayerPlayerSocketView, _playerModelSource, _playerRemoved);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_playerSelected", _playerSelected);
-        binder.Field("_showRemoveButton", _showRemoveButton);
-        binder.Field("_onRemovePlayer", _onRemovePlayer);
+        FIELDS(binder, _playerModel, _playerName, _playerSelected, _showRemoveButton, _onRemovePlayer);
     }
     void OnEnabled() override {
         _playerModelSource.Bind<Player>([this](const Player& player) {
@@ -258,10 +231,8 @@ private:
 }
 
 void RegisterMultiplayer() {
-    Parts::Register<MultiplayerCustomMatchPopup>("MultiplayerCustomMatchPopup");
-    Parts::Register<MultiplayerEditCustomMatchVM>("MultiplayerEditCustomMatchVM");
-    Parts::Register<MultiplayerPlayerRowVM>("MultiplayerPlayerRowVM");
-    Parts::Register<MultiplayerPlayerSocketView>("MultiplayerPlayerSocketView");
+    REGISTER_PARTS(MultiplayerCustomMatchPopup, MultiplayerEditCustomMatchVM, MultiplayerPlayerRowVM,
+        MultiplayerPlayerSocketView);
 }
 
 }

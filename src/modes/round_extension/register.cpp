@@ -60,8 +60,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_meterModel", _meterModel);
-        binder.Field("_missingScore", _missingScore);
+        FIELDS(binder, _meterModel, _missingScore);
         RoundExtensionPopupContent::Fields(binder);
     }
     Text ScreenName() const override { return "gauntlet"; }
@@ -113,7 +112,7 @@ private:
     Observable<Ref<ArenaStarMeterModel>> _meterModel;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_meterModel", _meterModel);
+        FIELDS(binder, _meterModel);
         RoundExtensionPopupContent::Fields(binder);
     }
     const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
@@ -153,8 +152,7 @@ class RoundExtensionService final : public BaseService, public IRoundExtensionSe
 }
 
 void RegisterRoundExtension() {
-    Parts::Register<GauntletRoundExtensionPopupContent>("GauntletRoundExtensionPopupContent");
-    Parts::Register<ArenaRoundExtensionPopupContent>("ArenaRoundExtensionPopupContent");
+    REGISTER_PARTS(GauntletRoundExtensionPopupContent, ArenaRoundExtensionPopupContent);
 }
 
 void RegisterRoundExtensionServices() { CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>(); }

@@ -87,31 +87,14 @@ static Ref<RoundExtension> ExtensionOf(const PurchaseItemModel& listing) {
 
 void RoundExtensionPopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_rangeDisplay", &RoundExtensionPopupContent::_rangeDisplay);
+    PART_FIELDS(f, RoundExtensionPopupContent, _rangeDisplay);
 }
 
 void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_purchaseItem", _purchaseItem);
-    binder.Field("_purchaseTrigger", _purchaseTrigger);
-    binder.Field("_extensionTurns", _extensionTurns);
-    binder.Field("_extensionTurnsLabel", _extensionTurnsLabel);
-    binder.Field("_extensionTime", _extensionTime);
-    binder.Field("_boostType", _boostType);
-    binder.Field("_loadingProducts", _loadingProducts);
-    binder.Field("_boostAvailable", _boostAvailable);
-    binder.Field("_turnsAvailable", _turnsAvailable);
-    binder.Field("_timeAvailable", _timeAvailable);
-    binder.Field("_hasCountdown", _hasCountdown);
-    binder.Field("_canExtendGameWithGems", _canExtendGameWithGems);
-    binder.Field("_canExtendGameWithAd", _canExtendGameWithAd);
-    binder.Field("_isRewardedVideoAvailable", _isRewardedVideoAvailable);
-    binder.Field("_purchaseAllowed", _purchaseAllowed);
-    binder.Field("_internetAvailable", _internetAvailable);
-    binder.Field("_onPurchasing", _onPurchasing);
-    binder.Field("_onWatchAd", _onWatchAd);
-    binder.Field("_onPurchaseFinished", _onPurchaseFinished);
-    binder.Field("_overtimePurchaseSuccessful", _overtimePurchaseSuccessful);
-    binder.Field("_onLoaded", _onLoaded);
+    FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime, _boostType,
+        _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown, _canExtendGameWithGems,
+        _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable, _onPurchasing,
+        _onWatchAd, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded);
     PopupContent::Fields(binder);
 }
 
@@ -292,7 +275,7 @@ void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const 
 // ---- At rising prices ----
 
 void IncrementalRoundExtensionPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_rewards", _rewards);
+    FIELDS(binder, _rewards);
     RoundExtensionPopupContent::Fields(binder);
 }
 

@@ -62,13 +62,11 @@ float Spring::Follow(float aim, float stiffness, float damping) {
 // ---- Flights ----
 
 void DailyPuzzleFlyingVM::Describe(PartFields& f) {
-    f.Field("_parabolaAddedPosition", &DailyPuzzleFlyingVM::_parabolaAddedPosition);
-    f.Field("_seconds", &DailyPuzzleFlyingVM::_seconds);
+    PART_FIELDS(f, DailyPuzzleFlyingVM, _parabolaAddedPosition, _seconds);
 }
 
 void DailyPuzzleFlyingVM::Fields(ObservableBinder& binder) {
-    binder.Field("_letter", _letter);
-    binder.Field("_score", _score);
+    FIELDS(binder, _letter, _score);
 }
 
 // A popup above has cut its flight short: the screen shows by itself what it would have brought.

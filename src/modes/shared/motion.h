@@ -56,7 +56,7 @@ private:
 // Launches those of one look, above all else of its screen.
 class DailyPuzzleFlights final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_template", &DailyPuzzleFlights::_template); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, DailyPuzzleFlights, _template); }
     void Launch(DailyPuzzleFlyingVM::Flight flight, Function<void()> onReached = nullptr);
 
 private:

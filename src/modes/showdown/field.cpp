@@ -128,11 +128,10 @@ void ShowdownAvatarMatrixController::SwitchToProfileView() {
 // ---- Emotes ----
 
 void ShowdownEmotes::Entry::Describe(PartFields& f) {
-    f.Field("Type", &Entry::Type);
-    f.Field("Picture", &Entry::Picture);
+    PART_FIELDS(f, Entry, Type, Picture);
 }
 
-void ShowdownEmotes::Describe(PartFields& f) { f.Field("Emotes", &ShowdownEmotes::Emotes); }
+void ShowdownEmotes::Describe(PartFields& f) { PART_FIELDS(f, ShowdownEmotes, Emotes); }
 
 ShowdownEmoteController::ShowdownEmoteController(int eventId, ShowdownAvatarMatrixController& matrix, Function<Text()> screenId)
     : _eventId(eventId), _matrix(&matrix), _screenId(std::move(screenId)) {

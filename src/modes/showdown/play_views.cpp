@@ -37,7 +37,7 @@ class ShowdownGameplayVM;
 // It is drawn to wherever it belongs as by a spring, or follows the finger.
 class ShowdownTileVM final : public ViewModel<ShowdownTileModel>, public IPointerDown, public IPointerUp, public IDrag {
 public:
-    static void Describe(PartFields& f) { f.Field("_sparks", &ShowdownTileVM::_sparks); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ShowdownTileVM, _sparks); }
 
     void DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay);
     void Follow(Vec2 place, float size);
@@ -80,7 +80,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_premiumType", Premium);
-        binder.Field("_showPremiumPip", _showPremiumPip);
+        FIELDS(binder, _showPremiumPip);
     }
     void OnTick() override { _showPremiumPip.Set(IsCovered && Premium != PremiumTileType::NONE); }
 
@@ -89,12 +89,7 @@ private:
 
 class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_boostType", _boostType);
-        binder.Field("_cost", _cost);
-        binder.Field("_isFree", _isFree);
-        binder.Field("_canAfford", _canAfford);
-        binder.Field("_cooldown", _cooldown);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _boostType, _cost, _isFree, _canAfford, _cooldown, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -172,7 +167,7 @@ private:
 void ShowdownTileVM::Fields(ObservableBinder& binder) {
     binder.Field("letter", _letter);
     binder.Field("score", _score);
-    binder.Field("_premiumStatus", _premiumStatus);
+    FIELDS(binder, _premiumStatus);
     ViewModel::Fields(binder);
 }
 
@@ -244,36 +239,13 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
 
 void ShowdownGameplayVM::Describe(PartFields& f) {
     using VM = ShowdownGameplayVM;
-    f.Field("_tileTemplate", &VM::_tileTemplate);
-    f.Field("_slotTemplate", &VM::_slotTemplate);
-    f.Field("_socketTemplate", &VM::_socketTemplate);
-    f.Field("_places", &VM::_places);
-    f.Field("_tiles", &VM::_tiles);
-    f.Field("_scorePip", &VM::_scorePip);
-    f.Field("_meter", &VM::_meter);
-    f.Field("_clock", &VM::_clock);
-    f.Field("_gain", &VM::_gain);
-    f.Field("_submit", &VM::_submit);
-    f.Field("_vortex", &VM::_vortex);
-    f.Field("_boardY", &VM::_boardY);
-    f.Field("_rackY", &VM::_rackY);
-    f.Field("_secondsRemainingWarning", &VM::_secondsRemainingWarning);
+    PART_FIELDS(f, VM, _tileTemplate, _slotTemplate, _socketTemplate, _places, _tiles, _scorePip, _meter, _clock, _gain,
+        _submit, _vortex, _boardY, _rackY, _secondsRemainingWarning);
 }
 
 void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
-    binder.Field("_score", _score);
-    binder.Field("_roundScoreGoal", _roundScoreGoal);
-    binder.Field("_secondsLeft", _secondsLeft);
-    binder.Field("_wordScore", _wordScore);
-    binder.Field("_gained", _gained);
-    binder.Field("_meterFill", _meterFill);
-    binder.Field("_timerPercentRemaining", _timerPercentRemaining);
-    binder.Field("_hasValidWord", _hasValidWord);
-    binder.Field("_isJackpotRound", _isJackpotRound);
-    binder.Field("_isRunningOut", _isRunningOut);
-    binder.Field("_boostModels", _boostModels);
-    binder.Field("_submitClicked", _submitClicked);
-    binder.Field("_recallClicked", _recallClicked);
+    FIELDS(binder, _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained, _meterFill, _timerPercentRemaining,
+        _hasValidWord, _isJackpotRound, _isRunningOut, _boostModels, _submitClicked, _recallClicked);
     ViewModel::Fields(binder);
 }
 
@@ -410,10 +382,7 @@ void ShowdownGameplayVM::OnWordSubmitted(int score) {
 }
 
 void RegisterShowdownPlayViews() {
-    Parts::Register<ShowdownGameplayVM>("ShowdownGameplayVM");
-    Parts::Register<ShowdownTileVM>("ShowdownTileVM");
-    Parts::Register<ShowdownBoardSlotVM>("ShowdownBoardSlotVM");
-    Parts::Register<ShowdownBoostVM>("ShowdownBoostVM");
+    REGISTER_PARTS(ShowdownGameplayVM, ShowdownTileVM, ShowdownBoardSlotVM, ShowdownBoostVM);
 }
 
 }

@@ -19,30 +19,14 @@ namespace {
 class ShowdownEventLobbyVM final : public ViewModel<ShowdownEventLobbyModel, ShowdownEventLobbyController> {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_stage", &ShowdownEventLobbyVM::_stage);
-        f.Field("_controls", &ShowdownEventLobbyVM::_controls);
+        PART_FIELDS(f, ShowdownEventLobbyVM, _stage, _controls);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_numberOfRounds", _numberOfRounds);
-        binder.Field("_totalPlayers", _totalPlayers);
-        binder.Field("_eventEnd", _eventEnd);
-        binder.Field("_freeEntries", _freeEntries);
-        binder.Field("_ticketsAmount", _ticketsAmount);
-        binder.Field("_ticketsEntryCost", _ticketsEntryCost);
-        binder.Field("_gemsAmount", _gemsAmount);
-        binder.Field("_gemsEntryCost", _gemsEntryCost);
-        binder.Field("_entryMethodStatus", _entryMethodStatus);
-        binder.Field("_language", _language);
-        binder.Field("_lobbyLogo", _lobbyLogo);
-        binder.Field("_jackpot", _jackpot);
-        binder.Field("_playPressed", _playPressed);
-        binder.Field("_watchVideoPressed", _watchVideoPressed);
-        binder.Field("_howToPlayPressed", _howToPlayPressed);
-        binder.Field("_rewardsPressed", _rewardsPressed);
-        binder.Field("_languagePressed", _languagePressed);
-        binder.Field("_gemsPressed", _gemsPressed);
+        FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount, _ticketsEntryCost,
+            _gemsAmount, _gemsEntryCost, _entryMethodStatus, _language, _lobbyLogo, _jackpot, _playPressed,
+            _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed, _gemsPressed);
         ViewModel::Fields(binder);
     }
 
@@ -135,10 +119,7 @@ void ShowdownEventLobbyPopup::OnDestroyed() {
 // ---- After a round ----
 
 void ShowdownBuybackPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_currentGems", _currentGems);
-    binder.Field("_gemsCost", _gemsCost);
-    binder.Field("_missingPoints", _missingPoints);
-    binder.Field("_remainingTimeToBuy", _remainingTimeToBuy);
+    FIELDS(binder, _currentGems, _gemsCost, _missingPoints, _remainingTimeToBuy);
     PopupContent::Fields(binder);
 }
 
@@ -156,7 +137,7 @@ void ShowdownBuybackPopup::OnTick() {
 }
 
 void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_message", _message);
+    FIELDS(binder, _message);
     PopupContent::Fields(binder);
 }
 
@@ -173,7 +154,7 @@ void ShowdownDisconnectionPopup::Accept() {
 }
 
 void ShowdownPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_round", _round);
+    FIELDS(binder, _round);
     PopupContent::Fields(binder);
 }
 
@@ -186,14 +167,11 @@ void ShowdownPlayerEliminatedPopup::ProcessConfig() {
 
 void ShowdownJackpotFinalSequencePopup::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_topPlayersVM", &ShowdownJackpotFinalSequencePopup::_topPlayersVM);
+    PART_FIELDS(f, ShowdownJackpotFinalSequencePopup, _topPlayersVM);
 }
 
 void ShowdownJackpotFinalSequencePopup::Fields(ObservableBinder& binder) {
-    binder.Field("_playerWinner", _playerWinner);
-    binder.Field("_winnerName", _winnerName);
-    binder.Field("_winnerIsSelf", _winnerIsSelf);
-    binder.Field("_isLoaded", _isLoaded);
+    FIELDS(binder, _playerWinner, _winnerName, _winnerIsSelf, _isLoaded);
     PopupContent::Fields(binder);
 }
 
@@ -230,11 +208,7 @@ Routine ShowdownJackpotFinalSequencePopup::Announce() {
 // ---- Rewards ----
 
 void ShowdownRewardsPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_basicRewards", _basicRewards);
-    binder.Field("_bonusRewards", _bonusRewards);
-    binder.Field("_message", _message);
-    binder.Field("_hasBonusEnabled", _hasBonusEnabled);
-    binder.Field("_clickGetBonus", _clickGetBonus);
+    FIELDS(binder, _basicRewards, _bonusRewards, _message, _hasBonusEnabled, _clickGetBonus);
     PopupContent::Fields(binder);
 }
 
@@ -262,7 +236,7 @@ void ShowdownRewardsPlayerEliminatedPopup::Accept() {
 }
 
 void ShowdownRewardsPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_rewards", _rewards);
+    FIELDS(binder, _rewards);
     PopupContent::Fields(binder);
 }
 
@@ -275,9 +249,7 @@ namespace {
 
 class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_round", _round);
-        binder.Field("_isLastOne", _isLastOne);
-        binder.Field("_rewards", _rewards);
+        FIELDS(binder, _round, _isLastOne, _rewards);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -296,15 +268,9 @@ class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
 }
 
 void RegisterShowdownPopups() {
-    Parts::Register<ShowdownEventLobbyPopup>("ShowdownEventLobbyPopup");
-    Parts::Register<ShowdownEventLobbyVM>("ShowdownEventLobbyVM");
-    Parts::Register<ShowdownBuybackPopup>("ShowdownBuybackPopup");
-    Parts::Register<ShowdownDisconnectionPopup>("ShowdownDisconnectionPopup");
-    Parts::Register<ShowdownPlayerEliminatedPopup>("ShowdownPlayerEliminatedPopup");
-    Parts::Register<ShowdownJackpotFinalSequencePopup>("ShowdownJackpotFinalSequencePopup");
-    Parts::Register<ShowdownRewardsPlayerEliminatedPopup>("ShowdownRewardsPlayerEliminatedPopup");
-    Parts::Register<ShowdownRewardsPopup>("ShowdownRewardsPopup");
-    Parts::Register<ShowdownRewardsItemVM>("ShowdownRewardsItemVM");
+    REGISTER_PARTS(ShowdownEventLobbyPopup, ShowdownEventLobbyVM, ShowdownBuybackPopup, ShowdownDisconnectionPopup,
+        ShowdownPlayerEliminatedPopup, ShowdownJackpotFinalSequencePopup, ShowdownRewardsPlayerEliminatedPopup,
+        ShowdownRewardsPopup, ShowdownRewardsItemVM);
 }
 
 }

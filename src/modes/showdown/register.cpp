@@ -10,7 +10,7 @@ namespace Lexaro {
 namespace {
 
 class ShowdownGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { binder.Field("_eventEnd", _eventEnd); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _eventEnd); }
     void OnEnabled() override {
         _changes = ChangesWith<LobbyEventChangedEvent>([this] { UpdateValues(); });
         UpdateValues();
@@ -48,7 +48,7 @@ void RegisterShowdownServices() {
 void RegisterShowdown() {
     Assets::RegisterData<ShowdownDLCData>("ShowdownDLCData");
     Assets::RegisterData<ShowdownEmotes>("ShowdownEmotes");
-    Parts::Register<ShowdownGameCardVM>("ShowdownGameCardVM");
+    REGISTER_PARTS(ShowdownGameCardVM);
     RegisterShowdownPopups();
     RegisterShowdownStageViews();
     RegisterShowdownPlayViews();

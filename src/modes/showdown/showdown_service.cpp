@@ -26,13 +26,8 @@ Ref<ShowdownService> TheShowdown() { return The<IShowdownService>().As<ShowdownS
 
 void ShowdownDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    f.Field("_lobbyGraphicAssets", &ShowdownDLCData::_lobbyGraphicAssets);
-    f.Field("_lobbyBackgroundMusic", &ShowdownDLCData::_lobbyBackgroundMusic);
-    f.Field("_lobbyLogo", &ShowdownDLCData::_lobbyLogo);
-    f.Field("_carouselCardBg", &ShowdownDLCData::_carouselCardBg);
-    f.Field("_carouselCardChin", &ShowdownDLCData::_carouselCardChin);
-    f.Field("_carouselCardDropShadowColor", &ShowdownDLCData::_carouselCardDropShadowColor);
-    f.Field("_homeLobbyBackgroundColor", &ShowdownDLCData::_homeLobbyBackgroundColor);
+    PART_FIELDS(f, ShowdownDLCData, _lobbyGraphicAssets, _lobbyBackgroundMusic, _lobbyLogo, _carouselCardBg,
+        _carouselCardChin, _carouselCardDropShadowColor, _homeLobbyBackgroundColor);
 }
 
 std::map<DLCDataCommon::Key, AssetConfig> ShowdownDLCData::DynamicData() const {

@@ -39,9 +39,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_emotePic", _emotePic);
-        binder.Field("_hasEmote", _hasEmote);
+        FIELDS(binder, _player, _emotePic, _hasEmote);
     }
     void OnEnabled() override { Scale(*node, 0); }
     void OnDisabled() override { _isCutShort = node->ActiveSelf(); }
@@ -66,11 +64,7 @@ private:
 class ShowdownAvatarVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_figure", &ShowdownAvatarVM::_figure);
-        f.Field("_body", &ShowdownAvatarVM::_body);
-        f.Field("_face", &ShowdownAvatarVM::_face);
-        f.Field("_faces", &ShowdownAvatarVM::_faces);
-        f.Field("_colors", &ShowdownAvatarVM::_colors);
+        PART_FIELDS(f, ShowdownAvatarVM, _figure, _body, _face, _faces, _colors);
     }
 
     // Whether he has just come.
@@ -84,8 +78,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_name", _name);
+        FIELDS(binder, _player, _name);
     }
 
     void Become(Status status) {
@@ -133,11 +126,7 @@ private:
 class ShowdownAvatarMatrixVM final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_avatarTemplate", &ShowdownAvatarMatrixVM::_avatarTemplate);
-        f.Field("_profileTemplate", &ShowdownAvatarMatrixVM::_profileTemplate);
-        f.Field("_slots", &ShowdownAvatarMatrixVM::_slots);
-        f.Field("_ownMark", &ShowdownAvatarMatrixVM::_ownMark);
-        f.Field("_avatarBalloons", &ShowdownAvatarMatrixVM::_avatarBalloons);
+        PART_FIELDS(f, ShowdownAvatarMatrixVM, _avatarTemplate, _profileTemplate, _slots, _ownMark, _avatarBalloons);
     }
 
     void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
@@ -181,8 +170,7 @@ private:
 
 class ShowdownEmoteVM final : public ViewModel<ShowdownEmoteModel, ShowdownEmoteController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_emoticonImage", _emoticonImage);
-        binder.Field("_sendEmoticon", _sendEmoticon);
+        FIELDS(binder, _emoticonImage, _sendEmoticon);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -198,17 +186,11 @@ class ShowdownEmoteVM final : public ViewModel<ShowdownEmoteModel, ShowdownEmote
 
 class ShowdownTopPlayersRowVM final : public ViewModel<ShowdownTopPlayersRowModel> {
 public:
-    static void Describe(PartFields& f) { f.Field("_content", &ShowdownTopPlayersRowVM::_content); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ShowdownTopPlayersRowVM, _content); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_place", _place);
-        binder.Field("_score", _score);
-        binder.Field("_isSelf", _isSelf);
-        binder.Field("_isFavorite", _isFavorite);
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_favoritePlayerToggle", _favoritePlayerToggle);
+        FIELDS(binder, _name, _place, _score, _isSelf, _isFavorite, _playerModel, _favoritePlayerToggle);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -249,7 +231,7 @@ private:
 
 class ShowdownTopPlayersVM final : public ViewModel<ShowdownTopPlayersModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rows", _rows);
+        FIELDS(binder, _rows);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -268,7 +250,7 @@ struct Appearing {
     Weak<Node> node;
     Spring shown{};
 
-    static void Describe(PartFields& f) { f.Field("node", &Appearing::node); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, Appearing, node); }
     void Show(bool isWanted, float fromSize = 0.9f) {
         const float t = shown.Follow(isWanted, 500, isWanted ? 30 : 50);
         node->SetActive(isWanted || t > 0.02f);
@@ -282,41 +264,16 @@ class ShowdownTournamentLobbyVM final : public ViewModel<ShowdownTournamentLobby
 public:
     static void Describe(PartFields& f) {
         using VM = ShowdownTournamentLobbyVM;
-        f.Field("_matrixVM", &VM::_matrixVM);
-        f.Field("_gameplayVM", &VM::_gameplayVM);
-        f.Field("_topPlayersVM", &VM::_topPlayersVM);
-        f.Field("_banner", &VM::_banner);
-        f.Field("_goal", &VM::_goal);
-        f.Field("_play", &VM::_play);
-        f.Field("_board", &VM::_board);
-        f.Field("_emoteMenu", &VM::_emoteMenu);
-        f.Field("_gold", &VM::_gold);
-        f.Field("_quitPrompt", &VM::_quitPrompt);
-        f.Field("_titleNode", &VM::_titleNode);
-        f.Field("_countNode", &VM::_countNode);
-        f.Field("_playersNode", &VM::_playersNode);
-        f.Field("_confetti", &VM::_confetti);
-        f.Field("_fieldInRound", &VM::_fieldInRound);
+        PART_FIELDS(f, VM, _matrixVM, _gameplayVM, _topPlayersVM, _banner, _goal, _play, _board, _emoteMenu, _gold,
+            _quitPrompt, _titleNode, _countNode, _playersNode, _confetti, _fieldInRound);
     }
 
     void ToggleQuitPrompt() { _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && Model()->CurrentState < REWARDS; }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_subtitle", _subtitle);
-        binder.Field("_currentRound", _currentRound);
-        binder.Field("_goalText", _goalText);
-        binder.Field("_goalScore", _goalScore);
-        binder.Field("_count", _count);
-        binder.Field("_isLastRound", _isLastRound);
-        binder.Field("_numPlayers", _numPlayers);
-        binder.Field("_numQualified", _numQualified);
-        binder.Field("_playerGems", _playerGems);
-        binder.Field("_language", _language);
-        binder.Field("_emoteList", _emoteList);
-        binder.Field("_onQuitGame", _onQuitGame);
-        binder.Field("_onQuitMatchButtonClicked", _onQuitMatchButtonClicked);
+        FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound, _numPlayers,
+            _numQualified, _playerGems, _language, _emoteList, _onQuitGame, _onQuitMatchButtonClicked);
         ViewModel::Fields(binder);
     }
 
@@ -450,14 +407,8 @@ void ShowdownGameplayPopup::OnDestroyed() {
 }
 
 void RegisterShowdownStageViews() {
-    Parts::Register<ShowdownGameplayPopup>("ShowdownGameplayPopup");
-    Parts::Register<ShowdownTournamentLobbyVM>("ShowdownTournamentLobbyVM");
-    Parts::Register<ShowdownAvatarMatrixVM>("ShowdownAvatarMatrixVM");
-    Parts::Register<ShowdownAvatarVM>("ShowdownAvatarVM");
-    Parts::Register<PlayerAvatarProfileBalloon>("PlayerAvatarProfileBalloon");
-    Parts::Register<ShowdownEmoteVM>("ShowdownEmoteVM");
-    Parts::Register<ShowdownTopPlayersVM>("ShowdownTopPlayersVM");
-    Parts::Register<ShowdownTopPlayersRowVM>("ShowdownTopPlayersRowVM");
+    REGISTER_PARTS(ShowdownGameplayPopup, ShowdownTournamentLobbyVM, ShowdownAvatarMatrixVM, ShowdownAvatarVM,
+        PlayerAvatarProfileBalloon, ShowdownEmoteVM, ShowdownTopPlayersVM, ShowdownTopPlayersRowVM);
 }
 
 }

@@ -98,12 +98,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_swappingModes", _swappingModes);
-        binder.Field("_hasChangedMode", _hasChangedMode);
-        binder.Field("_currentMode", _currentMode);
-        binder.Field("_selectedMode", _selectedMode);
-        binder.Field("_onModernModeTouch", _onModernModeTouch);
-        binder.Field("_onStreamlineModeTouch", _onStreamlineModeTouch);
+        FIELDS(binder, _swappingModes, _hasChangedMode, _currentMode, _selectedMode, _onModernModeTouch,
+            _onStreamlineModeTouch);
         PopupContent::Fields(binder);
     }
     PopupMode Mode() const { return ConfigAs<Config>().Mode; }
@@ -174,7 +170,7 @@ private:
 };
 
 class IsStreamlineGameModeBinder final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { binder.Field("_isStreamline", _isStreamline); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isStreamline); }
     void OnStarted() override {
         auto update = [this] { _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()); };
         _changes = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([update](auto&) { update(); });
@@ -241,8 +237,7 @@ void NameStreamlinePopups() {
 }
 
 void RegisterStreamline() {
-    Parts::Register<SelectModePopupContent>("SelectModePopupContent");
-    Parts::Register<IsStreamlineGameModeBinder>("IsStreamlineGameModeBinder");
+    REGISTER_PARTS(SelectModePopupContent, IsStreamlineGameModeBinder);
 }
 
 }

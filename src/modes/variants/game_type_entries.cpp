@@ -83,12 +83,11 @@ private:
 
 class GameTypeEntryVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_entryType", &GameTypeEntryVM::_entryType); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GameTypeEntryVM, _entryType); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_bannerEnabled", _bannerEnabled);
-        binder.Field("_bannerMessage", _bannerMessage);
+        FIELDS(binder, _bannerEnabled, _bannerMessage);
     }
     void OnStarted() override {
         _changes = DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { Load(); });
@@ -111,12 +110,12 @@ class RushHeaderScreenSizeVM final : public ScreenSizeVM {
 public:
     static void Describe(PartFields& f) {
         ScreenSizeVM::Describe(f);
-        f.Field("_largeAspectLimit", &RushHeaderScreenSizeVM::_largeAspectLimit);
+        PART_FIELDS(f, RushHeaderScreenSizeVM, _largeAspectLimit);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isLarge", _isLarge);
+        FIELDS(binder, _isLarge);
         ScreenSizeVM::Fields(binder);
     }
     void OnScreenResize() override {
@@ -133,8 +132,7 @@ private:
 // ---- Logos ----
 
 void GameTypeLogoAnimation::Fields(ObservableBinder& binder) {
-    binder.Field("_startAnimation", _startAnimation);
-    binder.Field("_animationFinished", _animationFinished);
+    FIELDS(binder, _startAnimation, _animationFinished);
 }
 
 namespace {
@@ -143,8 +141,7 @@ namespace {
 class VadiRiveLogoAnimation final : public GameTypeLogoAnimation {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_firstLine", &VadiRiveLogoAnimation::_firstLine);
-        f.Field("_secondLine", &VadiRiveLogoAnimation::_secondLine);
+        PART_FIELDS(f, VadiRiveLogoAnimation, _firstLine, _secondLine);
     }
     void StartAnimation() override {
         Place(*_firstLine, 0, {-226.1f, 10.7f});
@@ -158,8 +155,7 @@ private:
         line.anchoredPosition = position;
     }
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_firstLineGrew", _firstLineGrew);
-        binder.Field("_secondLineGrew", _secondLineGrew);
+        FIELDS(binder, _firstLineGrew, _secondLineGrew);
         GameTypeLogoAnimation::Fields(binder);
     }
 
@@ -171,10 +167,7 @@ private:
 }
 
 void RegisterGameTypeViews() {
-    Parts::Register<GameTypeEntryVM>("GameTypeEntryVM");
-    Parts::Register<GameTypeLogoAnimation>("GameTypeLogoAnimation");
-    Parts::Register<VadiRiveLogoAnimation>("VadiRiveLogoAnimation");
-    Parts::Register<RushHeaderScreenSizeVM>("RushHeaderScreenSizeVM");
+    REGISTER_PARTS(GameTypeEntryVM, GameTypeLogoAnimation, VadiRiveLogoAnimation, RushHeaderScreenSizeVM);
 }
 
 void RegisterGameTypeEntryService() { CommonServiceFactory::Register<IGameTypeEntryConfigService, GameTypeEntryConfigService>(); }

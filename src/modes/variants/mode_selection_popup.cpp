@@ -25,27 +25,11 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     }
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isDefaultModern", _isDefaultModern);
-        binder.Field("_isExpressEnabled", _isExpressEnabled);
-        binder.Field("_expressGameTurns", _expressGameTurns);
-        binder.Field("_gameLocale", _gameLocale);
-        binder.Field("_isSocialConnected", _isSocialConnected);
-        binder.Field("_randomOpponent", _randomOpponent);
-        binder.Field("_randomStartMatchData", _randomStartMatchData);
-        binder.Field("_botOpponent", _botOpponent);
-        binder.Field("_botStartMatchData", _botStartMatchData);
-        binder.Field("_isDuelsLocked", _isDuelsLocked);
-        binder.Field("_isArenaLocked", _isArenaLocked);
-        binder.Field("_isGauntletEnabled", _isGauntletEnabled);
-        binder.Field("_isAdventuresLocked", _isAdventuresLocked);
-        binder.Field("_isAdventuresEnabled", _isAdventuresEnabled);
-        binder.Field("_isAdventuresNew", _isAdventuresNew);
-        binder.Field("_adventuresUnlockLevel", _adventuresUnlockLevel);
-        binder.Field("_duelsLockedClick", _duelsLockedClick);
-        binder.Field("_arenasLockedClick", _arenasLockedClick);
-        binder.Field("_gauntletLockedClick", _gauntletLockedClick);
-        binder.Field("_adventuresLockedClick", _adventuresLockedClick);
-        binder.Field("_onAdventuresNavigated", _onAdventuresNavigated);
+        FIELDS(binder, _isDefaultModern, _isExpressEnabled, _expressGameTurns, _gameLocale, _isSocialConnected,
+            _randomOpponent, _randomStartMatchData, _botOpponent, _botStartMatchData, _isDuelsLocked, _isArenaLocked,
+            _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled, _isAdventuresNew, _adventuresUnlockLevel,
+            _duelsLockedClick, _arenasLockedClick, _gauntletLockedClick, _adventuresLockedClick,
+            _onAdventuresNavigated);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -104,7 +88,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
 }
 
 void RegisterVariants() {
-    Parts::Register<StartGameModeSelectionPopupContent>("StartGameModeSelectionPopupContent");
+    REGISTER_PARTS(StartGameModeSelectionPopupContent);
     RegisterGameTypeViews();
 }
 

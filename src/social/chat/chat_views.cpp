@@ -14,11 +14,7 @@ namespace Lexaro {
 // ---- Quick reactions ----
 
 void QuickReactionsVM::Fields(ObservableBinder& binder) {
-    binder.Field("_emotes", _emotes);
-    binder.Field("_phrases", _phrases);
-    binder.Field("_spamCooldown", _spamCooldown);
-    binder.Field("_isOnCooldown", _isOnCooldown);
-    binder.Field("_hideCooldownAction", _hideCooldownAction);
+    FIELDS(binder, _emotes, _phrases, _spamCooldown, _isOnCooldown, _hideCooldownAction);
     ViewModel::Fields(binder);
 }
 
@@ -35,10 +31,7 @@ void QuickReactionsVM::OnModelBind() {
 }
 
 void ChatReactionsKeyboardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_isChatMuted", _isChatMuted);
-    binder.Field("_toggleChat", _toggleChat);
-    binder.Field("_toggleQuickChatMute", _toggleQuickChatMute);
+    FIELDS(binder, _state, _isChatMuted, _toggleChat, _toggleQuickChatMute);
     QuickReactionsVM::Fields(binder);
 }
 
@@ -76,7 +69,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_chat", _chat);
+        FIELDS(binder, _chat);
         PopupContent::Fields(binder);
     }
     Observable<Ref<ChatRoomController>> _chat;
@@ -86,8 +79,7 @@ private:
 class ChatPartLoader final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_chat", &ChatPartLoader::_chat);
-        f.Field("_part", &ChatPartLoader::_part);
+        PART_FIELDS(f, ChatPartLoader, _chat, _part);
     }
 
 private:
@@ -113,9 +105,7 @@ private:
 class LiftBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_distance", &LiftBinder::_distance);
-        f.Field("_lower", &LiftBinder::_lower);
-        f.Field("_upper", &LiftBinder::_upper);
+        PART_FIELDS(f, LiftBinder, _distance, _lower, _upper);
     }
 
 private:
@@ -138,11 +128,7 @@ private:
 // Of one opponent or of several.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_opponents", _opponents);
-        binder.Field("_names", _names);
-        binder.Field("_isMutedConversation", _isMutedConversation);
-        binder.Field("_toggleMuteConversation", _toggleMuteConversation);
-        binder.Field("_openSettingsPopup", _openSettingsPopup);
+        FIELDS(binder, _opponents, _names, _isMutedConversation, _toggleMuteConversation, _openSettingsPopup);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -167,7 +153,7 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
 
 class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
+        FIELDS(binder, _player);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -179,20 +165,14 @@ class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
 
 class ChatRoomKeyboardVersusVM final : public QuickReactionsVM {
 public:
-    static void Describe(PartFields& f) { f.Field("_inputTextField", &ChatRoomKeyboardVersusVM::_inputTextField); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomKeyboardVersusVM, _inputTextField); }
 
 private:
     using enum KeyboardStateEnum;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_keyboardHeight", _keyboardHeight);
-        binder.Field("_quickReactionVisible", _quickReactionVisible);
-        binder.Field("_inputFieldHasText", _inputFieldHasText);
-        binder.Field("_opponentIsBlocked", _opponentIsBlocked);
-        binder.Field("_toggleQuickReactions", _toggleQuickReactions);
-        binder.Field("_openKeyboardOrSend", _openKeyboardOrSend);
-        binder.Field("_unblockOpponent", _unblockOpponent);
-        binder.Field("_onChatSent", _onChatSent);
+        FIELDS(binder, _keyboardHeight, _quickReactionVisible, _inputFieldHasText, _opponentIsBlocked,
+            _toggleQuickReactions, _openKeyboardOrSend, _unblockOpponent, _onChatSent);
         QuickReactionsVM::Fields(binder);
     }
 
@@ -276,13 +256,8 @@ public:
 }
 
 void RegisterChat() {
-    Parts::Register<ChatRoomPopupContent>("ChatRoomPopupContent");
-    Parts::Register<ChatPartLoader>("ChatPartLoader");
-    Parts::Register<LiftBinder>("LiftBinder");
-    Parts::Register<ChatRoomHeaderVM>("ChatRoomHeaderVM");
-    Parts::Register<ChatMemberVM>("ChatMemberVM");
-    Parts::Register<ChatRoomKeyboardVersusVM>("ChatRoomKeyboardVersusVM");
-    Parts::Register<ChatReactionsKeyboardVM>("ChatReactionsKeyboardVM");
+    REGISTER_PARTS(ChatRoomPopupContent, ChatPartLoader, LiftBinder, ChatRoomHeaderVM, ChatMemberVM,
+        ChatRoomKeyboardVersusVM, ChatReactionsKeyboardVM);
     RegisterConversationView();
     RegisterMessageViews();
     RegisterUserSettings();

@@ -25,7 +25,7 @@ public:
 
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_popupRectTransform", &ChatRoomHideMessagePopup::_popupRectTransform);
+        PART_FIELDS(f, ChatRoomHideMessagePopup, _popupRectTransform);
     }
 
     void OnIntroComplete() override {
@@ -50,7 +50,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_showHideMessagePopup", _showHideMessagePopup);
+        FIELDS(binder, _showHideMessagePopup);
         PopupContent::Fields(binder);
     }
     Weak<RectTransform> _popupRectTransform;
@@ -59,7 +59,7 @@ private:
 
 class ChatRoomContentVersusVM final : public ViewModel<ChatRoomController> {
 public:
-    static void Describe(PartFields& f) { f.Field("_list", &ChatRoomContentVersusVM::_list); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomContentVersusVM, _list); }
 
 private:
     using Ease = CellScroller::Ease;
@@ -68,19 +68,9 @@ private:
     static constexpr float NextPagePosition = 0.25f;  // of the way from the top
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_loadingState", _loadingState);
-        binder.Field("_keyboardHeight", _keyboardHeight);
-        binder.Field("_formattedTimestamp", _formattedTimestamp);
-        binder.Field("_isTimestampShown", _isTimestampShown);
-        binder.Field("_showScrollDownButton", _showScrollDownButton);
-        binder.Field("_showDownArrowPip", _showDownArrowPip);
-        binder.Field("_showScrollUpButton", _showScrollUpButton);
-        binder.Field("_showNoMoreMessagesToLoad", _showNoMoreMessagesToLoad);
-        binder.Field("_onChatReceived", _onChatReceived);
-        binder.Field("_contentClicked", _contentClicked);
-        binder.Field("_scrollDown", _scrollDown);
-        binder.Field("_scrollUp", _scrollUp);
-        binder.Field("_retry", _retry);
+        FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown, _showScrollDownButton,
+            _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad, _onChatReceived, _contentClicked,
+            _scrollDown, _scrollUp, _retry);
         ViewModel::Fields(binder);
     }
 
@@ -208,8 +198,7 @@ private:
 }
 
 void RegisterConversationView() {
-    Parts::Register<ChatRoomContentVersusVM>("ChatRoomContentVersusVM");
-    Parts::Register<ChatRoomHideMessagePopup>("ChatRoomHideMessagePopup");
+    REGISTER_PARTS(ChatRoomContentVersusVM, ChatRoomHideMessagePopup);
 }
 
 }

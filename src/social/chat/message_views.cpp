@@ -26,23 +26,12 @@ namespace Lexaro {
 using ItemVM = ChatRoomMessageItemBaseVM;
 
 void ItemVM::Describe(PartFields& f) {
-    f.Field("_text", &ItemVM::_text);
-    f.Field("_bubbleRectTransform", &ItemVM::_bubbleRectTransform);
-    f.Field("_padding", &ItemVM::_padding);
-    f.Field("_minWidth", &ItemVM::_minWidth);
-    f.Field("_maxWidth", &ItemVM::_maxWidth);
-    f.Field("_extraHeight", &ItemVM::_extraHeight);
+    PART_FIELDS(f, ItemVM, _text, _bubbleRectTransform, _padding, _minWidth, _maxWidth, _extraHeight);
 }
 
 void ItemVM::Fields(ObservableBinder& binder) {
-    binder.Field("_player", _player);
-    binder.Field("_userDisplayName", _userDisplayName);
-    binder.Field("_formattedLocalTime", _formattedLocalTime);
-    binder.Field("_message", _message);
-    binder.Field("_isUnsent", _isUnsent);
-    binder.Field("_canShowHideMessageButton", _canShowHideMessageButton);
-    binder.Field("_avatarClick", _avatarClick);
-    binder.Field("_hideMessageClick", _hideMessageClick);
+    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _canShowHideMessageButton,
+        _avatarClick, _hideMessageClick);
     ViewModel::Fields(binder);
 }
 
@@ -95,8 +84,7 @@ struct EmoticonStyle final : Asset {
 class Emoticon {
 public:
     void Fields(ObservableBinder& binder) {
-        binder.Field("_loading", _loading);
-        binder.Field("_emoticonImage", _emoticonImage);
+        FIELDS(binder, _loading, _emoticonImage);
     }
     void Load(const Text& reactionId, const Text& context) {
         _loading.Set(AssetLoadingState::LOADING);
@@ -129,8 +117,7 @@ class ChatRoomMessageItemEmoteVM final : public ItemVM {
 class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionModel> {
     void Fields(ObservableBinder& binder) override {
         _emoticon.Fields(binder);
-        binder.Field("_text", _text);
-        binder.Field("_send", _send);
+        FIELDS(binder, _text, _send);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -162,7 +149,7 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
     enum class UserChatCondition : int32_t { ENABLED = 0, USERS_MUTED = 1, USERS_BLOCKED = 2, ROOM_MUTED = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_userChatCondition", _userChatCondition);
+        FIELDS(binder, _userChatCondition);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -186,7 +173,7 @@ class GameRoomsWelcomeMessageVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemVM final : public ItemVM {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_players", _players);
+        FIELDS(binder, _players);
         ItemVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -199,12 +186,7 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageMatchSummaryPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_playerScore", _playerScore);
-        binder.Field("_playerLifetimeWins", _playerLifetimeWins);
-        binder.Field("_playerLifetimeWinsStatus", _playerLifetimeWinsStatus);
-        binder.Field("_isWinner", _isWinner);
+        FIELDS(binder, _player, _playerName, _playerScore, _playerLifetimeWins, _playerLifetimeWinsStatus, _isWinner);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -227,9 +209,7 @@ class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageM
 
 class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessageModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_facts", _facts);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _player, _facts, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -255,14 +235,13 @@ class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessa
 // How much is unread, on a button that leads to the chat.
 class ChatRoomInformationVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_chatRoomId", &ChatRoomInformationVM::_chatRoomId); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomInformationVM, _chatRoomId); }
 
 private:
     enum class VisibilityStatus : int32_t { Hidden = 0, Visible = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_chatCount", _chatCount);
-        binder.Field("_pipStatus", _pipStatus);
+        FIELDS(binder, _chatCount, _pipStatus);
     }
     void OnStarted() override {
         _chatRoomId.Bind<Text>([this](const Text&) { UpdateCount(); });
@@ -285,13 +264,11 @@ private:
 // The speech bubble on the board, with the latest line of the game's room.
 class ChatRoomReactionContent final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("_chatRoomIdObserver", &ChatRoomReactionContent::_chatRoomIdObserver); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomReactionContent, _chatRoomIdObserver); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_lastChatMessage", _lastChatMessage);
-        binder.Field("_isShown", _isShown);
-        binder.Field("_animationFinished", _animationFinished);
+        FIELDS(binder, _lastChatMessage, _isShown, _animationFinished);
     }
     void OnEnabled() override {
         auto show = [this](auto& e) { Show(e.RoomId, e.Message); };
@@ -324,16 +301,9 @@ private:
 void RegisterMessageViews() {
     Assets::RegisterData<EmoticonStyle>("EmoticonStyle");
     Parts::Register<ChatRoomMessageItemBaseVM>("ChatRoomMessageItemTextVM");
-    Parts::Register<ChatRoomMessageItemTextBubbleVM>("ChatRoomMessageItemTextBubbleVM");
-    Parts::Register<ChatRoomMessageItemEmoteVM>("ChatRoomMessageItemEmoteVM");
-    Parts::Register<ChatRoomMessageItemWelcomeVM>("ChatRoomMessageItemWelcomeVM");
-    Parts::Register<GameRoomsWelcomeMessageVM>("GameRoomsWelcomeMessageVM");
-    Parts::Register<ChatRoomMatchSummaryItemVM>("ChatRoomMatchSummaryItemVM");
-    Parts::Register<ChatRoomMatchSummaryItemPlayerVM>("ChatRoomMatchSummaryItemPlayerVM");
-    Parts::Register<TournamentSummaryMessageVM>("TournamentSummaryMessageVM");
-    Parts::Register<ChatRoomQuickReactionVM>("ChatRoomQuickReactionVM");
-    Parts::Register<ChatRoomInformationVM>("ChatRoomInformationVM");
-    Parts::Register<ChatRoomReactionContent>("ChatRoomReactionContent");
+    REGISTER_PARTS(ChatRoomMessageItemTextBubbleVM, ChatRoomMessageItemEmoteVM, ChatRoomMessageItemWelcomeVM,
+        GameRoomsWelcomeMessageVM, ChatRoomMatchSummaryItemVM, ChatRoomMatchSummaryItemPlayerVM,
+        TournamentSummaryMessageVM, ChatRoomQuickReactionVM, ChatRoomInformationVM, ChatRoomReactionContent);
 }
 
 }

@@ -31,7 +31,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_userName", _userName);
+        FIELDS(binder, _userName);
         PopupContent::Fields(binder);
     }
     Observable<Text> _userName;
@@ -56,8 +56,7 @@ public:
 
 class UserSettingVM final : public ViewModel<UserSettingsModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isSettingEnabled", _isSettingEnabled);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _isSettingEnabled, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -141,14 +140,12 @@ void UserSettingsPopupContent::ApplyChangesOnSettings() const {
 }
 
 void UserSettingsPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_basicSettings", _basicSettings);
+    FIELDS(binder, _basicSettings);
     PopupContent::Fields(binder);
 }
 
 void RegisterUserSettings() {
-    Parts::Register<ChatRoomSettingsPopupContent>("ChatRoomSettingsPopupContent");
-    Parts::Register<ChatRoomConfirmationPopupContent>("ChatRoomConfirmationPopupContent");
-    Parts::Register<UserSettingVM>("UserSettingVM");
+    REGISTER_PARTS(ChatRoomSettingsPopupContent, ChatRoomConfirmationPopupContent, UserSettingVM);
 }
 
 }

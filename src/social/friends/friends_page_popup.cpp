@@ -120,14 +120,8 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_sections", _sections);
-        binder.Field("_isScreenLoading", _isScreenLoading);
-        binder.Field("_totalFriends", _totalFriends);
-        binder.Field("_numUsersPip", _numUsersPip);
-        binder.Field("_showDovo", _showDovo);
-        binder.Field("_noFriendsReason", _noFriendsReason);
-        binder.Field("_search", _search);
-        binder.Field("_clickMasterList", _clickMasterList);
+        FIELDS(binder, _sections, _isScreenLoading, _totalFriends, _numUsersPip, _showDovo, _noFriendsReason, _search,
+            _clickMasterList);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {
@@ -201,6 +195,6 @@ private:
 
 }
 
-void RegisterFriendsPage() { Parts::Register<FriendsPagePopupContent>("FriendsPagePopupContent"); }
+void RegisterFriendsPage() { REGISTER_PARTS(FriendsPagePopupContent); }
 
 }

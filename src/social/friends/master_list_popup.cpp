@@ -28,17 +28,8 @@ MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
 }
 
 void MasterList::Fields(ObservableBinder& binder) {
-    binder.Field("_homeLobbyPlayerList", _homeLobbyPlayerList);
-    binder.Field("_headerContainers", _headerContainers);
-    binder.Field("_currentSortType", _currentSortType);
-    binder.Field("_isLoading", _isLoading);
-    binder.Field("_hasFriends", _hasFriends);
-    binder.Field("_isEmpty", _isEmpty);
-    binder.Field("_search", _search);
-    binder.Field("_sortAlphabeticallyClick", _sortAlphabeticallyClick);
-    binder.Field("_sortRecentActivityClick", _sortRecentActivityClick);
-    binder.Field("_sortAvgWordScoreClick", _sortAvgWordScoreClick);
-    binder.Field("_sortLexaroFavoritesClick", _sortLexaroFavoritesClick);
+    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends, _isEmpty,
+        _search, _sortAlphabeticallyClick, _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
     PopupContent::Fields(binder);
 }
 

@@ -19,18 +19,14 @@ namespace {
 class SocialPlayerListVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_context", &SocialPlayerListVM::_context);
-        f.Field("_filter", &SocialPlayerListVM::_filter);
-        f.Field("_pageSize", &SocialPlayerListVM::_pageSize);
+        PART_FIELDS(f, SocialPlayerListVM, _context, _filter, _pageSize);
     }
 
 private:
     enum class VisualState : int32_t { DEFAULT = 0, LOADING = 1, COMPLETE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_players", _players);
-        binder.Field("_playersAny", _playersAny);
-        binder.Field("_visualState", _visualState);
+        FIELDS(binder, _players, _playersAny, _visualState);
     }
     void OnCreated() override { _attached = DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); }); }
     void OnEnabled() override {
@@ -64,12 +60,7 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     enum class VisualState : int32_t { PLAY = 0, INVITE = 1, INVITE_COMPLETE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_displayName", _displayName);
-        binder.Field("_description", _description);
-        binder.Field("_visualState", _visualState);
-        binder.Field("_isBusy", _isBusy);
-        binder.Field("_submit", _submit);
+        FIELDS(binder, _player, _displayName, _description, _visualState, _isBusy, _submit);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -113,8 +104,7 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
 }
 
 void RegisterPlayerLists() {
-    Parts::Register<SocialPlayerListVM>("SocialPlayerListVM");
-    Parts::Register<SocialPlayerItemVM>("SocialPlayerItemVM");
+    REGISTER_PARTS(SocialPlayerListVM, SocialPlayerItemVM);
 }
 
 }

@@ -10,7 +10,7 @@
 namespace Lexaro {
 
 void RegisterFriends() {
-    Parts::Register<MasterListPopupContent>("MasterListPopupContent");
+    REGISTER_PARTS(MasterListPopupContent);
     RegisterFriendsPage();
     RegisterPlayerLists();
 }

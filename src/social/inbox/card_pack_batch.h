@@ -37,9 +37,7 @@ private:
 
 class ClaimInboxCardPacksVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_cardPackCount", _cardPackCount);
-        binder.Field("_isClaimAllCardPacksButtonVisible", _isClaimAllCardPacksButtonVisible);
-        binder.Field("_claimAllCardPacks", _claimAllCardPacks);
+        FIELDS(binder, _cardPackCount, _isClaimAllCardPacksButtonVisible, _claimAllCardPacks);
     }
     void OnStarted() override {
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });

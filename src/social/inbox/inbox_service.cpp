@@ -40,14 +40,11 @@ Ref<InboxViewConfig> InboxViewConfig::Default() {
 }
 
 void InboxItemTheme::Describe(PartFields& f) {
-    f.Field("StyleId", &InboxItemTheme::StyleId);
-    f.Field("InboxIcon", &InboxItemTheme::InboxIcon);
-    f.Field("SortIndex", &InboxItemTheme::SortIndex);
+    PART_FIELDS(f, InboxItemTheme, StyleId, InboxIcon, SortIndex);
 }
 
 void InboxThemeRepository::Describe(PartFields& f) {
-    f.Field("Default", &InboxThemeRepository::Default);
-    f.Field("Themes", &InboxThemeRepository::Themes);
+    PART_FIELDS(f, InboxThemeRepository, Default, Themes);
 }
 
 const InboxItemTheme& InboxThemeRepository::GetTheme(InboxTemplateType type) const {

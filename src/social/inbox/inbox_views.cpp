@@ -40,11 +40,7 @@ int CountCharms() { return int(Service<ICharmsService>()->GetInactiveCharms().si
 
 class InboxStudVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_pipText", _pipText);
-        binder.Field("_pipVisible", _pipVisible);
-        binder.Field("_internetAvailable", _internetAvailable);
-        binder.Field("_charmInUse", _charmInUse);
-        binder.Field("_onNavigateToInbox", _onNavigateToInbox);
+        FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
         RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
@@ -97,22 +93,9 @@ private:
     using List = ObservableList<Ref<InboxModel>>;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rewardEntries", _rewardEntries);
-        binder.Field("_rewardsAny", _rewardsAny);
-        binder.Field("_inviteEntries", _inviteEntries);
-        binder.Field("_invitesAny", _invitesAny);
-        binder.Field("_messageEntries", _messageEntries);
-        binder.Field("_messagesAny", _messagesAny);
-        binder.Field("_displayNoMessagesLabel", _displayNoMessagesLabel);
-        binder.Field("_itemsCount", _itemsCount);
-        binder.Field("_ticketEnabled", _ticketEnabled);
-        binder.Field("_ticketsFree", _ticketsFree);
-        binder.Field("_ticketsCollect", _ticketsCollect);
-        binder.Field("_showHeader", _showHeader);
-        binder.Field("_showRewards", _showRewards);
-        binder.Field("_showMessages", _showMessages);
-        binder.Field("_showInvites", _showInvites);
-        binder.Field("_loaded", _loaded);
+        FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries, _messagesAny,
+            _displayNoMessagesLabel, _itemsCount, _ticketEnabled, _ticketsFree, _ticketsCollect, _showHeader,
+            _showRewards, _showMessages, _showInvites, _loaded);
     }
     void OnStarted() override {
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
@@ -188,20 +171,8 @@ private:
 
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_template", _template);
-        binder.Field("_image", _image);
-        binder.Field("_hasBackground", _hasBackground);
-        binder.Field("_backgroundImage", _backgroundImage);
-        binder.Field("_message", _message);
-        binder.Field("_subMessage", _subMessage);
-        binder.Field("_hasMessage", _hasMessage);
-        binder.Field("_player", _player);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_gameRoomModel", _gameRoomModel);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_hasRewards", _hasRewards);
-        binder.Field("_claim", _claim);
-        binder.Field("_decline", _decline);
+        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _subMessage, _hasMessage, _player,
+            _playerName, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -284,10 +255,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rewardsCount", _rewardsCount);
-        binder.Field("_charmsCount", _charmsCount);
-        binder.Field("_areCharmsEnabled", _areCharmsEnabled);
-        binder.Field("_isInRewardsView", _isInRewardsView);
+        FIELDS(binder, _rewardsCount, _charmsCount, _areCharmsEnabled, _isInRewardsView);
         PopupContent::Fields(binder);
     }
     void OnEnabled() override { WantHeader(true); }
@@ -306,11 +274,7 @@ private:
 
 void RegisterInbox() {
     Assets::RegisterData<InboxThemeRepository>("InboxThemeRepository");
-    Parts::Register<ClaimInboxCardPacksVM>("ClaimInboxCardPacksVM");
-    Parts::Register<InboxItemVM>("InboxItemVM");
-    Parts::Register<InboxListVM>("InboxListVM");
-    Parts::Register<InboxPopupContent>("InboxPopupContent");
-    Parts::Register<InboxStudVM>("InboxStudVM");
+    REGISTER_PARTS(ClaimInboxCardPacksVM, InboxItemVM, InboxListVM, InboxPopupContent, InboxStudVM);
 }
 
 void RegisterInboxService() {

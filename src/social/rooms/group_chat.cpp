@@ -53,13 +53,12 @@ namespace {
 
 class GroupChatRoomVM final : public ViewModel<GroupChatRoomController>, public IChatRoomMessageClickReceiver {
 public:
-    static void Describe(PartFields& f) { f.Field("_growth", &GroupChatRoomVM::_growth); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GroupChatRoomVM, _growth); }
     Ref<GameRoomController> GameRoom() const { return Service<GameRoomsService>()->GetOrCreateController(Model()->GameRoomId); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_chat", _chat);
-        binder.Field("_lift", _lift);
+        FIELDS(binder, _chat, _lift);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -103,10 +102,7 @@ private:
 
 class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_expanded", _expanded);
-        binder.Field("_isMuted", _isMuted);
-        binder.Field("_toggle", _toggle);
-        binder.Field("_toggleMute", _toggleMute);
+        FIELDS(binder, _expanded, _isMuted, _toggle, _toggleMute);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -125,7 +121,7 @@ class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseV
     enum class VisualMessageType : int32_t { HIDDEN = 0, LEADER = 1, ADMIN = 2, REGULAR = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_visualMessageType", _visualMessageType);
+        FIELDS(binder, _visualMessageType);
         ChatRoomMessageItemBaseVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -142,9 +138,7 @@ class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseV
 }
 
 void RegisterGroupChatViews() {
-    Parts::Register<GroupChatRoomVM>("GroupChatRoomVM");
-    Parts::Register<ChatRoomHeaderGroupVM>("ChatRoomHeaderGroupVM");
-    Parts::Register<ChatRoomMessageItemGameRoomsTextVM>("ChatRoomMessageItemGameRoomsTextVM");
+    REGISTER_PARTS(GroupChatRoomVM, ChatRoomHeaderGroupVM, ChatRoomMessageItemGameRoomsTextVM);
 }
 
 }

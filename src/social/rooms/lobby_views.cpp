@@ -27,22 +27,9 @@ private:
     enum class Emptiness : int32_t { NONE = 0, LOADING = 1, NO_RESULTS = 2, NO_ROOMS_YET = 3, NO_MORE_ROOMS = 4 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_featuredRooms", _featuredRooms);
-        binder.Field("_moreRooms", _moreRooms);
-        binder.Field("_searchedRooms", _searchedRooms);
-        binder.Field("_myRooms", _myRooms);
-        binder.Field("_hasFeaturedRoom", _hasFeaturedRoom);
-        binder.Field("_hasMoreRooms", _hasMoreRooms);
-        binder.Field("_emptiness", _emptiness);
-        binder.Field("_selectedTab", _selectedTab);
-        binder.Field("_gameLanguage", _gameLanguage);
-        binder.Field("_searchText", _searchText);
-        binder.Field("_roomsScrollPosition", _roomsScrollPosition);
-        binder.Field("_findGameRoom", _findGameRoom);
-        binder.Field("_showMyRooms", _showMyRooms);
-        binder.Field("_onSearchTextChange", _onSearchTextChange);
-        binder.Field("_submitSearch", _submitSearch);
-        binder.Field("_onSelectLanguageButtonPressed", _onSelectLanguageButtonPressed);
+        FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom, _hasMoreRooms,
+            _emptiness, _selectedTab, _gameLanguage, _searchText, _roomsScrollPosition, _findGameRoom, _showMyRooms,
+            _onSearchTextChange, _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
     }
 
@@ -114,12 +101,7 @@ private:
 class GameRoomFactsVM : public ViewModel<GameRoomModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_description", _description);
-        binder.Field("_image", _image);
-        binder.Field("_membersCount", _membersCount);
-        binder.Field("_onlineMembersCount", _onlineMembersCount);
-        binder.Field("_locale", _locale);
+        FIELDS(binder, _name, _description, _image, _membersCount, _onlineMembersCount, _locale);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -148,10 +130,7 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_remark", _remark);
-        binder.Field("_showLocale", _showLocale);
-        binder.Field("_hasNewMessages", _hasNewMessages);
-        binder.Field("_onClick", _onClick);
+        FIELDS(binder, _remark, _showLocale, _hasNewMessages, _onClick);
         GameRoomFactsVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -176,9 +155,7 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
 }
 
 void RegisterRoomsLobbyViews() {
-    Parts::Register<GameRoomsFooterLobbyVM>("GameRoomsFooterLobbyVM");
-    Parts::Register<GameRoomFactsVM>("GameRoomFactsVM");
-    Parts::Register<GameRoomInfoVM>("GameRoomInfoVM");
+    REGISTER_PARTS(GameRoomsFooterLobbyVM, GameRoomFactsVM, GameRoomInfoVM);
 }
 
 }

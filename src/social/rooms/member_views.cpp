@@ -81,14 +81,8 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_first", _first);
-        binder.Field("_second", _second);
-        binder.Field("_hasFirst", _hasFirst);
-        binder.Field("_hasSecond", _hasSecond);
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_noResults", _noResults);
-        binder.Field("_searchText", _searchText);
-        binder.Field("_onSearchTextChange", _onSearchTextChange);
+        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText,
+            _onSearchTextChange);
         RoomPopup::Fields(binder);
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
@@ -134,7 +128,7 @@ private:
     static constexpr float SUBMIT_SEARCH_DELAY = 1.5f;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_onInvite", _onInvite);
+        FIELDS(binder, _onInvite);
         PeoplePopup::Fields(binder);
     }
     bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.IsOnline; }
@@ -237,15 +231,8 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
     enum class Offer : int32_t { NONE = 0, PLAY = 1, INVITE = 2, INVITED = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_name", _name);
-        binder.Field("_memberRole", _memberRole);
-        binder.Field("_avgScore", _avgScore);
-        binder.Field("_avgScoreNull", _avgScoreNull);
-        binder.Field("_offer", _offer);
-        binder.Field("_onProfile", _onProfile);
-        binder.Field("_onStartGame", _onStartGame);
-        binder.Field("_onInvite", _onInvite);
+        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _offer, _onProfile, _onStartGame,
+            _onInvite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -290,7 +277,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_userName", _userName);
+        FIELDS(binder, _userName);
         PopupContent::Fields(binder);
     }
     Observable<Text> _userName;
@@ -323,12 +310,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_playerRole", _playerRole);
-        binder.Field("_playerAverageScore", _playerAverageScore);
-        binder.Field("_showAverageScore", _showAverageScore);
-        binder.Field("_lastSeen", _lastSeen);
+        FIELDS(binder, _playerModel, _playerName, _playerRole, _playerAverageScore, _showAverageScore, _lastSeen);
         UserSettingsPopupContent::Fields(binder);
     }
 
@@ -377,11 +359,8 @@ void OpenMemberInfoPopup(const Ref<GameRoomController>& room, const Ref<LexaroPl
 }
 
 void RegisterRoomMemberViews() {
-    Parts::Register<GameRoomMemberListPopup>("GameRoomMemberListPopup");
-    Parts::Register<GameRoomInviteListPopup>("GameRoomInviteListPopup");
-    Parts::Register<GameRoomMemberVM>("GameRoomMemberVM");
-    Parts::Register<GameRoomsKickMemberConfirmationPopup>("GameRoomsKickMemberConfirmationPopup");
-    Parts::Register<MemberInfoPopupContent>("MemberInfoPopupContent");
+    REGISTER_PARTS(GameRoomMemberListPopup, GameRoomInviteListPopup, GameRoomMemberVM,
+        GameRoomsKickMemberConfirmationPopup, MemberInfoPopupContent);
 }
 
 }

@@ -27,12 +27,7 @@ struct RoomLeaderboardRow : Object {
 
 class RoomLeaderboardRowVM final : public ViewModel<RoomLeaderboardRow> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_name", _name);
-        binder.Field("_place", _place);
-        binder.Field("_score", _score);
-        binder.Field("_trend", _trend);
-        binder.Field("_isSelf", _isSelf);
+        FIELDS(binder, _player, _name, _place, _score, _trend, _isSelf);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -64,18 +59,9 @@ private:
     static constexpr int DEFAULT_SECONDS_TO_REFRESH_LEADERBOARDS = 14400;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rows", _rows);
-        binder.Field("_areLeaderboardsAvailable", _areLeaderboardsAvailable);
-        binder.Field("_isPrimaryStatistic", _isPrimaryStatistic);
-        binder.Field("_isPrevious", _isPrevious);
-        binder.Field("_isPreviousAvailable", _isPreviousAvailable);
-        binder.Field("_primaryStatisticLocalized", _primaryStatisticLocalized);
-        binder.Field("_secondaryStatisticLocalized", _secondaryStatisticLocalized);
-        binder.Field("_toolTipDesc", _toolTipDesc);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_onPrimaryClick", _onPrimaryClick);
-        binder.Field("_onSecondaryClick", _onSecondaryClick);
-        binder.Field("_onPreviousClick", _onPreviousClick);
+        FIELDS(binder, _rows, _areLeaderboardsAvailable, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
+            _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _onPrimaryClick,
+            _onSecondaryClick, _onPreviousClick);
         RoomPopup::Fields(binder);
     }
 
@@ -161,8 +147,7 @@ private:
 }
 
 void RegisterRoomLeaderboard() {
-    Parts::Register<GameRoomLeaderboardPopup>("GameRoomLeaderboardPopup");
-    Parts::Register<RoomLeaderboardRowVM>("RoomLeaderboardRowVM");
+    REGISTER_PARTS(GameRoomLeaderboardPopup, RoomLeaderboardRowVM);
 }
 
 }

@@ -31,8 +31,7 @@ void RoomPopup::ProcessConfig() {
 }
 
 void RoomPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_room", _room);
-    binder.Field("_name", _name);
+    FIELDS(binder, _room, _name);
     PopupContent::Fields(binder);
 }
 
@@ -68,16 +67,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_chat", _chat);
-        binder.Field("_isChatEnabled", _isChatEnabled);
-        binder.Field("_isLeaderboardEnabled", _isLeaderboardEnabled);
-        binder.Field("_isMatchOfTheDay", _isMatchOfTheDay);
-        binder.Field("_motdPoints", _motdPoints);
-        binder.Field("_startGame", _startGame);
-        binder.Field("_onOptionsPressed", _onOptionsPressed);
-        binder.Field("_onMemberList", _onMemberList);
-        binder.Field("_onInviteList", _onInviteList);
-        binder.Field("_onLeaderboardPressed", _onLeaderboardPressed);
+        FIELDS(binder, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
+            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed);
         RoomPopup::Fields(binder);
     }
     void OnRoomChanged() override {
@@ -131,9 +122,7 @@ private:
     static constexpr int MostFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_members", _members);
-        binder.Field("_knowsMembers", _knowsMembers);
-        binder.Field("_membersRelationship", _membersRelationship);
+        FIELDS(binder, _members, _knowsMembers, _membersRelationship);
         RoomPopup::Fields(binder);
     }
     void Track(int order, const Text& tapped) const {
@@ -179,11 +168,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_gameRoomHasLeader", _gameRoomHasLeader);
-        binder.Field("_leader", _leader);
-        binder.Field("_leaderName", _leaderName);
-        binder.Field("_leaderStats", _leaderStats);
-        binder.Field("_onLeavePressed", _onLeavePressed);
+        FIELDS(binder, _gameRoomHasLeader, _leader, _leaderName, _leaderStats, _onLeavePressed);
         RoomPopup::Fields(binder);
     }
     void ShowLeader(const Ref<LexaroProfileModel>& leader) {
@@ -219,8 +204,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_newName", _newName);
-        binder.Field("_newDescription", _newDescription);
+        FIELDS(binder, _newName, _newDescription);
         RoomPopup::Fields(binder);
     }
     Observable<Text> _newName, _newDescription;
@@ -244,12 +228,8 @@ public:
 }
 
 void RegisterGameRooms() {
-    Parts::Register<GameRoomPopup>("GameRoomPopup");
-    Parts::Register<JoinRoomConfirmationPopup>("JoinRoomConfirmationPopup");
-    Parts::Register<LeaveRoomConfirmationPopup>("LeaveRoomConfirmationPopup");
-    Parts::Register<GameRoomMemberOptionsPopup>("GameRoomMemberOptionsPopup");
-    Parts::Register<GameRoomTrustedLeaderOptionsPopup>("GameRoomTrustedLeaderOptionsPopup");
-    Parts::Register<GameRoomLeaderOptionsPopup>("GameRoomLeaderOptionsPopup");
+    REGISTER_PARTS(GameRoomPopup, JoinRoomConfirmationPopup, LeaveRoomConfirmationPopup, GameRoomMemberOptionsPopup,
+        GameRoomTrustedLeaderOptionsPopup, GameRoomLeaderOptionsPopup);
     RegisterRoomsLobbyViews();
     RegisterRoomMemberViews();
     RegisterGroupChatViews();

@@ -36,12 +36,7 @@ void Navigate(const Text& name) {
 class ConsoleOverlay final : public ObservableBehaviour, public IDrag, public IWheel, public IPointerClick {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_panel", &ConsoleOverlay::_panel);
-        f.Field("_rows", &ConsoleOverlay::_rows);
-        f.Field("_commands", &ConsoleOverlay::_commands);
-        f.Field("_input", &ConsoleOverlay::_input);
-        f.Field("_filter", &ConsoleOverlay::_filter);
-        f.Field("_error", &ConsoleOverlay::_error);
+        PART_FIELDS(f, ConsoleOverlay, _panel, _rows, _commands, _input, _filter, _error);
     }
 
 private:
@@ -49,11 +44,7 @@ private:
     static constexpr float RowHeight = 24;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_close", _close);
-        binder.Field("_clear", _clear);
-        binder.Field("_send", _send);
-        binder.Field("_sendLabel", _sendLabel);
-        binder.Field("_toggleLevel", _toggleLevel);
+        FIELDS(binder, _close, _clear, _send, _sendLabel, _toggleLevel);
         binder.Field("_hideLogs", _hidden[0]);
         binder.Field("_hideWarnings", _hidden[1]);
         binder.Field("_hideErrors", _hidden[2]);
@@ -198,8 +189,7 @@ void ConsoleService::Begin() {
 }
 
 void RegisterConsole() {
-    Parts::Register<ConsoleOverlay>("ConsoleOverlay");
-    Parts::Register<FPSCounter>("FPSCounter");
+    REGISTER_PARTS(ConsoleOverlay, FPSCounter);
 }
 
 }

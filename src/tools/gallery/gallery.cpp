@@ -11,13 +11,10 @@ namespace Lexaro {
 
 // ---- Pages ----
 
-void GalleryVM::Describe(PartFields& f) { f.Field("_stage", &GalleryVM::_stage); }
+void GalleryVM::Describe(PartFields& f) { PART_FIELDS(f, GalleryVM, _stage); }
 
 void GalleryVM::Fields(ObservableBinder& binder) {
-    binder.Field("_title", _title);
-    binder.Field("_place", _place);
-    binder.Field("_back", _back);
-    binder.Field("_next", _next);
+    FIELDS(binder, _title, _place, _back, _next);
 }
 
 void GalleryVM::OnStarted() {
@@ -38,21 +35,13 @@ void GalleryVM::Turn(int pages) {
     _place.Set({Concat(_page + 1), Concat(count)});
 }
 
-void GalleryLanguage::Describe(PartFields& f) { f.Field("_locale", &GalleryLanguage::_locale); }
+void GalleryLanguage::Describe(PartFields& f) { PART_FIELDS(f, GalleryLanguage, _locale); }
 void GalleryLanguage::OnPointerClick(PointerEvent&) { CommonServiceFactory::GetService<ILocalizationService>()->ChangeLocale(_locale, nullptr); }
 
 // ---- Samples ----
 
 void SampleVM::Fields(ObservableBinder& binder) {
-    binder.Field("_on", _on);
-    binder.Field("_choice", _choice);
-    binder.Field("_part", _part);
-    binder.Field("_whole", _whole);
-    binder.Field("_score", _score);
-    binder.Field("_name", _name);
-    binder.Field("_color", _color);
-    binder.Field("_end", _end);
-    binder.Field("_beat", _beat);
+    FIELDS(binder, _on, _choice, _part, _whole, _score, _name, _color, _end, _beat);
 }
 
 // Here there is no main component that would do it.
@@ -80,9 +69,7 @@ Routine SampleVM::Live() {
 }
 
 void RegisterGallery() {
-    Parts::Register<GalleryVM>("GalleryVM");
-    Parts::Register<GalleryLanguage>("GalleryLanguage");
-    Parts::Register<SampleVM>("SampleVM");
+    REGISTER_PARTS(GalleryVM, GalleryLanguage, SampleVM);
     RegisterSampleLists();
 }
 

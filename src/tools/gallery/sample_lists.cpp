@@ -21,9 +21,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_name", _name);
-        binder.Field("_number", _number);
-        binder.Field("_color", _color);
+        FIELDS(binder, _name, _number, _color);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -45,9 +43,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_few", _few);
-        binder.Field("_many", _many);
-        binder.Field("_index", _index);
+        FIELDS(binder, _few, _many, _index);
     }
     void OnCreated() override {
         for (int i = 0; i < 1000; ++i) _many.Add(Make<Sample>(i));
@@ -73,13 +69,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_count", _count);
-        binder.Field("_add", _add);
-        binder.Field("_choice", _choice);
-        binder.Field("_first", _first);
-        binder.Field("_second", _second);
-        binder.Field("_third", _third);
-        binder.Field("_text", _text);
+        FIELDS(binder, _count, _add, _choice, _first, _second, _third, _text);
     }
     void OnCreated() override {
         _add.Set([this] { _count.Set(_count + 1); });
@@ -95,9 +85,7 @@ private:
 }
 
 void RegisterSampleLists() {
-    Parts::Register<SampleItemVM>("SampleItemVM");
-    Parts::Register<SampleListVM>("SampleListVM");
-    Parts::Register<SampleCounterVM>("SampleCounterVM");
+    REGISTER_PARTS(SampleItemVM, SampleListVM, SampleCounterVM);
 }
 
 }

@@ -29,14 +29,13 @@ using Services = CommonServiceFactory;
 class HomeLobbyActiveGamesVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        f.Field("context", &HomeLobbyActiveGamesVM::context);
-        f.Field("flowName", &HomeLobbyActiveGamesVM::flowName);
+        PART_FIELDS(f, HomeLobbyActiveGamesVM, context, flowName);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
         binder.Field("_sections", _sections.Shown);
-        binder.Field("_hasGames", _hasGames);
+        FIELDS(binder, _hasGames);
     }
     void OnEnabled() override {
         GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
@@ -64,13 +63,7 @@ private:
 
 class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_hasTitle", _hasTitle);
-        binder.Field("_games", _games);
-        binder.Field("_hasCards", _hasCards);
-        binder.Field("_canBeExpanded", _canBeExpanded);
-        binder.Field("_isExpanded", _isExpanded);
-        binder.Field("_onToggleExpand", _onToggleExpand);
+        FIELDS(binder, _title, _hasTitle, _games, _hasCards, _canBeExpanded, _isExpanded, _onToggleExpand);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -102,8 +95,7 @@ constexpr char pvpField[] = "_pvpCardModel", multiplayerField[] = "_multiplayerC
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_onClick", _onClick);
-        binder.Field("_cardType", _cardType);
+        FIELDS(binder, _onClick, _cardType);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -123,14 +115,8 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
 
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_searchPlayerModel", _searchPlayerModel);
-        binder.Field("_player", _player);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_playerLevel", _playerLevel);
-        binder.Field("_description", _description);
-        binder.Field("_isFavorite", _isFavorite);
-        binder.Field("_onToggleFavorite", _onToggleFavorite);
-        binder.Field("_onNavigate", _onNavigate);
+        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description, _isFavorite,
+            _onToggleFavorite, _onNavigate);
         ViewModel::Fields(binder);
     }
     void OnCreated() override {
@@ -184,7 +170,7 @@ public:
 
     static void Describe(PartFields& f) {
         AssetPrefabLoader::Describe(f);
-        f.Field("Context", &GameCardListLoader::Context);
+        PART_FIELDS(f, GameCardListLoader, Context);
     }
 
 private:
@@ -193,10 +179,10 @@ private:
 
 class GameCardListVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { f.Field("Context", &GameCardListVM::Context); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context); }
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_games", _games); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _games); }
     void OnCreated() override {
         if (auto* loader = node->GetInParents<GameCardListLoader>()) Context = loader->Context;
     }
@@ -247,19 +233,12 @@ void GameCardListLoader::OnLoad(const Ref<Template>& prefab) {
 }
 
 void RegisterCardViews() {
-    Parts::Register<HomeLobbyActiveGamesVM>("HomeLobbyActiveGamesVM");
-    Parts::Register<HomeLobbyGameSelectionPanelVM>("HomeLobbyGameSelectionPanelVM");
+    REGISTER_PARTS(HomeLobbyActiveGamesVM, HomeLobbyGameSelectionPanelVM);
     Parts::Register<HomeLobbyTypedCardVM<PvPGameCard, pvpField>>("HomeLobbyPvpGameCardVM");
     Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, multiplayerField>>("HomeLobbyMultiplayerGameCardVM");
-    Parts::Register<HomeLobbyStaticGameCardVM>("HomeLobbyStaticGameCardVM");
-    Parts::Register<HomeLobbyFriendInviteGameCardVM>("HomeLobbyFriendInviteGameCardVM");
-    Parts::Register<GameCardListLoader>("GameCardListLoader");
-    Parts::Register<GameCardListVM>("GameCardListVM");
+    REGISTER_PARTS(HomeLobbyStaticGameCardVM, HomeLobbyFriendInviteGameCardVM, GameCardListLoader, GameCardListVM);
     Parts::Register<BaseGameCardVM>("StaticGameCardVM");
-    Parts::Register<MatchMeGameCardVM>("MatchMeGameCardVM");
-    Parts::Register<StartNewGameCardVM>("StartNewGameCardVM");
-    Parts::Register<PVPGameCardVM>("PVPGameCardVM");
-    Parts::Register<MultiplayerGameCardVM>("MultiplayerGameCardVM");
+    REGISTER_PARTS(MatchMeGameCardVM, StartNewGameCardVM, PVPGameCardVM, MultiplayerGameCardVM);
 }
 
 }

@@ -30,11 +30,7 @@ void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
 void BaseGameCardVM::Describe(PartFields& f) { f.Field("InteractionObject", &BaseGameCardVM::_name); }
 
 void BaseGameCardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_onClick", _onClick);
-    binder.Field("_userID", _userID);
-    binder.Field("_locked", _locked);
-    binder.Field("_unlockedText", _unlockedText);
-    binder.Field("_template", _template);
+    FIELDS(binder, _onClick, _userID, _locked, _unlockedText, _template);
     ViewModel::Fields(binder);
 }
 
@@ -74,7 +70,7 @@ void MatchMeGameCardVM::Handle() {
 }
 
 void StartNewGameCardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_anyPvpActiveTurns", _anyPvpActiveTurns);
+    FIELDS(binder, _anyPvpActiveTurns);
     BaseGameCardVM::Fields(binder);
 }
 
@@ -86,14 +82,8 @@ void StartNewGameCardVM::OnModelUpdate() {
 // ---- Any game ----
 
 void RunningGameCardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_gameState", _gameState);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_locale", _locale);
-    binder.Field("_hasChat", _hasChat);
-    binder.Field("_hasNudge", _hasNudge);
-    binder.Field("_isShowingExpireClock", _isShowingExpireClock);
-    binder.Field("_timeSince", _timeSince);
-    binder.Field("_sendingNudge", _sendingNudge);
+    FIELDS(binder, _gameState, _gameMode, _locale, _hasChat, _hasNudge, _isShowingExpireClock, _timeSince,
+        _sendingNudge);
     BaseGameCardVM::Fields(binder);
 }
 
@@ -134,17 +124,8 @@ void RunningGameCardVM::Handle() {
 // ---- Against one ----
 
 void PVPGameCardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_opponent", _opponent);
-    binder.Field("_opponentName", _opponentName);
-    binder.Field("_opponentIsFriend", _opponentIsFriend);
-    binder.Field("_score", _score);
-    binder.Field("_scoreState", _scoreState);
-    binder.Field("_showScore", _showScore);
-    binder.Field("_showFlag", _showFlag);
-    binder.Field("_showAsLivePVP", _showAsLivePVP);
-    binder.Field("_isGameRoom", _isGameRoom);
-    binder.Field("_gameRoom", _gameRoom);
-    binder.Field("_language", _language);
+    FIELDS(binder, _opponent, _opponentName, _opponentIsFriend, _score, _scoreState, _showScore, _showFlag,
+        _showAsLivePVP, _isGameRoom, _gameRoom, _language);
     RunningGameCardVM::Fields(binder);
 }
 
@@ -180,9 +161,7 @@ Text PVPGameCardVM::InteractionObject() const {
 // ---- Against several ----
 
 void MultiplayerGameCardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_myPosition", _myPosition);
-    binder.Field("_numPlayers", _numPlayers);
-    binder.Field("_showPlayerRank", _showPlayerRank);
+    FIELDS(binder, _myPosition, _numPlayers, _showPlayerRank);
     binder.Field("_playerOpponent1", _playerOpponents[0]);
     binder.Field("_playerOpponent2", _playerOpponents[1]);
     binder.Field("_playerOpponent3", _playerOpponents[2]);

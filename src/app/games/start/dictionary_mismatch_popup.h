@@ -35,8 +35,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_gameLocale", _gameLocale);
-        binder.Field("_onDeclinePressed", _onDeclinePressed);
+        FIELDS(binder, _gameLocale, _onDeclinePressed);
         PopupContent::Fields(binder);
     }
     void Close(Result result) {

@@ -89,11 +89,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_difficultyText", _difficultyText);
-        binder.Field("_playerScoreText", _playerScoreText);
-        binder.Field("_opponentScoreText", _opponentScoreText);
-        binder.Field("_noDifficultyInfo", _noDifficultyInfo);
-        binder.Field("_onContinueGame", _onContinueGame);
+        FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo, _onContinueGame);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {
@@ -121,10 +117,7 @@ private:
 // A row.
 class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_textKey", _textKey);
-        binder.Field("_rank", _rank);
-        binder.Field("_isRunning", _isRunning);
-        binder.Field("_onPressed", _onPressed);
+        FIELDS(binder, _textKey, _rank, _isRunning, _onPressed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -157,8 +150,7 @@ std::optional<Text> DifficultyLabel(const Text& key) {
 }
 
 void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("_models", _models);
-    binder.Field("_locale", _locale);
+    FIELDS(binder, _models, _locale);
     binder.Field("_onClosePopup", _onCancelPopup);
     PopupContent::Fields(binder);
 }
@@ -187,9 +179,8 @@ void SelectAIDifficultyPopupContent::MarkRunning() {
 }
 
 void RegisterDifficultyPopups() {
-    Parts::Register<SelectAIDifficultyPopupContent>("SelectAIDifficultyPopupContent");
-    Parts::Register<SelectAIDifficultyElement>("SelectAIDifficultyElement");
-    Parts::Register<SelectAIDifficultyConfirmationPopupContent>("SelectAIDifficultyConfirmationPopupContent");
+    REGISTER_PARTS(SelectAIDifficultyPopupContent, SelectAIDifficultyElement,
+        SelectAIDifficultyConfirmationPopupContent);
 }
 
 }

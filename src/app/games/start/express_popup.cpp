@@ -38,8 +38,7 @@ class SelectGameModeExpressPopupContent final : public PopupContent {
 class GameModeLexaroDefaultVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isDefault", _isDefault);
-        binder.Field("_onPressed", _onPressed);
+        FIELDS(binder, _isDefault, _onPressed);
     }
     void OnStarted() override {
         auto refresh = [this](auto&&) { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); };
@@ -68,13 +67,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_isLoading", _isLoading);
-        binder.Field("_gameTurns", _gameTurns);
-        binder.Field("_tooltipParamsBoard", _tooltipParamsBoard);
-        binder.Field("_burstTagEnabled", _burstTagEnabled);
-        binder.Field("_burstBoardName", _burstBoardName);
-        binder.Field("_endDate", _endDate);
-        binder.Field("_onTimerFinished", _onTimerFinished);
+        FIELDS(binder, _isLoading, _gameTurns, _tooltipParamsBoard, _burstTagEnabled, _burstBoardName, _endDate,
+            _onTimerFinished);
         GameModeLexaroDefaultVM::Fields(binder);
     }
     void OnStarted() override {
@@ -111,9 +105,7 @@ private:
 }
 
 void RegisterExpressPopup() {
-    Parts::Register<SelectGameModeExpressPopupContent>("SelectGameModeExpressPopupContent");
-    Parts::Register<GameModeLexaroDefaultVM>("GameModeLexaroDefaultVM");
-    Parts::Register<GameModeLexaroExpressVM>("GameModeLexaroExpressVM");
+    REGISTER_PARTS(SelectGameModeExpressPopupContent, GameModeLexaroDefaultVM, GameModeLexaroExpressVM);
 }
 
 }

@@ -69,10 +69,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_eligibleFriendsList", _eligibleFriendsList);
-        binder.Field("_eligibleFriendsAny", _eligibleFriendsAny);
-        binder.Field("_isBusyCreatingGames", _isBusyCreatingGames);
-        binder.Field("_onPlayAllClick", _onPlayAllClick);
+        FIELDS(binder, _eligibleFriendsList, _eligibleFriendsAny, _isBusyCreatingGames, _onPlayAllClick);
         DynamicGamePopupContent::Fields(binder);
     }
     void OnPlayAllClick() {
@@ -144,16 +141,8 @@ private:
     static constexpr int RequestCount = 20, StartSelection = 3;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_friends", _friends);
-        binder.Field("_loadingState", _loadingState);
-        binder.Field("_selectionCount", _selectionCount);
-        binder.Field("_canStartGames", _canStartGames);
-        binder.Field("_isPlaying", _isPlaying);
-        binder.Field("_showFbButton", _showFbButton);
-        binder.Field("_subtitle", _subtitle);
-        binder.Field("_playAction", _playAction);
-        binder.Field("_connectFacebook", _connectFacebook);
-        binder.Field("_onLater", _onLater);
+        FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying, _showFbButton, _subtitle,
+            _playAction, _connectFacebook, _onLater);
         DynamicGamePopupContent::Fields(binder);
     }
     void OnDestroyed() override {
@@ -290,12 +279,7 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
     enum class SocialStates : int32_t { NONE = 0, FACEBOOK = 1, FAVORITE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_player", _player);
-        binder.Field("_displayName", _displayName);
-        binder.Field("_description", _description);
-        binder.Field("_socialState", _socialState);
-        binder.Field("_isSelected", _isSelected);
-        binder.Field("_onSelect", _onSelect);
+        FIELDS(binder, _player, _displayName, _description, _socialState, _isSelected, _onSelect);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -318,9 +302,7 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
 }
 
 void RegisterFriendGamePopups() {
-    Parts::Register<PlayAFriendPopupContent>("PlayAFriendPopupContent");
-    Parts::Register<PlayMultiFriendsPopup>("PlayMultiFriendsPopup");
-    Parts::Register<PlayMultiFriendsItem>("PlayMultiFriendsItem");
+    REGISTER_PARTS(PlayAFriendPopupContent, PlayMultiFriendsPopup, PlayMultiFriendsItem);
 }
 
 }

@@ -12,10 +12,7 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 void GameLocaleVM::Fields(ObservableBinder& binder) {
-    binder.Field("_locale", _locale);
-    binder.Field("_isAvailable", _isAvailable);
-    binder.Field("_isCurrent", _isCurrent);
-    binder.Field("_selectFlag", _selectFlag);
+    FIELDS(binder, _locale, _isAvailable, _isCurrent, _selectFlag);
     ViewModel::Fields(binder);
 }
 
@@ -28,9 +25,7 @@ void GameLocaleVM::OnModelUpdate() {
 }
 
 void BaseLanguagePopup::Fields(ObservableBinder& binder) {
-    binder.Field("_currentLocale", _currentLocale);
-    binder.Field("_dictionariesAvailability", _dictionariesAvailability);
-    binder.Field("_dictionaryInfos", _dictionaryInfos);
+    FIELDS(binder, _currentLocale, _dictionariesAvailability, _dictionaryInfos);
     PopupContent::Fields(binder);
 }
 

@@ -36,15 +36,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_template", _template);
-        binder.Field("_description", _description);
-        binder.Field("_descriptionParam", _descriptionParam);
-        binder.Field("_opponentRef", _opponentRef);
-        binder.Field("_hasOpponent", _hasOpponent);
-        binder.Field("_endTime", _endTime);
-        binder.Field("_hasTimer", _hasTimer);
-        binder.Field("_canReject", _canReject);
-        binder.Field("_onReject", _onReject);
+        FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent, _endTime, _hasTimer,
+            _canReject, _onReject);
         PopupContent::Fields(binder);
     }
     void OnTick() override {
@@ -92,10 +85,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_playerModel", _playerModel);
-        binder.Field("_playerName", _playerName);
-        binder.Field("_isNewGame", _isNewGame);
-        binder.Field("_gameLocale", _gameLocale);
+        FIELDS(binder, _playerModel, _playerName, _isNewGame, _gameLocale);
         PopupContent::Fields(binder);
     }
 
@@ -109,8 +99,7 @@ private:
 }
 
 void RegisterLivePopups() {
-    Parts::Register<LivePVPGenericInfoPopup>("LivePVPGenericInfoPopup");
-    Parts::Register<LivePVPOnlinePopup>("LivePVPOnlinePopup");
+    REGISTER_PARTS(LivePVPGenericInfoPopup, LivePVPOnlinePopup);
 }
 
 }

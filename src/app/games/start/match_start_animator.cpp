@@ -5,7 +5,7 @@
 namespace Lexaro {
 
 void MatchStartPopupAnimator::Describe(PartFields& f) {
-    f.Field("_animatorController", &MatchStartPopupAnimator::_animatorController);
+    PART_FIELDS(f, MatchStartPopupAnimator, _animatorController);
     f.Method("PlayVSIntro", &MatchStartPopupAnimator::PlayVSIntro);
     f.Method("PlayUIIntro", &MatchStartPopupAnimator::PlayUIIntro);
     f.Method("IntroComplete", &MatchStartPopupAnimator::IntroComplete);

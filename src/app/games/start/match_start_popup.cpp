@@ -44,43 +44,16 @@ Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onCl
 
 void Versus::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    f.Field("_animatorController", &Versus::_animatorController);
-    f.Field("_introSeconds", &Versus::_introSeconds);
+    PART_FIELDS(f, Versus, _animatorController, _introSeconds);
 }
 
 void Versus::Fields(ObservableBinder& binder) {
     for (int i = 0; auto& seat : _seats) seat.Fields(binder, i++);
-    binder.Field("_numOfPlayers", _numOfPlayers);
-    binder.Field("_socialState", _socialState);
-    binder.Field("_disableOpponentNavigation", _disableOpponentNavigation);
-    binder.Field("_gameMode", _gameMode);
-    binder.Field("_locale", _locale);
-    binder.Field("_menuLanguage", _menuLanguage);
-    binder.Field("_showFlag", _showFlag);
-    binder.Field("_isLanguageButtonEnabled", _isLanguageButtonEnabled);
-    binder.Field("_titleParamsTurns", _titleParamsTurns);
-    binder.Field("_isQuickTap", _isQuickTap);
-    binder.Field("_isSoloGame", _isSoloGame);
-    binder.Field("_isLivePVPGame", _isLivePVPGame);
-    binder.Field("_difficultyAI", _difficultyAI);
-    binder.Field("_matchType", _matchType);
-    binder.Field("_gameRoom", _gameRoom);
-    binder.Field("_tournament", _tournament);
-    binder.Field("_isMotd", _isMotd);
-    binder.Field("_hasRewards", _hasRewards);
-    binder.Field("_reward", _reward);
-    binder.Field("_motdScoreMilestone", _motdScoreMilestone);
-    binder.Field("_state", _state);
-    binder.Field("_loadingStatus", _loadingStatus);
-    binder.Field("_busy", _busy);
-    binder.Field("_inFtue", _inFtue);
-    binder.Field("_ftueOrBusy", _ftueOrBusy);
-    binder.Field("_showButtons", _showButtons);
-    binder.Field("_shouldShowCloseButton", _shouldShowCloseButton);
-    binder.Field("_canDecline", _canDecline);
-    binder.Field("_autoStartAfterIntroAnimation", _autoStartAfterIntroAnimation);
-    binder.Field("_footerButton", _footerButton);
-    binder.Field("_onDecline", _onDecline);
+    FIELDS(binder, _numOfPlayers, _socialState, _disableOpponentNavigation, _gameMode, _locale, _menuLanguage,
+        _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame, _isLivePVPGame, _difficultyAI,
+        _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward, _motdScoreMilestone, _state, _loadingStatus,
+        _busy, _inFtue, _ftueOrBusy, _showButtons, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation,
+        _footerButton, _onDecline);
     PopupContent::Fields(binder);
 }
 

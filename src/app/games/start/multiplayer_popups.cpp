@@ -62,8 +62,7 @@ private:
         _seats[0].Fields(binder, "_playerOpponent1", "_playerOpponent1Name", "_playerOpponent1IsTaken");
         _seats[1].Fields(binder, "_playerOpponent2", "_playerOpponent2Name", "_playerOpponent2IsTaken");
         _seats[2].Fields(binder, "_playerOpponent3", "_playerOpponent3Name", "_playerOpponent3IsTaken");
-        binder.Field("_loadingSuggestions", _loadingSuggestions);
-        binder.Field("_editGame", _editGame);
+        FIELDS(binder, _loadingSuggestions, _editGame);
         DynamicGamePopupContent::Fields(binder);
     }
     void Preselect() {
@@ -115,7 +114,7 @@ private:
         binder.Field("_playerOpponent1_Score", _scores[1]);
         binder.Field("_playerOpponent2_Score", _scores[2]);
         binder.Field("_playerOpponent3_Score", _scores[3]);
-        binder.Field("_numPlayers", _numPlayers);
+        FIELDS(binder, _numPlayers);
         PopupContent::Fields(binder);
     }
 
@@ -127,8 +126,7 @@ private:
 }
 
 void RegisterMultiplayerPopups() {
-    Parts::Register<MultiplayerStartGamePopupContent>("MultiplayerStartGamePopupContent");
-    Parts::Register<MultiplayerAbandonGamePopupContent>("MultiplayerAbandonGamePopupContent");
+    REGISTER_PARTS(MultiplayerStartGamePopupContent, MultiplayerAbandonGamePopupContent);
 }
 
 }

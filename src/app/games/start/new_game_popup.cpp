@@ -36,13 +36,8 @@ NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame
 
 void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_sections", _sections.Shown);
-    binder.Field("_footerButtons", _footerButtons);
-    binder.Field("_numberOfButtons", _numberOfButtons);
-    binder.Field("_locale", _locale);
-    binder.Field("_defaultGameMode", _defaultGameMode);
-    binder.Field("_expressFeatureActive", _expressFeatureActive);
-    binder.Field("_search", _search);
-    binder.Field("_onPlayWithFriendsClick", _onPlayWithFriendsClick);
+    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive, _search,
+        _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);
 }

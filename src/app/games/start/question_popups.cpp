@@ -25,8 +25,7 @@ void ForfeitPopupContent::ProcessConfig() {
 }
 
 void LanguageUnavailablePopupContent::Fields(ObservableBinder& binder) {
-    binder.Field("UserLanguage", UserLanguage);
-    binder.Field("DefaultGameLanguage", DefaultGameLanguage);
+    FIELDS(binder, UserLanguage, DefaultGameLanguage);
     PopupContent::Fields(binder);
 }
 
@@ -74,8 +73,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_opponent", _opponent);
-        binder.Field("_opponentName", _opponentName);
+        FIELDS(binder, _opponent, _opponentName);
         DynamicGamePopupContent::Fields(binder);
     }
 
@@ -87,11 +85,8 @@ private:
 }
 
 void RegisterQuestionPopups() {
-    Parts::Register<FavouriteOpponentPopupContent>("FavouriteOpponentPopupContent");
-    Parts::Register<ForfeitPopupContent>("ForfeitPopupContent");
-    Parts::Register<LanguageUnavailablePopupContent>("LanguageUnavailablePopupContent");
-    Parts::Register<UnfavouritePopupContent>("UnfavouritePopupContent");
-    Parts::Register<WelcomeModePopup>("WelcomeModePopup");
+    REGISTER_PARTS(FavouriteOpponentPopupContent, ForfeitPopupContent, LanguageUnavailablePopupContent,
+        UnfavouritePopupContent, WelcomeModePopup);
 }
 
 }

@@ -40,21 +40,10 @@ void ExplainThatFriendsFailed() {
 }
 
 void UserSearch::Fields(ObservableBinder& binder) {
-    binder.Field("_searchKey", _searchKey);
-    binder.Field("_onTextChange", _onTextChange);
-    binder.Field("_submitSearch", _submitSearch);
-    binder.Field("_friendPlayers", _friendPlayers);
-    binder.Field("_nonFriendPlayers", _nonFriendPlayers);
+    FIELDS(binder, _searchKey, _onTextChange, _submitSearch, _friendPlayers, _nonFriendPlayers);
     binder.Field("_connectWithFriends", _connectWithFriends.Shown);
-    binder.Field("_searchStarted", _searchStarted);
-    binder.Field("_noPlayersFound", _noPlayersFound);
-    binder.Field("_showNonFriends", _showNonFriends);
-    binder.Field("_showFriendsHeader", _showFriendsHeader);
-    binder.Field("_isDefaultList", _isDefaultList);
-    binder.Field("_isClassic", _isClassic);
-    binder.Field("_showMatchMeCard", _showMatchMeCard);
-    binder.Field("_randomOpponent", _randomOpponent);
-    binder.Field("_randomStartMatchData", _randomStartMatchData);
+    FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList, _isClassic,
+        _showMatchMeCard, _randomOpponent, _randomStartMatchData);
     PopupContent::Fields(binder);
 }
 

@@ -5,8 +5,7 @@
 namespace Lexaro {
 
 void Bubble::Describe(PartFields& f) {
-    f.Field("_card", &Bubble::_card);
-    f.Field("_pointer", &Bubble::_pointer);
+    PART_FIELDS(f, Bubble, _card, _pointer);
 }
 
 void Bubble::PointAt(Vec2 world, bool isBelow, float shift) {

@@ -39,9 +39,7 @@ struct TooltipOf final : TooltipVM {
 
 void RegisterTooltips() {
     using enum TooltipTypes;
-    Parts::Register<Bubble>("Bubble");
-    Parts::Register<Tooltip>("Tooltip");
-    Parts::Register<TooltipBinder>("TooltipBinder");
+    REGISTER_PARTS(Bubble, Tooltip, TooltipBinder);
     Parts::Register<TooltipOf<Text>>("TooltipTextVM");
     Parts::Register<TooltipOf<HeaderText>>("TooltipHeaderTextVM");
     Parts::Register<TooltipOf<HeaderImageText>>("TooltipHeaderImageTextVM");
@@ -57,7 +55,7 @@ void RegisterTooltips() {
 
 void TooltipBinder::Describe(PartFields& f) {
     TouchManager::Describe(f);
-    f.Field("_onClickObserver", &TooltipBinder::_onClickObserver);
+    PART_FIELDS(f, TooltipBinder, _onClickObserver);
 }
 
 void TooltipBinder::OnClick() {
@@ -66,37 +64,14 @@ void TooltipBinder::OnClick() {
 }
 
 void TooltipVM::Describe(PartFields& f) {
-    f.Field("useScreenPosition", &TooltipVM::useScreenPosition);
-    f.Field("topOffset", &TooltipVM::topOffset);
-    f.Field("bottomOffset", &TooltipVM::bottomOffset);
-    f.Field("toPosition", &TooltipVM::toPosition);
-    f.Field("offsetPosition", &TooltipVM::offsetPosition);
-    f.Field("width", &TooltipVM::width);
-    f.Field("headerText", &TooltipVM::headerText);
-    f.Field("descriptionText", &TooltipVM::descriptionText);
-    f.Field("ctaText", &TooltipVM::ctaText);
-    f.Field("headerColor", &TooltipVM::headerColor);
-    f.Field("descriptionColor", &TooltipVM::descriptionColor);
-    f.Field("_offsetPosition", &TooltipVM::_offsetPosition);
-    f.Field("_headerText", &TooltipVM::_headerText);
-    f.Field("_headerParams", &TooltipVM::_headerParams);
-    f.Field("_headerColor", &TooltipVM::_headerColor);
-    f.Field("_descriptionText", &TooltipVM::_descriptionText);
-    f.Field("_descriptionParams", &TooltipVM::_descriptionParams);
-    f.Field("_descriptionColor", &TooltipVM::_descriptionColor);
-    f.Field("_image", &TooltipVM::_image);
-    f.Field("_rewardModel", &TooltipVM::_rewardModel);
-    f.Field("_cta", &TooltipVM::_cta);
-    f.Field("_ctaText", &TooltipVM::_ctaText);
-    f.Field("_chestRewardGems", &TooltipVM::_chestRewardGems);
-    f.Field("_chestRewardCards", &TooltipVM::_chestRewardCards);
-    f.Field("_chestRewardTickets", &TooltipVM::_chestRewardTickets);
-    f.Field("_chestRewardRarity", &TooltipVM::_chestRewardRarity);
+    PART_FIELDS(f, TooltipVM, useScreenPosition, topOffset, bottomOffset, toPosition, offsetPosition, width, headerText,
+        descriptionText, ctaText, headerColor, descriptionColor, _offsetPosition, _headerText, _headerParams,
+        _headerColor, _descriptionText, _descriptionParams, _descriptionColor, _image, _rewardModel, _cta, _ctaText,
+        _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity);
 }
 
 void TooltipVM::Fields(ObservableBinder& binder) {
-    binder.Field("_onClick", _onClick);
-    binder.Field("_onClose", _onClose);
+    FIELDS(binder, _onClick, _onClose);
 }
 
 Text TooltipVM::TextOf(const Observer& observed, const LocalizableString& fixed, const Observer& params) const {
@@ -148,25 +123,11 @@ void TooltipVM::CloseTooltip() { Service<ITooltipService>()->CloseTooltip(_type)
 
 // ---- The bubble ----
 
-void Tooltip::Describe(PartFields& f) { f.Field("_bubble", &Tooltip::_bubble); }
+void Tooltip::Describe(PartFields& f) { PART_FIELDS(f, Tooltip, _bubble); }
 
 void Tooltip::Fields(ObservableBinder& binder) {
-    binder.Field("_enabled", _enabled);
-    binder.Field("_header", _header);
-    binder.Field("_headerColor", _headerColor);
-    binder.Field("_hasHeader", _hasHeader);
-    binder.Field("_description", _description);
-    binder.Field("_descriptionColor", _descriptionColor);
-    binder.Field("_hasDescription", _hasDescription);
-    binder.Field("_headerImage", _headerImage);
-    binder.Field("_hasHeaderImage", _hasHeaderImage);
-    binder.Field("_leftImage", _leftImage);
-    binder.Field("_hasLeftImage", _hasLeftImage);
-    binder.Field("_rewardModel", _rewardModel);
-    binder.Field("_hasReward", _hasReward);
-    binder.Field("_cta", _cta);
-    binder.Field("_ctaText", _ctaText);
-    binder.Field("_hasCta", _hasCta);
+    FIELDS(binder, _enabled, _header, _headerColor, _hasHeader, _description, _descriptionColor, _hasDescription,
+        _headerImage, _hasHeaderImage, _leftImage, _hasLeftImage, _rewardModel, _hasReward, _cta, _ctaText, _hasCta);
 }
 
 void Tooltip::Initialize(TooltipConfig config) {

@@ -21,17 +21,10 @@ void BlankTileConverterModel::ReturnSelectedTile() {
 
 // ---- The panel ----
 
-void BlankTileConverterVM::Describe(PartFields& f) { f.Field("_rackGrid", &BlankTileConverterVM::_rackGrid); }
+void BlankTileConverterVM::Describe(PartFields& f) { PART_FIELDS(f, BlankTileConverterVM, _rackGrid); }
 
 void BlankTileConverterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_costType", _costType);
-    binder.Field("_iacCost", _iacCost);
-    binder.Field("_messageType", _messageType);
-    binder.Field("_convertActive", _convertActive);
-    binder.Field("_close", _close);
-    binder.Field("_convert", _convert);
-    binder.Field("_nextState", _nextState);
+    FIELDS(binder, _state, _costType, _iacCost, _messageType, _convertActive, _close, _convert, _nextState);
     ViewModel::Fields(binder);
 }
 

@@ -24,11 +24,7 @@ static constexpr double PressSeconds = 0.25;  // a button plays its press that l
 // ---- The bar ----
 
 void BoostBarVM::Fields(ObservableBinder& binder) {
-    binder.Field("_boostModels", _boostModels);
-    binder.Field("_isOnTurn", _isOnTurn);
-    binder.Field("_isGameOver", _isGameOver);
-    binder.Field("_message", _message);
-    binder.Field("_explained", _explained);
+    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _explained);
 }
 
 // The first turn may begin in the very frame in which the board is shown.
@@ -63,24 +59,12 @@ void BoostBarVM::Say(Why message, BoostType explained) {
 // ---- A button ----
 
 void LexaroBoostVM::Describe(PartFields& f) {
-    f.Field("_source", &LexaroBoostVM::_source);
-    f.Field("_bar", &LexaroBoostVM::_bar);
+    PART_FIELDS(f, LexaroBoostVM, _source, _bar);
 }
 
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
-    binder.Field("_boostType", _boostType);
-    binder.Field("_boostState", _boostState);
-    binder.Field("_errorMessageStates", _errorMessageStates);
-    binder.Field("_iacCost", _iacCost);
-    binder.Field("_iacSprite", _iacSprite);
-    binder.Field("_isAvailable", _isAvailable);
-    binder.Field("_isSwitchedOn", _isSwitchedOn);
-    binder.Field("_disableInput", _disableInput);
-    binder.Field("_loadingPrices", _loadingPrices);
-    binder.Field("_isCanvasOnForFtue", _isCanvasOnForFtue);
-    binder.Field("_buttonPress", _buttonPress);
-    binder.Field("_onFirstTimeUse", _onFirstTimeUse);
-    binder.Field("_onTriggerTweakProactiveHint", _onTriggerTweakProactiveHint);
+    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn,
+        _disableInput, _loadingPrices, _isCanvasOnForFtue, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);
 }
 

@@ -38,13 +38,11 @@ float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
 }
 
 void QuickWordWheelSliceVM::Describe(PartFields& f) {
-    f.Field("_colorsList", &QuickWordWheelSliceVM::_colorsList);
-    f.Field("_sliceImage", &QuickWordWheelSliceVM::_sliceImage);
-    f.Field("_numberTransform", &QuickWordWheelSliceVM::_numberTransform);
+    PART_FIELDS(f, QuickWordWheelSliceVM, _colorsList, _sliceImage, _numberTransform);
 }
 
 void QuickWordWheelSliceVM::Fields(ObservableBinder& binder) {
-    binder.Field("_score", _score);
+    FIELDS(binder, _score);
     ViewModel::Fields(binder);
 }
 
@@ -61,23 +59,11 @@ void QuickWordWheelSliceVM::OnModelUpdate() {
 // ---- The wheel ----
 
 void QuickWordWheelVM::Describe(PartFields& f) {
-    f.Field("_stage", &QuickWordWheelVM::_stage);
-    f.Field("_wheel", &QuickWordWheelVM::_wheel);
-    f.Field("_disc", &QuickWordWheelVM::_disc);
-    f.Field("_pointer", &QuickWordWheelVM::_pointer);
-    f.Field("_trail", &QuickWordWheelVM::_trail);
-    f.Field("_trailEndExplosion", &QuickWordWheelVM::_trailEndExplosion);
-    f.Field("_spinSeconds", &QuickWordWheelVM::_spinSeconds);
+    PART_FIELDS(f, QuickWordWheelVM, _stage, _wheel, _disc, _pointer, _trail, _trailEndExplosion, _spinSeconds);
 }
 
 void QuickWordWheelVM::Fields(ObservableBinder& binder) {
-    binder.Field("_slices", _slices);
-    binder.Field("_state", _state);
-    binder.Field("_respinPrice", _respinPrice);
-    binder.Field("_canAfford", _canAfford);
-    binder.Field("_costsIAC", _costsIAC);
-    binder.Field("_onRespin", _onRespin);
-    binder.Field("_closeRespin", _closeRespin);
+    FIELDS(binder, _slices, _state, _respinPrice, _canAfford, _costsIAC, _onRespin, _closeRespin);
     ViewModel::Fields(binder);
 }
 

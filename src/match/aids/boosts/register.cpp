@@ -8,14 +8,8 @@
 namespace Lexaro {
 
 void RegisterBoosts() {
-    Parts::Register<BoostBarVM>("BoostBarVM");
-    Parts::Register<LexaroBoostVM>("LexaroBoostVM");
-    Parts::Register<LexaroScholarVM>("LexaroScholarVM");
-    Parts::Register<WordSpyVM>("WordSpyVM");
-    Parts::Register<WordSpySelectionVM>("WordSpySelectionVM");
-    Parts::Register<QuickWordWheelVM>("QuickWordWheelVM");
-    Parts::Register<QuickWordWheelSliceVM>("QuickWordWheelSliceVM");
-    Parts::Register<BlankTileConverterVM>("BlankTileConverterVM");
+    REGISTER_PARTS(BoostBarVM, LexaroBoostVM, LexaroScholarVM, WordSpyVM, WordSpySelectionVM, QuickWordWheelVM,
+        QuickWordWheelSliceVM, BlankTileConverterVM);
 }
 
 }

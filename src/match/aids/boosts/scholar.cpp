@@ -24,13 +24,7 @@ void LexaroScholarModel::ChangeState(VisualState state) {
 }
 
 void LexaroScholarVM::Fields(ObservableBinder& binder) {
-    binder.Field("_visualState", _visualState);
-    binder.Field("_score", _score);
-    binder.Field("_loading", _loading);
-    binder.Field("_noMoves", _noMoves);
-    binder.Field("_hasWords", _hasWords);
-    binder.Field("_words", _words);
-    binder.Field("_close", _close);
+    FIELDS(binder, _visualState, _score, _loading, _noMoves, _hasWords, _words, _close);
     ViewModel::Fields(binder);
 }
 

@@ -58,7 +58,7 @@ CELEBRATION_STATES WordSpyController::GetCelebrationState(const LexaroTurnData& 
 
 // ---- On the screen ----
 
-void WordSpyVM::Describe(PartFields& f) { f.Field("_frame", &WordSpyVM::_frame); }
+void WordSpyVM::Describe(PartFields& f) { PART_FIELDS(f, WordSpyVM, _frame); }
 
 void WordSpyVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();

@@ -33,22 +33,14 @@ void PublishImpression(const DynamicHintConfig& hint, const Text& trigger) {
 }
 
 void RegisterHints() {
-    Parts::Register<HintPrefabVM>("HintPrefabVM");
-    Parts::Register<HintsBinder>("HintsBinder");
-    Parts::Register<HintVM>("HintVM");
+    REGISTER_PARTS(HintPrefabVM, HintsBinder, HintVM);
 }
 
 // ---- What has a hint ----
 
 void HintsBinder::Describe(PartFields& f) {
-    f.Field("_trigger", &HintsBinder::_trigger);
-    f.Field("_sortingOrder", &HintsBinder::_sortingOrder);
-    f.Field("_initialCheckDelay", &HintsBinder::_initialCheckDelay);
-    f.Field("_navigationView", &HintsBinder::_navigationView);
-    f.Field("_checkOnEnable", &HintsBinder::_checkOnEnable);
-    f.Field("_ignoreRules", &HintsBinder::_ignoreRules);
-    f.Field("_earlyTap", &HintsBinder::_earlyTap);
-    f.Field("_offset", &HintsBinder::_offset);
+    PART_FIELDS(f, HintsBinder, _trigger, _sortingOrder, _initialCheckDelay, _navigationView, _checkOnEnable,
+        _ignoreRules, _earlyTap, _offset);
 }
 
 void HintsBinder::OnEnabled() {
@@ -106,25 +98,14 @@ void HintsBinder::Highlight(bool on) {
 // ---- A presentation ----
 
 void HintStyle::Describe(PartFields& f) {
-    f.Field("HintColor", &HintStyle::HintColor);
-    f.Field("Icon", &HintStyle::Icon);
+    PART_FIELDS(f, HintStyle, HintColor, Icon);
 }
 
-void HintPrefabVM::Describe(PartFields& f) { f.Field("_bubble", &HintPrefabVM::_bubble); }
+void HintPrefabVM::Describe(PartFields& f) { PART_FIELDS(f, HintPrefabVM, _bubble); }
 
 void HintPrefabVM::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_title", _title);
-    binder.Field("_hasTitle", _hasTitle);
-    binder.Field("_message", _message);
-    binder.Field("_buttonText", _buttonText);
-    binder.Field("_color", _color);
-    binder.Field("_icon", _icon);
-    binder.Field("_isCta", _isCta);
-    binder.Field("_showArrow", _showArrow);
-    binder.Field("_interact", _interact);
-    binder.Field("_close", _close);
-    binder.Field("_next", _next);
+    FIELDS(binder, _state, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _showArrow, _interact,
+        _close, _next);
 }
 
 void HintPrefabVM::OnCreated() {
@@ -200,10 +181,7 @@ void HintPrefabVM::OnCtaPressed() {
 // ---- The layer ----
 
 void HintVM::Describe(PartFields& f) {
-    f.Field("_fullscreenVM", &HintVM::_fullscreenVM);
-    f.Field("_bannerVM", &HintVM::_bannerVM);
-    f.Field("_tooltipVM", &HintVM::_tooltipVM);
-    f.Field("_styles", &HintVM::_styles);
+    PART_FIELDS(f, HintVM, _fullscreenVM, _bannerVM, _tooltipVM, _styles);
 }
 
 void HintVM::ShowHint(HintRequest request) {

@@ -27,7 +27,7 @@ public:
     Text _trigger;
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_onInteract", _onInteract); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onInteract); }
     void OnEnabled() override;
     void OnDisabled() override;
     void StartCheck(bool ignoreRules);
@@ -92,7 +92,7 @@ public:
     bool Hide(bool force);               // not while it opens, unless forced
 
 private:
-    void Fields(ObservableBinder& binder) override { binder.Field("_touched", _touched); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
     Routine Show(HintRequest request);
     void OnTouched();
 

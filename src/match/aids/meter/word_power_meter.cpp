@@ -135,16 +135,8 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
 // ---- On the screen ----
 
 void WordPowerMeterVM::Fields(ObservableBinder& binder) {
-    binder.Field("_visible", _visible);
-    binder.Field("_zoomed", _zoomed);
-    binder.Field("_isInvalid", _isInvalid);
-    binder.Field("_isRating", _isRating);
-    binder.Field("_meterFilled", _meterFilled);
-    binder.Field("_validWords", _validWords);
-    binder.Field("_invalidWords", _invalidWords);
-    binder.Field("_level", _level);
-    binder.Field("_fill", _fill);
-    binder.Field("_meterLevelUpdated", _meterLevelUpdated);
+    FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords, _level, _fill,
+        _meterLevelUpdated);
     ViewModel::Fields(binder);
 }
 
@@ -175,7 +167,7 @@ void WordPowerMeterVM::OnTick() {
 }
 
 void WordPowerPipVM::Fields(ObservableBinder& binder) {
-    binder.Field("_select", _select);
+    FIELDS(binder, _select);
     ScorePipVM::Fields(binder);
 }
 

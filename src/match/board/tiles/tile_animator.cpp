@@ -30,10 +30,7 @@ Ref<GlobalTilesData> Global() { return Service<LexaroManifestService>()->TileCon
 }
 
 void TileAnimator::Describe(PartFields& f) {
-    f.Field("_viewModel", &TileAnimator::_viewModel);
-    f.Field("_colorMultiplier", &TileAnimator::_colorMultiplier);
-    f.Field("_foreground", &TileAnimator::_foreground);
-    f.Field("_shadow", &TileAnimator::_shadow);
+    PART_FIELDS(f, TileAnimator, _viewModel, _colorMultiplier, _foreground, _shadow);
 }
 
 // ---- Following the model ----

@@ -6,9 +6,7 @@
 namespace Lexaro {
 
 void TileAnimatorColorData::Describe(PartFields& f) {
-    f.Field("VisualState", &TileAnimatorColorData::VisualState);
-    f.Field("LabelColor", &TileAnimatorColorData::LabelColor);
-    f.Field("MeshColor", &TileAnimatorColorData::MeshColor);
+    PART_FIELDS(f, TileAnimatorColorData, VisualState, LabelColor, MeshColor);
 }
 
 void BoardTileConfig::Describe(PartFields& f) {
@@ -61,13 +59,11 @@ TileAnimatorColorData LexaroTileConfig::ColorsOf(TileVisualState state) const {
 }
 
 void BoardTileConfigBinder::Describe(PartFields& f) {
-    f.Field("_boardTileConfig", &BoardTileConfigBinder::_boardTileConfig);
-    f.Field("_topper", &BoardTileConfigBinder::_topper);
+    PART_FIELDS(f, BoardTileConfigBinder, _boardTileConfig, _topper);
 }
 
 void BoardTileConfigBinder::Fields(ObservableBinder& binder) {
-    binder.Field("_behindFX", _behindFX);
-    binder.Field("_frontFX", _frontFX);
+    FIELDS(binder, _behindFX, _frontFX);
 }
 
 void BoardTileConfigBinder::OnStarted() {

@@ -12,8 +12,7 @@ void BoardTileFXModel::Set(DragType drag, LandingType landing) {
 }
 
 void BoardTileFXVM::Fields(ObservableBinder& binder) {
-    binder.Field("_dragState", _dragState);
-    binder.Field("_landingState", _landingState);
+    FIELDS(binder, _dragState, _landingState);
     ViewModel::Fields(binder);
 }
 

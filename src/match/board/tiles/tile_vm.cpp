@@ -16,15 +16,8 @@ namespace Lexaro {
 using enum TileVisualState;
 
 void TileVM::Describe(PartFields& f) {
-    f.Field("_animator", &TileVM::_animator);
-    f.Field("_shadow", &TileVM::_shadow);
-    f.Field("_body", &TileVM::_body);
-    f.Field("_topper", &TileVM::_topper);
-    f.Field("_stamp", &TileVM::_stamp);
-    f.Field("_letter", &TileVM::_letter);
-    f.Field("_score", &TileVM::_score);
-    f.Field("_behindFXLoader", &TileVM::_behindFXLoader);
-    f.Field("_frontFXLoader", &TileVM::_frontFXLoader);
+    PART_FIELDS(f, TileVM, _animator, _shadow, _body, _topper, _stamp, _letter, _score, _behindFXLoader,
+        _frontFXLoader);
 }
 
 // ---- Coming and going ----

@@ -7,13 +7,11 @@
 namespace Lexaro {
 
 void WordBuilder3DVM::Describe(PartFields& f) {
-    f.Field("_gridWord", &WordBuilder3DVM::_gridWord);
-    f.Field("_pipTransform", &WordBuilder3DVM::_pipTransform);
-    f.Field("_maxWidth", &WordBuilder3DVM::_maxWidth);
+    PART_FIELDS(f, WordBuilder3DVM, _gridWord, _pipTransform, _maxWidth);
 }
 
 void WordBuilder3DVM::Fields(ObservableBinder& binder) {
-    binder.Field("_wordScore", _wordScore);
+    FIELDS(binder, _wordScore);
     ViewModel::Fields(binder);
 }
 

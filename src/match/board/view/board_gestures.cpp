@@ -8,7 +8,7 @@ namespace Lexaro {
 
 using enum ZoomState;
 
-void BoardGestures::Describe(PartFields& f) { f.Field("_board", &BoardGestures::_board); }
+void BoardGestures::Describe(PartFields& f) { PART_FIELDS(f, BoardGestures, _board); }
 
 Vec2 BoardGestures::ToWorld(Vec2 screen) const { return Camera::Of(*node).ScreenToWorld(screen).Flat(); }
 

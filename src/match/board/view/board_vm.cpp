@@ -14,17 +14,11 @@ namespace Lexaro {
 using enum ZoomState;
 
 void LexaroBoardVM::Describe(PartFields& f) {
-    f.Field("_boardGrid", &LexaroBoardVM::_boardGrid);
-    f.Field("_rackGrid", &LexaroBoardVM::_rackGrid);
-    f.Field("_cameraToMove", &LexaroBoardVM::_cameraToMove);
-    f.Field("_window", &LexaroBoardVM::_window);
-    f.Field("_squaresLayer", &LexaroBoardVM::_squaresLayer);
-    f.Field("_squareTemplate", &LexaroBoardVM::_squareTemplate);
+    PART_FIELDS(f, LexaroBoardVM, _boardGrid, _rackGrid, _cameraToMove, _window, _squaresLayer, _squareTemplate);
 }
 
 void LexaroBoardVM::Fields(ObservableBinder& binder) {
-    binder.Field("_zoomState", _zoomState);
-    binder.Field("_darkenBoard", _darkenBoard);
+    FIELDS(binder, _zoomState, _darkenBoard);
     ViewModel::Fields(binder);
 }
 

@@ -14,7 +14,7 @@ Routine Over(float seconds, EquationEnum equation, Function<void(float)> step) {
     step(1);
 }
 
-void Foreground::Describe(PartFields& f) { f.Field("height", &Foreground::height); }
+void Foreground::Describe(PartFields& f) { PART_FIELDS(f, Foreground, height); }
 
 void Foreground::OnDraw(Painter& painter) {
     auto* canvas = node->GetInParents<Canvas>();

@@ -20,21 +20,9 @@ void RegisterBoardView() {
     Assets::RegisterData<BoardSquareConfig>("BoardSquareConfig");
     Assets::RegisterData<BoardTileConfig>("BoardTileConfig");
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
-    Parts::Register<BoardCamera>("BoardCamera");
-    Parts::Register<BoardGestures>("BoardGestures");
-    Parts::Register<BoardTileConfigBinder>("BoardTileConfigBinder");
-    Parts::Register<BoardTileFXLoader>("BoardTileFXLoader");
-    Parts::Register<BoardTileFXVM>("BoardTileFXVM");
-    Parts::Register<Foreground>("Foreground");
-    Parts::Register<GridLayout3D>("GridLayout3D");
-    Parts::Register<LexaroBoardVM>("LexaroBoardVM");
-    Parts::Register<SquareVM>("SquareVM");
-    Parts::Register<StampImage>("StampImage");
-    Parts::Register<TileAnimator>("TileAnimator");
-    Parts::Register<TileDropTarget>("TileDropTarget");
-    Parts::Register<TileTouch>("TileTouch");
-    Parts::Register<TileVM>("TileVM");
-    Parts::Register<WordBuilder3DVM>("WordBuilder3DVM");
+    REGISTER_PARTS(BoardCamera, BoardGestures, BoardTileConfigBinder, BoardTileFXLoader, BoardTileFXVM, Foreground,
+        GridLayout3D, LexaroBoardVM, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM,
+        WordBuilder3DVM);
 }
 
 }

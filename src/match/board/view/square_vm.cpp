@@ -25,20 +25,15 @@ Routine Fade(Weak<StampImage> image, Color to) {
 // ---- What squares look like ----
 
 void BoardSquareItem::Describe(PartFields& f) {
-    f.Field("state", &BoardSquareItem::state);
-    f.Field("image", &BoardSquareItem::image);
-    f.Field("color", &BoardSquareItem::color);
-    f.Field("label", &BoardSquareItem::label);
-    f.Field("labelColor", &BoardSquareItem::labelColor);
+    PART_FIELDS(f, BoardSquareItem, state, image, color, label, labelColor);
 }
 
 void SquareOutlineData::Describe(PartFields& f) {
-    f.Field("stamp", &SquareOutlineData::stamp);
-    f.Field("color", &SquareOutlineData::color);
+    PART_FIELDS(f, SquareOutlineData, stamp, color);
 }
 
 void BoardSquareConfig::Describe(PartFields& f) {
-    f.Field("_squares", &BoardSquareConfig::_squares);
+    PART_FIELDS(f, BoardSquareConfig, _squares);
     f.Field("changing", &BoardSquareConfig::Changing);
     f.Field("hover", &BoardSquareConfig::Hover);
     f.Field("outline", &BoardSquareConfig::Outline);
@@ -54,10 +49,7 @@ const BoardSquareItem& BoardSquareConfig::GetItem(SquareModifier modifier) const
 // ---- The view ----
 
 void SquareVM::Describe(PartFields& f) {
-    f.Field("_config", &SquareVM::_config);
-    f.Field("_image", &SquareVM::_image);
-    f.Field("_label", &SquareVM::_label);
-    f.Field("_light", &SquareVM::_light);
+    PART_FIELDS(f, SquareVM, _config, _image, _label, _light);
 }
 
 void SquareVM::Show(Ref<SquareModel> square, BoardTiles& board) {

@@ -18,12 +18,8 @@ class CharmsListVM final : public ObservableBehaviour {
     using List = ObservableList<OwnedCharmModel, CharmController>;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_activeCharms", _activeCharms);
-        binder.Field("_inactiveCharms", _inactiveCharms);
-        binder.Field("_activeCharmsCount", _activeCharmsCount);
-        binder.Field("_inactiveCharmsCount", _inactiveCharmsCount);
-        binder.Field("_isEmpty", _isEmpty);
-        binder.Field("_scrollPercent", _scrollPercent);
+        FIELDS(binder, _activeCharms, _inactiveCharms, _activeCharmsCount, _inactiveCharmsCount, _isEmpty,
+            _scrollPercent);
     }
     void OnStarted() override {
         UpdateValues();
@@ -56,21 +52,9 @@ class CharmsListVM final : public ObservableBehaviour {
 
 class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_description", _description);
-        binder.Field("_asset", _asset);
-        binder.Field("_isActive", _isActive);
-        binder.Field("_canActivate", _canActivate);
-        binder.Field("_duration", _duration);
-        binder.Field("_showDuration", _showDuration);
-        binder.Field("_timerModel", _timerModel);
-        binder.Field("_showTimer", _showTimer);
-        binder.Field("_showCtaBtn", _showCtaBtn);
-        binder.Field("_stackedDuration", _stackedDuration);
-        binder.Field("_onCtaTouch", _onCtaTouch);
-        binder.Field("_onActivateTouch", _onActivateTouch);
-        binder.Field("_activationSuccessEvent", _activationSuccessEvent);
-        binder.Field("_stackingSuccessEvent", _stackingSuccessEvent);
+        FIELDS(binder, _title, _description, _asset, _isActive, _canActivate, _duration, _showDuration, _timerModel,
+            _showTimer, _showCtaBtn, _stackedDuration, _onCtaTouch, _onActivateTouch, _activationSuccessEvent,
+            _stackingSuccessEvent);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -110,13 +94,8 @@ class ActivateCharmPopupContent final : public PopupContent {
     using Config = ActivateCharmPopupConfig;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_charmAsset", _charmAsset);
-        binder.Field("_description", _description);
-        binder.Field("_effectTime", _effectTime);
-        binder.Field("_showVideoButton", _showVideoButton);
-        binder.Field("_videoadTime", _videoadTime);
-        binder.Field("_activate", _activate);
-        binder.Field("_activateWithAds", _activateWithAds);
+        FIELDS(binder, _charmAsset, _description, _effectTime, _showVideoButton, _videoadTime, _activate,
+            _activateWithAds);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -147,8 +126,7 @@ class ActivateCharmPopupContent final : public PopupContent {
 
 class ConflictingCharmPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_charmAsset", _charmAsset);
-        binder.Field("_charmName", _charmName);
+        FIELDS(binder, _charmAsset, _charmName);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -166,10 +144,7 @@ class ConflictingCharmPopupContent final : public PopupContent {
 
 class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasCharm", _hasCharm);
-        binder.Field("_charmModel", _charmModel);
-        binder.Field("_timerModel", _timerModel);
-        binder.Field("_asset", _asset);
+        FIELDS(binder, _hasCharm, _charmModel, _timerModel, _asset);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override { ViewModel::OnModelUpdate(), Show(Model()->CharmModel); }
@@ -189,8 +164,7 @@ class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
 
 class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, CharmEntryBypassController> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_onBypassButtonPressed", _onBypassButtonPressed);
-        binder.Field("_timerModel", _timerModel);
+        FIELDS(binder, _onBypassButtonPressed, _timerModel);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -206,12 +180,8 @@ class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, Charm
 }
 
 void RegisterCharmViews() {
-    Parts::Register<ActivateCharmPopupContent>("ActivateCharmPopupContent");
-    Parts::Register<ActiveCharmUpdaterVM>("ActiveCharmUpdaterVM");
-    Parts::Register<CharmEntryBypassVM>("CharmEntryBypassVM");
-    Parts::Register<CharmItemVM>("CharmItemVM");
-    Parts::Register<CharmsListVM>("CharmsListVM");
-    Parts::Register<ConflictingCharmPopupContent>("ConflictingCharmPopupContent");
+    REGISTER_PARTS(ActivateCharmPopupContent, ActiveCharmUpdaterVM, CharmEntryBypassVM, CharmItemVM, CharmsListVM,
+        ConflictingCharmPopupContent);
 }
 
 }

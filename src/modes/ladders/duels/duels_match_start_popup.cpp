@@ -39,31 +39,13 @@ static void ShowInformation() {
 
 void DuelsMatchStartPopup::Describe(PartFields& f) {
     LadderScreen::Describe(f);
-    f.Field("_track", &DuelsMatchStartPopup::_track);
-    f.Field("_background", &DuelsMatchStartPopup::_background);
-    f.Field("_delayForDuelsNavigation", &DuelsMatchStartPopup::_delayForDuelsNavigation);
+    PART_FIELDS(f, DuelsMatchStartPopup, _track, _background, _delayForDuelsNavigation);
 }
 
 void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_state", _state);
-    binder.Field("_matchingState", _matchingState);
-    binder.Field("_self", _self);
-    binder.Field("_opponent", _opponent);
-    binder.Field("_opponentName", _opponentName);
-    binder.Field("_winStreaks", _winStreaks);
-    binder.Field("_winStreakLevel", _winStreakLevel);
-    binder.Field("_opponentWinStreakLevel", _opponentWinStreakLevel);
-    binder.Field("_turnsAmount", _turnsAmount);
-    binder.Field("_turnTime", _turnTime);
-    binder.Field("_eventExpireTime", _eventExpireTime);
-    binder.Field("_boostHint", _boostHint);
-    binder.Field("_refreshingLeaderboard", _refreshingLeaderboard);
-    binder.Field("_showSearchingUser", _showSearchingUser);
-    binder.Field("_cancelButtonVisible", _cancelButtonVisible);
-    binder.Field("_startGame", _startGame);
-    binder.Field("_eventExpired", _eventExpired);
-    binder.Field("_watchRewardedVideo", _watchRewardedVideo);
-    binder.Field("_gameInfo", _gameInfo);
+    FIELDS(binder, _state, _matchingState, _self, _opponent, _opponentName, _winStreaks, _winStreakLevel,
+        _opponentWinStreakLevel, _turnsAmount, _turnTime, _eventExpireTime, _boostHint, _refreshingLeaderboard,
+        _showSearchingUser, _cancelButtonVisible, _startGame, _eventExpired, _watchRewardedVideo, _gameInfo);
     binder.Field("_freeToEnter", _entry.IsFree);
     binder.Field("_entryCost", _entry.Price);
     binder.Field("_nextEntryTime", _entry.FreeAt);

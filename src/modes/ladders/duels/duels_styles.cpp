@@ -13,7 +13,7 @@ Text DuelsStylePath(const Text& styleId) {
 }
 
 void DuelsBackground::Describe(PartFields& f) {
-    f.Field("_scroll", &DuelsBackground::_scroll);
+    PART_FIELDS(f, DuelsBackground, _scroll);
 }
 
 void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {

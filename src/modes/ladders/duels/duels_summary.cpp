@@ -77,29 +77,10 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _state);
-        binder.Field("_result", _result);
-        binder.Field("_winState", _winState);
-        binder.Field("_victory", _victory);
-        binder.Field("_self", _self);
-        binder.Field("_opponent", _opponent);
-        binder.Field("_selfScore", _selfScore);
-        binder.Field("_opponentScore", _opponentScore);
-        binder.Field("_opponentName", _opponentName);
-        binder.Field("_ranOutOfTimeName", _ranOutOfTimeName);
-        binder.Field("_winStreak", _winStreak);
-        binder.Field("_winStreakLevel", _winStreakLevel);
-        binder.Field("_opponentWinStreakLevel", _opponentWinStreakLevel);
-        binder.Field("_eventActive", _eventActive);
-        binder.Field("_eventExpireTime", _eventExpireTime);
-        binder.Field("_turnAmount", _turnAmount);
-        binder.Field("_turnTime", _turnTime);
-        binder.Field("_viewBoardStatus", _viewBoardStatus);
-        binder.Field("_canChat", _canChat);
-        binder.Field("_closeButton", _closeButton);
-        binder.Field("_chatButton", _chatButton);
-        binder.Field("_viewBoardButton", _viewBoardButton);
-        binder.Field("_onTimerExpired", _onTimerExpired);
+        FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
+            _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel, _eventActive,
+            _eventExpireTime, _turnAmount, _turnTime, _viewBoardStatus, _canChat, _closeButton, _chatButton,
+            _viewBoardButton, _onTimerExpired);
     }
 
     void ShowPlayers() {
@@ -202,6 +183,6 @@ private:
 
 Ref<IDuelsMatchSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) { return Make<ShownSummary>(model, parent); }
 
-void RegisterDuelsSummary() { Parts::Register<DuelsMatchSummaryVM>("DuelsMatchSummaryVM"); }
+void RegisterDuelsSummary() { REGISTER_PARTS(DuelsMatchSummaryVM); }
 
 }

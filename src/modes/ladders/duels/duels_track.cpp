@@ -17,8 +17,7 @@ using enum DuelsLeaderboardRows;
 // ---- Rows ----
 
 void DuelsCollectionVM::Fields(ObservableBinder& binder) {
-    binder.Field("_tier", _tier);
-    binder.Field("_tierItems", _tierItems);
+    FIELDS(binder, _tier, _tierItems);
     ViewModel::Fields(binder);
 }
 
@@ -30,18 +29,8 @@ void DuelsCollectionVM::OnModelBind() {
 }
 
 void DuelsTierVM::Fields(ObservableBinder& binder) {
-    binder.Field("_type", _type);
-    binder.Field("_subType", _subType);
-    binder.Field("_number", _number);
-    binder.Field("_player", _player);
-    binder.Field("_opponentName", _opponentName);
-    binder.Field("_gameDescriptionArgs", _gameDescriptionArgs);
-    binder.Field("_winsAway", _winsAway);
-    binder.Field("_winsAwayParams", _winsAwayParams);
-    binder.Field("_canShowDisclosure", _canShowDisclosure);
-    binder.Field("_rewards", _rewards);
-    binder.Field("_openProfile", _openProfile);
-    binder.Field("_showDisclosure", _showDisclosure);
+    FIELDS(binder, _type, _subType, _number, _player, _opponentName, _gameDescriptionArgs, _winsAway, _winsAwayParams,
+        _canShowDisclosure, _rewards, _openProfile, _showDisclosure);
     ViewModel::Fields(binder);
 }
 
@@ -79,9 +68,7 @@ void DuelsTierVM::ShowDisclosure() {
 // ---- The way up ----
 
 void DuelsTrack::Describe(PartFields& f) {
-    f.Field("_scroll", &DuelsTrack::_scroll);
-    f.Field("_tweenPositionTiming", &DuelsTrack::_tweenPositionTiming);
-    f.Field("_delayBetweenIndicies", &DuelsTrack::_delayBetweenIndicies);
+    PART_FIELDS(f, DuelsTrack, _scroll, _tweenPositionTiming, _delayBetweenIndicies);
 }
 
 void DuelsTrack::Show(Ref<DuelsLeaderboardModel> ladder) {

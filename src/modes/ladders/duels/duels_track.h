@@ -47,7 +47,7 @@ public:
 private:
     using Row = Ref<DuelsTierModel>;
 
-    void Fields(ObservableBinder& binder) override { binder.Field("_duels", _duels); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _duels); }
     Node* NodeOf(const Row& row) const;
     std::vector<Row> Steps() const;
     Routine Collect(Row prize);

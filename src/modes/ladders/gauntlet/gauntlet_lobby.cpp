@@ -17,23 +17,12 @@ namespace Lexaro {
 
 void GauntletLobbyPopup::Describe(PartFields& f) {
     LadderScreen::Describe(f);
-    f.Field("_mapVM", &GauntletLobbyPopup::_mapVM);
-    f.Field("_tray", &GauntletLobbyPopup::_tray);
-    f.Field("_flyingReward", &GauntletLobbyPopup::_flyingReward);
+    PART_FIELDS(f, GauntletLobbyPopup, _mapVM, _tray, _flyingReward);
 }
 
 void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
-    binder.Field("_endDate", _endDate);
-    binder.Field("_currentLevel", _currentLevel);
-    binder.Field("_playerCanTouch", _playerCanTouch);
-    binder.Field("_isMapCompleted", _isMapCompleted);
-    binder.Field("_showContinueButton", _showContinueButton);
-    binder.Field("_hasRewardsToCollect", _hasRewardsToCollect);
-    binder.Field("_collectRewardList", _collectRewardList);
-    binder.Field("_flyingRewardModel", _flyingRewardModel);
-    binder.Field("_playFreeClick", _playFreeClick);
-    binder.Field("_payGemsClick", _payGemsClick);
-    binder.Field("_viewAdClick", _viewAdClick);
+    FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect,
+        _collectRewardList, _flyingRewardModel, _playFreeClick, _payGemsClick, _viewAdClick);
     binder.Field("_showPlayFreeButton", _entry.IsFree);
     binder.Field("_payGemsButtonValue", _entry.Price);
     binder.Field("_freeInEndDate", _entry.FreeAt);

@@ -11,12 +11,7 @@ namespace Lexaro {
 // ---- Its elements ----
 
 void GauntletMapLevelVM::Fields(ObservableBinder& binder) {
-    binder.Field("_levelNumber", _levelNumber);
-    binder.Field("_levelStates", _levelStates);
-    binder.Field("_rewardModel", _rewardModel);
-    binder.Field("_isHardLevel", _isHardLevel);
-    binder.Field("_isClickable", _isClickable);
-    binder.Field("_levelClick", _levelClick);
+    FIELDS(binder, _levelNumber, _levelStates, _rewardModel, _isHardLevel, _isClickable, _levelClick);
     ViewModel::Fields(binder);
 }
 
@@ -42,7 +37,7 @@ void GauntletMapLevelVM::OnLevelClick() {
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
     binder.Field("_safeZoneStatus", Status);
-    binder.Field("_safeZoneClick", _safeZoneClick);
+    FIELDS(binder, _safeZoneClick);
 }
 
 void GauntletMapSafeZoneVM::OnSafeZoneClick() { Service<IPopupsService>()->OpenPopup(Make<GauntletSafeZoneConfig>(Status)); }
@@ -50,10 +45,7 @@ void GauntletMapSafeZoneVM::OnSafeZoneClick() { Service<IPopupsService>()->OpenP
 // ---- A stage ----
 
 void GauntletStageVM::Describe(PartFields& f) {
-    f.Field("_safeZoneInTransform", &GauntletStageVM::_safeZoneInTransform);
-    f.Field("_safeZoneOutTransform", &GauntletStageVM::_safeZoneOutTransform);
-    f.Field("_levelTransforms", &GauntletStageVM::_levelTransforms);
-    f.Field("_progressBars", &GauntletStageVM::_progressBars);
+    PART_FIELDS(f, GauntletStageVM, _safeZoneInTransform, _safeZoneOutTransform, _levelTransforms, _progressBars);
 }
 
 void GauntletStageVM::Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone) {
@@ -77,23 +69,18 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
 }
 
 void GauntletStageMapper::Entry::Describe(PartFields& f) {
-    f.Field("Levels", &Entry::Levels);
-    f.Field("Stage", &Entry::Stage);
+    PART_FIELDS(f, Entry, Levels, Stage);
 }
 
 void GauntletStageMapper::Describe(PartFields& f) {
-    f.Field("Map", &GauntletStageMapper::Map);
+    PART_FIELDS(f, GauntletStageMapper, Map);
 }
 
 // ---- The map ----
 
 void GauntletMapVM::Describe(PartFields& f) {
-    f.Field("_scrollRect", &GauntletMapVM::_scrollRect);
-    f.Field("_stagesNodeTransform", &GauntletMapVM::_stagesNodeTransform);
-    f.Field("_nodeLevel", &GauntletMapVM::_nodeLevel);
-    f.Field("_nodeSafeZone", &GauntletMapVM::_nodeSafeZone);
-    f.Field("_stageMapperConfig", &GauntletMapVM::_stageMapperConfig);
-    f.Field("_defaultSnapTime", &GauntletMapVM::_defaultSnapTime);
+    PART_FIELDS(f, GauntletMapVM, _scrollRect, _stagesNodeTransform, _nodeLevel, _nodeSafeZone, _stageMapperConfig,
+        _defaultSnapTime);
 }
 
 bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {

@@ -36,12 +36,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_numLevel", _numLevel);
-        binder.Field("_isHard", _isHard);
-        binder.Field("_numBoards", _numBoards);
-        binder.Field("_levelsPlural", _levelsPlural);
-        binder.Field("_targetScore", _targetScore);
-        binder.Field("_boards", _boards);
+        FIELDS(binder, _numLevel, _isHard, _numBoards, _levelsPlural, _targetScore, _boards);
         PopupContent::Fields(binder);
     }
 
@@ -85,8 +80,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_gameOverReason", _gameOverReason);
-        binder.Field("_targetScoreMeterModel", _targetScoreMeterModel);
+        FIELDS(binder, _gameOverReason, _targetScoreMeterModel);
         PopupContent::Fields(binder);
     }
 
@@ -117,13 +111,8 @@ private:
     enum PaymentType : int32_t { AD = 0, GEMS = 1, FREE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_remainingLevels", _remainingLevels);
-        binder.Field("_costModel", _costModel);
-        binder.Field("_paymentType", _paymentType);
-        binder.Field("_rewards", _rewards);
-        binder.Field("_canSaveProgress", _canSaveProgress);
-        binder.Field("_onSaveButton", _onSaveButton);
-        binder.Field("_onSkipButton", _onSkipButton);
+        FIELDS(binder, _remainingLevels, _costModel, _paymentType, _rewards, _canSaveProgress, _onSaveButton,
+            _onSkipButton);
         PopupContent::Fields(binder);
     }
     LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
@@ -176,7 +165,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rewards", _rewards);
+        FIELDS(binder, _rewards);
         binder.Field("_collectNowAction", _onAcceptPopup);
         binder.Field("_sendToInboxAction", _onCancelPopup);
         PopupContent::Fields(binder);
@@ -194,7 +183,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_safeZoneStatus", _safeZoneStatus);
+        FIELDS(binder, _safeZoneStatus);
         PopupContent::Fields(binder);
     }
 
@@ -212,12 +201,8 @@ class GauntletEventExpiredPopup final : public PopupContent {
 }
 
 void RegisterGauntletPopups() {
-    Parts::Register<GauntletLevelIntroPopup>("GauntletLevelIntroPopup");
-    Parts::Register<GauntletMatchSummary>("GauntletMatchSummary");
-    Parts::Register<SafeZoneLossAversionPopupContent>("SafeZoneLossAversionPopupContent");
-    Parts::Register<SafeZoneReachedPopupContent>("SafeZoneReachedPopupContent");
-    Parts::Register<GauntletSafeZonePopup>("GauntletSafeZonePopup");
-    Parts::Register<GauntletEventExpiredPopup>("GauntletEventExpiredPopup");
+    REGISTER_PARTS(GauntletLevelIntroPopup, GauntletMatchSummary, SafeZoneLossAversionPopupContent,
+        SafeZoneReachedPopupContent, GauntletSafeZonePopup, GauntletEventExpiredPopup);
 }
 
 }

@@ -14,15 +14,11 @@
 namespace Lexaro {
 
 void GauntletTransitionVM::Describe(PartFields& f) {
-    f.Field("_rtBoard", &GauntletTransitionVM::_rtBoard);
-    f.Field("_picture", &GauntletTransitionVM::_picture);
-    f.Field("_bonusBoard", &GauntletTransitionVM::_bonusBoard);
-    f.Field("_startDelay", &GauntletTransitionVM::_startDelay);
+    PART_FIELDS(f, GauntletTransitionVM, _rtBoard, _picture, _bonusBoard, _startDelay);
 }
 
 void GauntletTransitionVM::Fields(ObservableBinder& binder) {
-    binder.Field("_lastBoardImage", _lastBoardImage);
-    binder.Field("_remaininigBoardBonus", _remaininigBoardBonus);
+    FIELDS(binder, _lastBoardImage, _remaininigBoardBonus);
 }
 
 void GauntletTransitionVM::OnEnabled() {

@@ -21,7 +21,7 @@ constexpr float Pi = std::numbers::pi_v<float>, Cell = MinigameTileView::Size, R
 // A band of tiles that runs behind a window, and the front tile, which can be taken off it.
 class RaradidReelVM final : public ViewModel<RaradidReelModel> {
 public:
-    static void Describe(PartFields& f) { f.Field("_band", &RaradidReelVM::_band); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, RaradidReelVM, _band); }
 
     Weak<MinigameTileView> Front;  // among those that lie above all reels
     Vec2 Home;                     // there
@@ -123,26 +123,16 @@ class RaradidSlotMachineVM final : public ViewModel<RaradidSlotMachineModel>, pu
                                    public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_machine", &RaradidSlotMachineVM::_machine);
-        f.Field("_slots", &RaradidSlotMachineVM::_slots);
-        f.Field("_reels", &RaradidSlotMachineVM::_reels);
-        f.Field("_onTopTilesContainer", &RaradidSlotMachineVM::_onTopTilesContainer);
-        f.Field("_pips", &RaradidSlotMachineVM::_pips);
-        f.Field("_slotTemplate", &RaradidSlotMachineVM::_slotTemplate);
-        f.Field("_reelTemplate", &RaradidSlotMachineVM::_reelTemplate);
-        f.Field("_tileTemplate", &RaradidSlotMachineVM::_tileTemplate);
+        PART_FIELDS(f, RaradidSlotMachineVM, _machine, _slots, _reels, _onTopTilesContainer, _pips, _slotTemplate,
+            _reelTemplate, _tileTemplate);
     }
 
 private:
     static constexpr float DRAG_THRESHOLD = 200, DRAG_TIME_THRESHOLD = 0.2f, FingerOffset = 0.25f * Cell;
 
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_recallButtonClicked", _recallButtonClicked);
-        binder.Field("_submitButtonClicked", _submitButtonClicked);
-        binder.Field("_recallButtonEnabled", _recallButtonEnabled);
-        binder.Field("_submitButtonEnabled", _submitButtonEnabled);
-        binder.Field("_isCurrentWordCorrect", _isCurrentWordCorrect);
-        binder.Field("_possibleSolutions", _possibleSolutions);
+        FIELDS(binder, _recallButtonClicked, _submitButtonClicked, _recallButtonEnabled, _submitButtonEnabled,
+            _isCurrentWordCorrect, _possibleSolutions);
         ViewModel::Fields(binder);
     }
 
@@ -278,8 +268,7 @@ private:
 }
 
 void RegisterTumblerViews() {
-    Parts::Register<RaradidReelVM>("RaradidReelVM");
-    Parts::Register<RaradidSlotMachineVM>("RaradidSlotMachineVM");
+    REGISTER_PARTS(RaradidReelVM, RaradidSlotMachineVM);
 }
 
 }

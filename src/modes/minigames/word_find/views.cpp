@@ -20,7 +20,7 @@ constexpr float Pi = std::numbers::pi_v<float>, Cell = MinigameTileView::Size, V
 // It stands in its cell; its body moves.
 class VadiRiveTileVM final : public ViewModel<VadiRiveTileModel> {
 public:
-    static void Describe(PartFields& f) { f.Field("_body", &VadiRiveTileVM::_body); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveTileVM, _body); }
 
     struct Mood {
         bool IsInWord = false, IsHinted = false, IsNext = false, IsHovered = false;
@@ -113,7 +113,7 @@ private:
 // Short links from tile to tile, which leave the letters free.
 class VadiRiveRays final : public Component {
 public:
-    static void Describe(PartFields& f) { f.Field("_template", &VadiRiveRays::_template); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveRays, _template); }
 
     void Show(std::span<const Vec2> points) {
         static constexpr float Clearance = 0.34f * Cell;
@@ -139,14 +139,8 @@ class VadiRiveBoardVM final : public ViewModel<VadiRiveBoardModel>, public IPoin
                               public IPointerExit {
 public:
     static void Describe(PartFields& f) {
-        f.Field("_grid", &VadiRiveBoardVM::_grid);
-        f.Field("_sockets", &VadiRiveBoardVM::_sockets);
-        f.Field("_tiles", &VadiRiveBoardVM::_tiles);
-        f.Field("_galaxy", &VadiRiveBoardVM::_galaxy);
-        f.Field("_rays", &VadiRiveBoardVM::_rays);
-        f.Field("_hintRays", &VadiRiveBoardVM::_hintRays);
-        f.Field("_socketTemplate", &VadiRiveBoardVM::_socketTemplate);
-        f.Field("_tileTemplate", &VadiRiveBoardVM::_tileTemplate);
+        PART_FIELDS(f, VadiRiveBoardVM, _grid, _sockets, _tiles, _galaxy, _rays, _hintRays, _socketTemplate,
+            _tileTemplate);
     }
 
 private:
@@ -278,9 +272,7 @@ private:
 }
 
 void RegisterWordFindViews() {
-    Parts::Register<VadiRiveTileVM>("VadiRiveTileVM");
-    Parts::Register<VadiRiveRays>("VadiRiveRays");
-    Parts::Register<VadiRiveBoardVM>("VadiRiveBoardVM");
+    REGISTER_PARTS(VadiRiveTileVM, VadiRiveRays, VadiRiveBoardVM);
 }
 
 }

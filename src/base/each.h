@@ -1,0 +1,51 @@
+// Lists of names that are written once, for the compiler and for the program: a misspelt one does not compile.
+#pragma once
+#include <algorithm>
+#include <string_view>
+
+namespace Base {
+
+// Cuts the first name off a list as a macro's #__VA_ARGS__ gives it: "_score, _flash".
+inline std::string_view NextName(std::string_view& names) {
+    size_t end = std::min(names.find(','), names.size());
+    auto name = names.substr(0, end);
+    names.remove_prefix(std::min(end + 1, names.size()));
+    name.remove_prefix(std::min(name.find_first_not_of(" \n\t"), name.size()));
+    return name;
+}
+
+}
+
+// FOR_EACH(M, a, x, y, z) is M(a, x) M(a, y) M(a, z), for up to 32.
+#define FOR_EACH(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH2(M, a, __VA_ARGS__))
+#define FOR_EACH2(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH3(M, a, __VA_ARGS__))
+#define FOR_EACH3(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH4(M, a, __VA_ARGS__))
+#define FOR_EACH4(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH5(M, a, __VA_ARGS__))
+#define FOR_EACH5(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH6(M, a, __VA_ARGS__))
+#define FOR_EACH6(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH7(M, a, __VA_ARGS__))
+#define FOR_EACH7(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH8(M, a, __VA_ARGS__))
+#define FOR_EACH8(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH9(M, a, __VA_ARGS__))
+#define FOR_EACH9(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH10(M, a, __VA_ARGS__))
+#define FOR_EACH10(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH11(M, a, __VA_ARGS__))
+#define FOR_EACH11(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH12(M, a, __VA_ARGS__))
+#define FOR_EACH12(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH13(M, a, __VA_ARGS__))
+#define FOR_EACH13(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH14(M, a, __VA_ARGS__))
+#define FOR_EACH14(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH15(M, a, __VA_ARGS__))
+#define FOR_EACH15(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH16(M, a, __VA_ARGS__))
+#define FOR_EACH16(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH17(M, a, __VA_ARGS__))
+#define FOR_EACH17(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH18(M, a, __VA_ARGS__))
+#define FOR_EACH18(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH19(M, a, __VA_ARGS__))
+#define FOR_EACH19(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH20(M, a, __VA_ARGS__))
+#define FOR_EACH20(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH21(M, a, __VA_ARGS__))
+#define FOR_EACH21(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH22(M, a, __VA_ARGS__))
+#define FOR_EACH22(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH23(M, a, __VA_ARGS__))
+#define FOR_EACH23(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH24(M, a, __VA_ARGS__))
+#define FOR_EACH24(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH25(M, a, __VA_ARGS__))
+#define FOR_EACH25(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH26(M, a, __VA_ARGS__))
+#define FOR_EACH26(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH27(M, a, __VA_ARGS__))
+#define FOR_EACH27(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH28(M, a, __VA_ARGS__))
+#define FOR_EACH28(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH29(M, a, __VA_ARGS__))
+#define FOR_EACH29(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH30(M, a, __VA_ARGS__))
+#define FOR_EACH30(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH31(M, a, __VA_ARGS__))
+#define FOR_EACH31(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH32(M, a, __VA_ARGS__))
+#define FOR_EACH32(M, a, x) M(a, x)
