@@ -39,7 +39,7 @@ private:
     void LogMainScreen(const Text& gameId) {
         auto entry = Log::WithDimension("main_screen", _lastMainScreen);
         if (!gameId.Empty()) entry.WithDimension("game_id", gameId);
-        entry.Warn(LOG_TITLE);
+        entry.Info(LOG_TITLE);
         _wasLastEventMainScreen = true;
     }
     void OnPopups(const PopupServiceChangedEvent& e) {
@@ -49,7 +49,7 @@ private:
         }
         auto entry = Log::WithDimension("popup", The<IPopupsService>()->CurrentPopupName());
         if (e.Opening) entry.WithDimension("bundle", e.AssetBundleName);
-        entry.Warn(LOG_TITLE);
+        entry.Info(LOG_TITLE);
         _wasLastEventMainScreen = false;
     }
 

@@ -156,30 +156,7 @@
 
 namespace Lexaro {
 
-namespace {
-
-std::set<std::string> absent;  // by the names of their interfaces
-
-// The registry, with an eye on who is absent.
-struct Services : CommonServiceFactory {
-    template <class M, class T>
-    static void Register(bool isTransient = false) {
-        if constexpr (std::same_as<T, Absent<M>>) NoteAbsent(typeid(M));
-        CommonServiceFactory::Register<M, T>(isTransient);
-    }
-    template <class M, class T>
-    static void Register(T service) {
-        if constexpr (std::same_as<T, Ref<Absent<M>>>) NoteAbsent(typeid(M));
-        CommonServiceFactory::Register<M>(std::move(service));
-    }
-
-    static void NoteAbsent(const std::type_info& type) {
-        std::string name = TypeName(type);
-        absent.insert(Replace(name.substr(name.rfind(':') + 1), ">", ""));
-    }
-};
-
-}
+using Services = CommonServiceFactory;
 
 // One object under several names.
 template <class... Names, class T>
@@ -327,7 +304,6 @@ void RegisterCoreClient() {
     RegisterVanityService();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();
-    Log::Warn(Concat("Services that nobody has built yet: ", Join(std::vector<Text>(absent.begin(), absent.end()), ", ")));
 }
 
 void RegisterRules(const std::filesystem::path& data) {

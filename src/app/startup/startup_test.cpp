@@ -189,7 +189,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     restart(true);
 }
 
-TEST_F(Startup, NamesAbsentServicesClosesItsProcessesAndThenDrawsNothing) {
+TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
     Testing::HeardLog log;
     std::multiset<Text> begun, ended;
     auto beginning = DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([&](auto& e) { begun.insert(e.Name); });
@@ -198,12 +198,7 @@ TEST_F(Startup, NamesAbsentServicesClosesItsProcessesAndThenDrawsNothing) {
     Wait(4);
     EXPECT_EQ(begun.count("Startup") + begun.count("NAVIGATION"), 2);
     EXPECT_EQ(begun, ended);
-
-    auto warnings = log.Messages(LogLevel::Warn);
-    auto absent = std::ranges::find_if(warnings, [](auto& line) { return line.starts_with("Services that nobody has built yet: "); });
-    ASSERT_NE(absent, warnings.end());
-    EXPECT_NE(absent->find(" IMobilePlatformService,"), absent->npos);
-    EXPECT_EQ(absent->find("IAccountService"), absent->npos);
+    EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>());
 
     Display::Picture();
     int drawn = Display::PicturesDrawn();

@@ -25,7 +25,6 @@ using namespace std::chrono_literals;
 namespace {
 
 [[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
-    RunningGame::Shot("given-up");
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
 }
 
@@ -44,6 +43,13 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
 }
 
 RunningGame::~RunningGame() {
+    if (const char* picture = std::getenv("LEXARO_FAILURE_PICTURE"); picture && std::uncaught_exceptions()) {
+        try {
+            Display::SaveScreenshot(picture);
+        } catch (const std::exception& e) {
+            Log::Error(Concat("No picture of the failure: ", e.what()));
+        }
+    }
     Quit();
     Hand::makeFrame = nullptr;
     std::error_code stillInUse;

@@ -67,7 +67,8 @@ void FindListingOf(const Text& storefront, const Text& commodityKey, Function<vo
     Service<ILexaroPurchaseService>()->GetProducts(storefront, [=, found = std::move(found)](const ILexaroPurchaseService::Products& items) {
         auto item = std::ranges::find_if(items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
         if (item != items.end()) return found(*item);
-        Log::Warn(items.empty() ? "No items found for storefront" : "Items found for storefront, but none had a credit commodity of type",
+        if (items.empty()) return Log::Info("No items found for storefront", {{"storefront", storefront}});  // it is closed
+        Log::Warn("Items found for storefront, but none had a credit commodity of type",
                   {{"storefront", storefront}, {"commodity_type", commodityKey}, {"items_count", int(items.size())}});
     });
 }

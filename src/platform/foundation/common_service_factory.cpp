@@ -80,6 +80,6 @@ void ServiceSlot::SetService(Holder service) {
 
 void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set({}, make, isTransient); }
 
-void WarnAbsent(const std::type_info& service) { Log::Warn(TypeName(service) + " is asked for, but nobody built it yet"); }
+void WarnAbsent(const std::type_info& service) { Log::Info(TypeName(service) + " is asked for, but nobody built it yet"); }
 
 }

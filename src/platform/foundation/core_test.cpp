@@ -84,7 +84,7 @@ TEST(CommonServiceFactory, AnAbsentServiceIsLoggedOnce) {
     CommonServiceFactory::Register<IThing, Absent<IThing>>();
     Service<IThing> thing;
     EXPECT_EQ(thing->Number() + thing->Number(), 0);
-    EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
+    EXPECT_EQ(log.Messages(LogLevel::Info).size(), 1);
 }
 
 // ---- Events ----

@@ -64,7 +64,8 @@ Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& seria
 }
 
 void NetworkRequest::OnComplete(Ref<Response> response) {
-    if (response->Error) Log::Warn(Concat("Error for request to ", Endpoint, ": ", response->Error->ToString()));
+    bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);  // so it is at every device's first start
+    if (isNews) Log::Warn(Concat("Error for request to ", Endpoint, ": ", response->Error->ToString()));
     try {
         _callback(std::move(response));
     } catch (...) {
