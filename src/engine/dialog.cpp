@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view buttonNames[] = {"Accept", "Refuse", "Other"};
-std::vector<Weak<Component>> open;  // the last has the back key
+std::vector<Weak<Component>> openDialogs;  // the last has the back key
 
 class Question final : public Component, public IPointerClick {
 public:
@@ -26,12 +26,12 @@ public:
     }
 
 protected:
-    void OnEnabled() override { open.push_back(this); }
+    void OnEnabled() override { openDialogs.push_back(this); }
     void OnDisabled() override {
-        std::erase_if(open, [this](auto& question) { return question == this; });
+        std::erase_if(openDialogs, [this](auto& question) { return question == this; });
     }
     void OnTick() override {
-        if (open.back() != this || !Input::BackKeyDown()) return;
+        if (openDialogs.back() != this || !Input::BackKeyDown()) return;
         Input::TakeBackKey();
         Close(std::nullopt);
     }

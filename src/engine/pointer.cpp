@@ -59,7 +59,7 @@ void Tell(const Weak<Component>& component, F call) {
 
 // ---- What lies under the pointer ----
 
-void Look(PointerEvent& event) {
+void FindTarget(PointerEvent& event) {
     auto hits = EventSystem::RaycastAll(event.position);
     event.over = hits.empty() ? nullptr : hits[0].component->node;
     event.camera = hits.empty() ? nullptr : hits[0].camera;
@@ -145,12 +145,12 @@ void Handle(const Input::Event& event) {
     e.pointer = event.pointer;
     if (event.kind == Input::Event::Wheel) {
         e.wheel = event.position;
-        Look(e);
+        FindTarget(e);
         return Tell<IWheel>(Listener<IWheel>(e.over.Get()), [&](auto& h) { h.OnWheel(e); });
     }
     if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
     e.delta = event.position - std::exchange(e.position, event.position);
-    Look(e);
+    FindTarget(e);
     switch (event.kind) {
         case Input::Event::Down: Press(p); break;
         case Input::Event::Move: Move(p); break;

@@ -35,7 +35,7 @@ namespace Lexaro {
 
 using enum StartupState;
 
-static void Report(const Text& name, const Text& value) {
+static void ReportStartup(const Text& name, const Text& value) {
     CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
 }
 
@@ -98,9 +98,9 @@ void StartupService::ChangeState(StartupState next) {
     if (next == _state) return;
     LogInfo().WithDimension("prev_state", _state).WithDimension("next_state", next).Message("Startup state changed");
     Measure(std::exchange(_state, next), next);
-    Report("StartupState", EnumName(next));
-    Report("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
-    Report("isFirstStartup", _isFirstStartup ? "true" : "false");
+    ReportStartup("StartupState", EnumName(next));
+    ReportStartup("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
+    ReportStartup("isFirstStartup", _isFirstStartup ? "true" : "false");
     if (next == COMPLETE || next == ERROR) _isFirstStartup = false;
     _routines.StopAll();
     int change = ++_changes;

@@ -13,7 +13,7 @@ namespace Harbix {
 static constexpr size_t DateBytes = sizeof(int64_t);
 static_assert(std::endian::native == std::endian::little);
 
-static constexpr double DownloadSeconds = 30;
+static constexpr double PictureSeconds = 30;
 static constexpr size_t MostBytes = 16 << 20;
 
 static bool IsStale(DateTime downloaded) { return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7); }
@@ -64,7 +64,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     }
 
     if (!entry->texture) {
-        HttpRequest request{.url = picture.url.Str(), .timeout = DownloadSeconds, .mostBytes = MostBytes};
+        HttpRequest request{.url = picture.url.Str(), .timeout = PictureSeconds, .mostBytes = MostBytes};
         auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
         Text socialHost = settings ? settings->GetSetting("social-picture-host") : nullptr;
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};

@@ -20,7 +20,7 @@
 
 namespace Lexaro {
 
-using Controller = ShowdownTournamentLobbyController;
+using Tournament = ShowdownTournamentLobbyController;
 using AvatarStatus = ShowdownAvatarModel::Status;
 using enum GameplayStates;
 
@@ -43,7 +43,7 @@ static bool LetsIn(const ResponseOf<ShowdownPlayerEventResponse>& answer) {
     return answer.IsSuccess && answer.Data && answer.Data->Status == ShowdownPlayerStatus::In && RoundOf(answer.Data->Game);
 }
 
-Controller::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish)
+Tournament::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish)
     : Model(Make<ShowdownTournamentLobbyModel>(event)), GameplayController(Make<ShowdownGameplayController>(Model->GameplayModel)),
       EmoteController(Make<ShowdownEmoteController>(event->EventId, AvatarMatrix, [model = Model] { return Text(EnumName(model->CurrentState)); })),
       _network(event->EventId), _rewards(event), _onFinish(std::move(onFinish)) {
@@ -59,13 +59,13 @@ static Routine CallAt(DateTime time, Function<void()> call) {
     call();
 }
 
-RoutineHandle Controller::At(DateTime time, Function<void()> call) {
+RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
     return _isOver ? RoutineHandle() : _routines.Start(CallAt(time, std::move(call)));
 }
 
 // ---- Joining ----
 
-void Controller::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
+void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     ++_joins;
     _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
         if (self && !self->_isOver) LetsIn(*answer) ? self->OnJoined(*answer->Data) : self->OnJoinFailed(answer->Error, entryCost);
@@ -73,7 +73,7 @@ void Controller::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     });
 }
 
-void Controller::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
+void Tournament::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
     using namespace LexaroErrors::Showdown;
     auto again = WhileOn([this, entryCost](auto&) { StartGame(entryCost); });
     const int code = error && _joins < MAX_JOINS ? error->ErrorCode : 0;
@@ -83,7 +83,7 @@ void Controller::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustm
     FinishShowdown(Ending::Kicked);
 }
 
-void Controller::OnJoined(const ShowdownPlayerEventResponse& data) {
+void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     if (!data.TournamentWaitExpirationTime) {
         Log::Error("Cant enter preparation state because TournamentWaitExpirationTime returned null");
         return QuitMatchAfterBeingKicked();
@@ -99,7 +99,7 @@ void Controller::OnJoined(const ShowdownPlayerEventResponse& data) {
     GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, false);
 }
 
-void Controller::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
+void Tournament::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
     if (_stateMachine || !data.TournamentWaitExpirationTime) return;
     Model->Game = data.Game;
     Model->CurrentStateTimer = data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
@@ -109,7 +109,7 @@ void Controller::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
     PollEventStatusUpdate();
 }
 
-void Controller::GetPlayerEventInfo() {
+void Tournament::GetPlayerEventInfo() {
     _network.GetPlayerEventInfo(WhileOn([this](const PlayerAnswer& answer) {
         if (LetsIn(*answer)) return AwaitFirstRound(*answer->Data);
         Log::Error("Showdown GetPlayerEventInfo failed", {{"Error", MessageOf(answer->Error)}});
@@ -120,7 +120,7 @@ void Controller::GetPlayerEventInfo() {
     }));
 }
 
-void Controller::Listen(const Text& tournamentId) {
+void Tournament::Listen(const Text& tournamentId) {
     _connections += GameplayController->TargetReached.Connect([this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable()) PollEventStatusUpdate();
@@ -138,7 +138,7 @@ void Controller::Listen(const Text& tournamentId) {
 
 // ---- The server's view ----
 
-void Controller::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
+void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
     _network.GetStatusEventInfo(WhileOn([this, poll = ++_polls, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
         if (poll != _polls) return;
         if (answer->Error) Log::Error("Failed to get event status", {{"event_id", Model->Event->EventId}, {"error", answer->Error->Message}});
@@ -147,7 +147,7 @@ void Controller::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) 
 }
 
 // Who waits for a poll that another one overtakes gets that one's answer.
-void Controller::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
+void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
     if (successAction) _afterPoll = std::move(successAction);
     AskForStatus([this](auto& answer) {
         if (auto popup = std::exchange(_networkErrorPopup, nullptr)) popup->DestroyPopup();
@@ -160,13 +160,13 @@ void Controller::PollEventStatusUpdate(Function<void(const Status&)> successActi
     });
 }
 
-void Controller::ProcessEventStatusUpdateResponse(const Status& status) {
+void Tournament::ProcessEventStatusUpdateResponse(const Status& status) {
     if (!status.Rounds.empty()) Model->GameplayModel->Rounds = status.Rounds;
     AvatarMatrix.PlayerMatrixUpdate(status.CurrentPlayers);
     Model->TopPlayersModel->Hydrate(status);
 }
 
-void Controller::CheckRoundTimes(int retriesLeft) {
+void Tournament::CheckRoundTimes(int retriesLeft) {
     PollEventStatusUpdate([this, retriesLeft](const Status& status) {
         if (!status.Rounds.empty()) return;
         if (retriesLeft == 0) return Log::Error("Cannot retrieve list of Round Times");
@@ -174,12 +174,12 @@ void Controller::CheckRoundTimes(int retriesLeft) {
     });
 }
 
-std::optional<DateTime> Controller::GetNextRoundStartTime() const {
+std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
     auto* next = Model->GameplayModel->GetRoundTimes(RoundNumber() + 1);
     return next && next->StartTime ? std::optional(next->StartTime->AddSeconds(-Model->Event->RoundPreparationSeconds)) : std::nullopt;
 }
 
-void Controller::TryDisplayLostConnectionPopup() {
+void Tournament::TryDisplayLostConnectionPopup() {
     if (_networkErrorPopup || NetworkHealthHelper::IsInternetReachable()) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     The<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
@@ -187,7 +187,7 @@ void Controller::TryDisplayLostConnectionPopup() {
 
 // ---- A round ----
 
-void Controller::StartGoalPresentation() {
+void Tournament::StartGoalPresentation() {
     The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
     _sweep.Stop();
     AvatarMatrix.CleanupPlayers();
@@ -205,7 +205,7 @@ void Controller::StartGoalPresentation() {
     Model->SetCurrentState(GOAL_PRESENTATION);
 }
 
-void Controller::StartRound() {
+void Tournament::StartRound() {
     _sweep = _routines.Start(AvatarMatrix.StartRound());
     GameplayController->StartRound(Model->Game, [this](bool started) {
         if (!started) return QuitMatchAfterBeingKicked();
@@ -215,13 +215,13 @@ void Controller::StartRound() {
     });
 }
 
-void Controller::StartSpectatorState() {
+void Tournament::StartSpectatorState() {
     Model->CurrentStateTimer = Model->GameplayModel->Timer;
     Model->SetCurrentState(SPECTATOR);
     TryDisplayLostConnectionPopup();
 }
 
-void Controller::StartTopPlayersState() {
+void Tournament::StartTopPlayersState() {
     AvatarMatrix.FinishRound();
     const auto next = GetNextRoundStartTime();
     const DateTime due = next ? next->AddSeconds(-TIME_DISPLAY_TOP_PLAYERS - TIME_DISPLAY_ROUND_TRANSITION)
@@ -232,7 +232,7 @@ void Controller::StartTopPlayersState() {
     TryDisplayLostConnectionPopup();
 }
 
-void Controller::DisplayTopPlayers() {
+void Tournament::DisplayTopPlayers() {
     Model->TopPlayersModel->StartTopPlayersDisplay(The<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
     const DateTime end = ShowdownNow().AddSeconds(TIME_DISPLAY_TOP_PLAYERS);
     At(std::min(end, GetNextRoundStartTime().value_or(end)), [board = Model->TopPlayersModel] {
@@ -241,7 +241,7 @@ void Controller::DisplayTopPlayers() {
     });
 }
 
-void Controller::StartRoundTransitionState() {
+void Tournament::StartRoundTransitionState() {
     Model->Game = nullptr;
     if (!(Model->CurrentStateTimer = GetNextRoundStartTime())) {
         Log::Warn("Cant continue because Next round start time info in GameplayController Rounds list is null");
@@ -253,7 +253,7 @@ void Controller::StartRoundTransitionState() {
     _sweep = _routines.Start(ShowEliminations());
 }
 
-Routine Controller::ShowEliminations() {
+Routine Tournament::ShowEliminations() {
     co_await AvatarMatrix.ProcessEliminationTransition([this] { BoardPulse.Raise(); });
     AvatarMatrix.CleanupPlayers();
     const bool showsProfiles = The<IConfigSettingsService>()->GetSetting("showdown-profile-view-enabled", false);
@@ -261,7 +261,7 @@ Routine Controller::ShowEliminations() {
     Model->SetCurrentState(WAITING_NEXT_ROUND);
 }
 
-void Controller::JoinNextRound() {
+void Tournament::JoinNextRound() {
     const auto buyback = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
     _network.JoinRound(Model->SelectedLanguage, RoundNumber() + !buyback, buyback, WhileOn([this](const PlayerAnswer& answer) {
         if (!LetsIn(*answer)) {
@@ -276,9 +276,9 @@ void Controller::JoinNextRound() {
 
 // ---- A lost round ----
 
-Ref<LineItemAdjustmentDto> Controller::GetBuybackCost() const { return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount); }
+Ref<LineItemAdjustmentDto> Tournament::GetBuybackCost() const { return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount); }
 
-void Controller::StartBuybackFlow() {
+void Tournament::StartBuybackFlow() {
     The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
     AvatarMatrix.FinishRound();
     const DateTime phaseEnd = ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
@@ -299,7 +299,7 @@ void Controller::StartBuybackFlow() {
 }
 
 // The server takes the price when he joins the next round.
-void Controller::DecideBuyback(bool accepts) {
+void Tournament::DecideBuyback(bool accepts) {
     if (Model->CurrentRoundBuybackPurchased) return;
     Model->CurrentRoundBuybackPurchased = accepts;
     if (accepts) {
@@ -312,7 +312,7 @@ void Controller::DecideBuyback(bool accepts) {
     Model->RaiseChange();
 }
 
-void Controller::StartEliminationFlow() {
+void Tournament::StartEliminationFlow() {
     _connections.Clear();
     ++_polls;
     AvatarMatrix.SetOwnStatus(AvatarStatus::ELIMINATED);
@@ -326,7 +326,7 @@ void Controller::StartEliminationFlow() {
 
 // ---- The end ----
 
-void Controller::StartJackpotTopPlayersState() {
+void Tournament::StartJackpotTopPlayersState() {
     _connections.Clear();
     AvatarMatrix.FinishRound();
     Model->SetCurrentState(TOP_PLAYERS);
@@ -338,7 +338,7 @@ void Controller::StartJackpotTopPlayersState() {
 }
 
 // When no result comes, he goes on without the board: the server knows what he has won.
-void Controller::JackpotPollEventStatusUpdate(int triesLeft) {
+void Tournament::JackpotPollEventStatusUpdate(int triesLeft) {
     AskForStatus([this, triesLeft](auto& answer) {
         if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed && !answer->Data->CurrentPlayers.empty()) {
             ProcessEventStatusUpdateResponse(*answer->Data);
@@ -350,17 +350,17 @@ void Controller::JackpotPollEventStatusUpdate(int triesLeft) {
     });
 }
 
-void Controller::StartRewards(bool isWinner) {
+void Tournament::StartRewards(bool isWinner) {
     Model->SetCurrentState(REWARDS);
     _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
 }
 
-void Controller::StartInterstitialFlow() {
+void Tournament::StartInterstitialFlow() {
     The<IAdsService>()->ShowInterstitial(END_INTERSTITIAL);
     FinishShowdown(Ending::Regular);
 }
 
-void Controller::QuitMatch(DisconnectionType type, Ending ending) {
+void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
     if (_isOver) return;
     if (Model->Shard) _network.SendForfeitRequest();
     ShowdownAnalytics::ConnectivityIssue(Model->Event->EventId, RoundNumber(), type);
@@ -368,13 +368,13 @@ void Controller::QuitMatch(DisconnectionType type, Ending ending) {
 }
 
 // This device has counted the entry, boosts and a buyback as paid; the server has taken only what has reached it.
-void Controller::FinishShowdown(Ending ending) {
+void Tournament::FinishShowdown(Ending ending) {
     Dispose();
     The<ILexaroProfileService>()->RefreshInventory();
     _onFinish(ending);
 }
 
-void Controller::Dispose() {
+void Tournament::Dispose() {
     _isOver = true;
     if (_stateMachine) _stateMachine->Stop();
     _routines.StopAll();
@@ -388,7 +388,7 @@ void Controller::Dispose() {
 
 // ---- For developers; the server takes their word only with its setting "showdown-debug-enabled" ----
 
-void Controller::AddConsoleCommands() {
+void Tournament::AddConsoleCommands() {
     auto add = [this](const char* name, auto command, const char* description) {
         _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
     };
