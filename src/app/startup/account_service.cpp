@@ -29,8 +29,8 @@ using Services = CommonServiceFactory;
 static Ref<ILexaroProfileService> Profiles() { return Services::GetService<ILexaroProfileService>(); }
 static void Open(Ref<PopupConfig> urgent) { Services::GetService<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
 static void Restart(const Text& reason) { Services::GetService<ITeardownService>()->Teardown(reason, true); }
-static void ReportUser(const Text& name, const Text& value) { Services::GetService<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
-static void ReportUser(const Text& name, bool flag) { ReportUser(name, Text(flag ? "True" : "False")); }
+static void Report(const Text& name, const Text& value) { Services::GetService<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
+static void Report(const Text& name, bool flag) { Report(name, Text(flag ? "True" : "False")); }
 
 void AccountService::Init() {
     _connections.Clear();
@@ -40,10 +40,10 @@ void AccountService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
-        ReportUser("Level", Concat(e.Model->Level));
+        Report("Level", Concat(e.Model->Level));
         TakePlatformName();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([](auto& e) { ReportUser("Level", Concat(e.CurrentLevel)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([](auto& e) { Report("Level", Concat(e.CurrentLevel)); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserSwitchDomainEvent>([this](auto& e) {
         _user->HandleUserLoginResponse(Response::Success<UserLoginResponse>(e.UserLoginResponse), [](const Ref<Error>& error) {
             if (!error) Restart("UserSwitchDomainEvent");
@@ -63,11 +63,11 @@ void AccountService::Init() {
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
     Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->SetProfileUserId(Concat(UserId()));
-    ReportUser("Name", _user->User->Name);
-    ReportUser("DisplayName", _user->User->DisplayName);
-    ReportUser("IsGuest", _user->User->IsGuest);
-    ReportUser("IsNewUser", _isNewUser);
-    ReportUser("IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
+    Report("Name", _user->User->Name);
+    Report("DisplayName", _user->User->DisplayName);
+    Report("IsGuest", _user->User->IsGuest);
+    Report("IsNewUser", _isNewUser);
+    Report("IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
 }
 
 void AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) {
