@@ -8,6 +8,16 @@ namespace ObjectTest {
 struct Thing : Object, Tracked {
     int n = 7;
 };
+struct Named {
+    virtual ~Named() = default;
+    int name = 3;
+};
+struct Clerk : Object, Named, Referable {
+    explicit Clerk(int& ended) : ended(ended) {}
+    ~Clerk() override { ++ended; }
+    int& ended;
+    Ref<Clerk> Self() { return RefTo(this); }
+};
 }
 using ObjectTest::Thing;
 
@@ -37,4 +47,26 @@ TEST(Ref, SaysWhatIsMissing) {
     }
     EXPECT_EQ(Ref<Object>(Make<Thing>()).As<Thing>()->n, 7);
     EXPECT_EQ(Ref<Object>(Make<Object>()).As<Thing>(), nullptr);
+}
+
+TEST(Ref, OneLifeSeenAsManyTypes) {
+    using namespace ObjectTest;
+    int ended = 0;
+    Ref<Named> named = Make<Clerk>(ended);  // the second base: at another address
+    EXPECT_EQ(named->name, 3);
+    Ref<Clerk> self = named.As<Clerk>()->Self();
+    EXPECT_EQ(Ref<Named>(self), named);
+    Ref<int> part(self.Held(), &self->name);  // keeps the whole
+    Weak<Named> weak = named;
+    named = nullptr;
+    self = nullptr;
+    EXPECT_EQ(ended, 0);
+    EXPECT_EQ(*part, 3);
+    EXPECT_TRUE(weak);
+    part = nullptr;
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(weak);
+
+    Clerk onStack(ended);
+    EXPECT_THROW(onStack.Self(), InvalidOperation);
 }
