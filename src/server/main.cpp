@@ -87,6 +87,7 @@ static void EndWithLastClient(const fs::path& data, Router& router) {
 int main(int count, char** arguments) try {
     const Options options = Read({arguments, size_t(count)});
     fs::create_directories(options.data);
+    fs::permissions(options.data, fs::perms::owner_all);  // whoever reads the sessions in it can play for everybody
     if (auto port = FindOther(options.data)) {
         std::cout << *port << std::endl;
         return 0;

@@ -59,6 +59,7 @@ TEST_F(Tour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
 TEST_F(Tour, TheConsoleShowsPopupsAndReckonsLevels) {
     GameConsole::Enable();
     Open();
+    TellServer("setting=inventory-adjust-may-credit:true");
     Testing::HeardLog log;
     for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"}, {"show-favourite-opponent", "FavouriteOpponentPopupContent"}}) {
         EXPECT_TRUE(GameConsole::Parse(command));

@@ -41,16 +41,21 @@ static Value Read(sqlite3_stmt* statement, int column) {
 
 std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector<Value>& arguments) {
     auto fail = [&] { throw IoError(Concat(text, ": ", sqlite3_errmsg(_file.get()))); };
-    sqlite3_stmt* prepared = nullptr;
-    if (sqlite3_prepare_v2(_file.get(), text, -1, &prepared, nullptr) != SQLITE_OK) fail();
-    std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(prepared, sqlite3_finalize);
-    for (size_t i = 0; i < arguments.size(); ++i) Bind(prepared, int(i) + 1, arguments[i]);
+    auto known = _prepared.find(std::string_view(text));
+    if (known == _prepared.end()) {
+        sqlite3_stmt* prepared = nullptr;
+        if (sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr) != SQLITE_OK) fail();
+        known = _prepared.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
+    }
+    auto forget = [](sqlite3_stmt* used) { sqlite3_reset(used), sqlite3_clear_bindings(used); };  // the arguments are the caller's
+    const std::unique_ptr<sqlite3_stmt, decltype(forget)> statement(known->second.get(), forget);
+    for (size_t i = 0; i < arguments.size(); ++i) Bind(statement.get(), int(i) + 1, arguments[i]);
 
     std::vector<Row> rows;
     int result;
-    while ((result = sqlite3_step(prepared)) == SQLITE_ROW) {
+    while ((result = sqlite3_step(statement.get())) == SQLITE_ROW) {
         auto& row = rows.emplace_back();
-        for (int column = 0; column < sqlite3_column_count(prepared); ++column) row.push_back(Read(prepared, column));
+        for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) row.push_back(Read(statement.get(), column));
     }
     if (result != SQLITE_DONE) fail();
     return rows;

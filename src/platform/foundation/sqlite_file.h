@@ -4,6 +4,7 @@
 #include "platform/foundation/api/layers.h"
 
 struct sqlite3;
+struct sqlite3_stmt;
 
 namespace Kindrel {
 
@@ -31,6 +32,7 @@ public:
 
 private:
     std::shared_ptr<sqlite3> _file;
+    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _prepared;  // by their texts
 };
 
 }

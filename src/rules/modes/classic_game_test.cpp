@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
@@ -201,14 +202,14 @@ TEST_F(ClassicRules, TellsACloseGame) {
 TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
     Start();
     auto code = [&](int userId, const Ref<ActionBase>& action) {
-        auto refusal = WhyRefused(*game, *action, userId);
+        auto refusal = WhyRefused(*game, *action, userId, Posted::OnBoards);
         return refusal ? refusal->ErrorCode : 0;
     };
     const int notYourTurn = 6001, over = 6003, invalid = 6007;
     EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
     EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
     EXPECT_EQ(code(22, By(11, Make<PassTurnAction>())), notYourTurn);
-    EXPECT_EQ(code(22, By(22, Make<PlayerReadyAction>())), 0);
+    EXPECT_EQ(code(22, By(22, Make<AcceptGameAction>())), 0);
     EXPECT_EQ(code(11, By(11, Make<RackReshuffleAction>())), invalid);
     EXPECT_EQ(code(22, By(11, Make<ResignAction>())), 0);
     EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);  // names the winner
@@ -216,16 +217,47 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
     auto gift = By(11, Make<ThresholdRewardAction>());
     gift->ScoreBonus = 100;
     EXPECT_EQ(code(11, gift), invalid);
-    auto start = StartOf(*game);
-    EXPECT_EQ(code(11, start), 0);
-    start->Players = {11, 11};
-    EXPECT_EQ(code(11, start), invalid);
+    EXPECT_EQ(code(11, StartOf(*game)), invalid);
     auto future = By(11, Make<PassTurnAction>());
     future->TurnDate = clock->Now.AddHours(1);
     EXPECT_EQ(code(11, future), invalid);
 
     manager->Forfeit(22);
     EXPECT_EQ(code(11, By(11, Make<PassTurnAction>())), over);
+}
+
+// Who gives up has lost, and says no more than that.
+TEST_F(ClassicRules, TheServerSaysWhoHasWonAndWhy) {
+    struct Case {
+        const char* what;
+        bool isTaken;
+        Ref<ActionBase> action;
+    };
+    auto with = []<class A>(Ref<A> action, auto change) { return change(*action), action; };
+    const auto word = with(By(11, Make<WordSubmitAction>()), [](auto& submit) { (submit.PlayedWord = Make<WordSubmissionResult>())->Score = 1000; });
+    const std::vector<Case> versus{
+        {"gives up", true, By(22, Make<ResignAction>())},
+        {"gives up out of turn", true, By(22, Make<OutOfTurnResignAction>())},
+        {"declines", true, By(22, Make<RejectGameAction>())},
+        {"a made-up score", false, word},
+        {"a draw", false, with(By(22, Make<GameOverAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
+        {"a draw by resigning", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
+        {"another reason", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.Reason = GameOverReason::NO_MORE_VALID_MOVES; })},
+        {"a bonus", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.BonusScore = -5; })},
+        {"time that nobody takes", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.Reason = GameOverReason::RAN_OUT_OF_TIME; })},
+        {"the rival's connection", false, By(22, Make<OpponentDisconnectAction>())},
+        {"an empty seat", false, By(11, Make<PlayerLeaveByResignAction>())},
+    };
+    Start();
+    auto isTaken = [&](const Case& tried) { return !WhyRefused(*game, *tried.action, 11, Posted::OnBoards); };
+    for (auto& tried : versus) EXPECT_EQ(isTaken(tried), tried.isTaken) << tried.what;
+    manager->ProcessAction(By(11, Make<PassTurnAction>()));
+    EXPECT_FALSE(isTaken(versus[2])) << "declines what he has begun";
+
+    Start({11, 22, 33});
+    EXPECT_FALSE(isTaken({"ends what others play", false, By(22, Make<ResignAction>())}));
+    EXPECT_FALSE(isTaken({"sends another away", false, By(22, Make<PlayerLeaveByResignAction>())}));
+    EXPECT_TRUE(isTaken({"goes", true, By(11, Make<PlayerLeaveByResignAction>())}));
 }
 
 TEST_F(ClassicRules, NobodySetsTheValueOfATile) {

@@ -4,37 +4,114 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/constants/user_ids.h"
-#include "rules/board/game_kinds.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/puzzle_boost_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 
 namespace Lexaro {
 
-static constexpr double SecondsAhead = 60;  // that a client's clock may be
+// ---- Lists ----
 
-static bool NamesItsPlayers(const StartGameAction& start, const GameDetailDto& game) {
-    return std::ranges::equal(start.Players, game.Players, {}, {}, [](auto& player) { return player->UserId; });
+template <class... Kinds>
+static bool IsExactly(const ActionBase& action) { return ((&action.recordType() == &Kinds::record) || ...); }
+
+static bool IsTurnOnABoard(const ActionBase& action) { return IsExactly<PlayTilesAction, SwapTilesAction, PassTurnAction>(action); }
+
+static bool IsBoostOnABoard(const ActionBase& action) {
+    return IsExactly<SwapTilesBoostAction, SwapTilesV2BoostAction, BlankTileBoostAction, QuickWordAction, QuickWordV2Action, QuickWordV3Action,
+                     WordHintAction, WordRadarAction, WordSpyAction, VadiRiveerRadarAction, VadiRiveerSelectAction, ScholarBoostAction>(action);
 }
 
-Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId) {
-    auto* over = dynamic_cast<const GameOverAction*>(&action);
-    auto* start = dynamic_cast<const StartGameAction*>(&action);
-    const bool isTurn = dynamic_cast<const CompleteTurnActionBase*>(&action);
+namespace Posted {
+
+bool OnBoards(const ActionBase& action) {
+    return IsTurnOnABoard(action) ||
+           IsExactly<AcceptGameAction, RejectGameAction, ResignAction, OutOfTurnResignAction, PlayerLeaveByRejectAction, PlayerLeaveByResignAction,
+                     PlayerLeaveByResignOutOfTurnAction>(action);
+}
+
+bool WithBoosts(const ActionBase& action) { return OnBoards(action) || IsBoostOnABoard(action); }
+bool WithChallenges(const ActionBase& action) { return OnBoards(action) || IsExactly<ChallengeWordAction>(action); }
+
+bool InCoachedGames(const ActionBase& action) {
+    return OnBoards(action) ||
+           IsExactly<AssessMoveAction, EducationQuickWordBoostAction, EducationUndoBoostAction, EducationWordSpyBoostAction>(action);
+}
+
+bool InDuels(const ActionBase& action) { return WithBoosts(action) || IsExactly<AnteUpAction, AutoPassAction>(action); }
+
+bool InRushes(const ActionBase& action) {
+    return IsTurnOnABoard(action) || IsBoostOnABoard(action) || IsExactly<GameOverAction, ExtendGameAction>(action);
+}
+
+bool InGauntlets(const ActionBase& action) { return InRushes(action) || IsExactly<SwapBoardAction>(action); }
+bool InAdventures(const ActionBase& action) { return InRushes(action) || IsExactly<RackReshuffleAction>(action); }
+
+bool InMinigames(const ActionBase& action) {
+    return IsExactly<WordSubmitAction, BoardResetAction, GameOverAction, ExtendGameAction, RaradidHintBoostAction, RaradidRespinBoostAction,
+                     RaradidUpgradeBoostAction, VadiRiveHintBoostAction, VadiRiveUpgradeBoostAction, VadiRiveVortexBoostAction>(action);
+}
+
+bool InDailyPuzzles(const ActionBase& action) {
+    return IsExactly<WordSubmitAction, DailyPuzzleHintBoostAction, SkipBoostVariablePriceAction>(action);
+}
+
+}
+
+// ---- Ends ----
+
+static bool HasTakenTurn(const GameDetailDto& game, int userId) {
+    return std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
+        return action->UserId == userId && action.template Is<CompleteTurnActionBase>();
+    });
+}
+
+// A player may give up, decline what he has not begun, and say that his time is over. All other ends follow from turns.
+static bool IsHisEnd(const GameDetailDto& game, const GameOverAction& over, int userId) {
+    int rival = 0;
+    for (auto& player : game.Players) {
+        if (player->UserId == userId || !Constants::UserConstants::IsRealUser(player->UserId)) continue;
+        if (std::exchange(rival, player->UserId) != 0) return false;  // several play on without him
+    }
+    if (over.BonusScore != 0 || over.IsAutoForfeit) return false;
+    const bool hasClock = GetParcel<TimeLimitDataParcel>(game.Data) != nullptr;
+    const bool isTimeUp = hasClock && over.Reason == GameOverReason::RAN_OUT_OF_TIME;
+    if (!rival) return over.UserId == userId && over.ResultingStatus == GameStatus::Won && (isTimeUp || over.Reason == GameOverReason::USER_RESIGNED);
+
+    if (auto* resigned = dynamic_cast<const ResignAction*>(&over)) {
+        const bool hasFailed = hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
+        const auto usual = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN : GameOverReason::USER_RESIGNED;
+        return over.ResultingStatus == GameStatus::Resigned && over.UserId == (hasFailed ? 0 : rival) &&
+               (hasFailed || isTimeUp || (over.Reason == usual && !resigned->TimedModeSyncFailed));
+    }
+    return IsExactly<RejectGameAction>(over) && over.UserId == rival && over.ResultingStatus == GameStatus::Rejected &&
+           over.Reason == GameOverReason::USER_REJECTED && !HasTakenTurn(game, userId);
+}
+
+// Out of a game that the others go on with.
+static bool IsHisLeave(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
+    const bool declines = IsExactly<PlayerLeaveByRejectAction>(leave);
+    const auto type = declines                                                ? PlayerLeaveType::Reject
+                      : IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave) ? PlayerLeaveType::ResignOutOfTurn
+                                                                              : PlayerLeaveType::Resign;
+    return game.Players.size() > 2 && leave.LeaveType == type && !leave.IsAutoForfeit && !(declines && HasTakenTurn(game, userId));
+}
+
+Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, Posts posts) {
+    static constexpr double SecondsAhead = 60;  // that a client's clock may be
     if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
-    // Players may give up, which names the other as the winner. All other ends follow from turns.
-    bool givesUp = over && over->ResultingStatus != GameStatus::Won && over->UserId != userId;
-    auto isRival = [&](auto& player) { return player->UserId != userId && Constants::UserConstants::IsRealUser(player->UserId); };
-    const bool isTimeUp = over && over->Reason == GameOverReason::RAN_OUT_OF_TIME && game.GameMode == GameMode::SIT_N_GO;
-    givesUp |= over && (over->Reason == GameOverReason::USER_RESIGNED || isTimeUp) && std::ranges::none_of(game.Players, isRival);  // alone, he names himself
-    if (over ? !givesUp : action.UserId != userId) return Errors::Turns::NotYourTurn;
+    if (!posts(action)) return Errors::Turns::InvalidStateTransition;
+    auto* over = dynamic_cast<const GameOverAction*>(&action);
+    auto* leave = dynamic_cast<const PlayerLeaveAction*>(&action);
+    const bool isTurn = dynamic_cast<const CompleteTurnActionBase*>(&action);
+    if (over ? !IsHisEnd(game, *over, userId) : action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
-    // Points come from turns, which the rules count themselves. What else scores follows from them.
-    if (!isTurn && action.Score() != 0) return Errors::Turns::InvalidStateTransition;
-    if (start && !NamesItsPlayers(*start, game)) return Errors::Turns::InvalidStateTransition;
-    // Others draw from the same bag.
-    if (dynamic_cast<const RackReshuffleAction*>(&action) && IsPvP(game.GameMode)) return Errors::Turns::InvalidStateTransition;
+    if (leave && !IsHisLeave(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
     if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) return Errors::Turns::InvalidStateTransition;
     return nullptr;
 }

@@ -22,6 +22,7 @@ struct Call {
     std::vector<Text> names;       // what stands in place of each {} of the route
     OrderedMap<Text, Text> query;
     ByteView body;
+    bool isBatched = false;
 
     template <class R>
     Ref<R> Body() const { return Unpack<R>(body); }
@@ -45,6 +46,7 @@ Routes GameRoomRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();
+Routes ExpressRoutes();
 Routes DuelRoutes();
 Routes GauntletRoutes();
 Routes PuzzleRoutes();

@@ -5,6 +5,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/commodities.h"
 #include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/clock.h"
 #include "server/core/call.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
@@ -30,13 +31,19 @@ void OverrideSetting(const Text& key, const Text& value) {
     overrides[key] = value;
 }
 
+std::filesystem::file_time_type EditDate(std::string_view name) { return std::filesystem::last_write_time(ContentFolder() / "server" / name); }
+
 OrderedMap<Text, Text> ReadSettings() {
-    OrderedMap<Text, Text> settings;
-    const Value file = ReadContent<Value>("settings.json");
-    for (auto& [key, value] : file.As<Value::Map>()) {
-        settings.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
-    }
+    static OrderedMap<Text, Text> kept;
+    static std::optional<std::filesystem::file_time_type> date;
     std::lock_guard hold(overriding);
+    if (const auto edited = EditDate("settings.json"); date != edited) {
+        const Value file = ReadContent<Value>("settings.json");
+        kept = {};
+        for (auto& [key, value] : file.As<Value::Map>()) kept.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+        date = edited;
+    }
+    auto settings = kept;
     for (auto& [key, value] : overrides) settings.Set(key, value);
     return settings;
 }
@@ -58,13 +65,19 @@ static Ref<Response> Commodities(Call&) {
     return Response::Success<Manifest>(manifest);
 }
 
+static Ref<Response> TellVersionStatus(Call&) {
+    auto status = Make<VersionStatusResponse>();
+    status->LastRefresh = Clock::Instance()->ServerTime();
+    return Response::Success<VersionStatusResponse>(status);
+}
+
 Routes ContentRoutes() {
     return {
         {HttpMethod::Get, "config", Settings, true},
         {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
         {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
         {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
-        {HttpMethod::Get, "versionstatus", Nothing<VersionStatusResponse>, true},
+        {HttpMethod::Get, "versionstatus", TellVersionStatus, true},
     };
 }
 

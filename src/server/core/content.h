@@ -10,6 +10,9 @@ std::filesystem::path ContentFolder();  // beside the program
 OrderedMap<Text, Text> ReadSettings();                     // as clients are told them
 void OverrideSetting(const Text& key, const Text& value);  // for tests
 
+// Changes with each edit of a file: who keeps what he has made of one asks whether it still holds.
+std::filesystem::file_time_type EditDate(std::string_view name);
+
 // Read anew each time: what is edited holds from the next request on. Throws IoError and FormatError.
 template <class T>
 JsonResult<T> ReadContent(std::string_view name) {

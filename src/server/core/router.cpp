@@ -23,11 +23,13 @@ namespace Lexaro::Server {
 
 // Each request as if it had come alone; what all have in common stands in the batch's own query.
 static Ref<Response> RunBatch(Call& batch) {
+    if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);  // or they could stand in each other without end
     auto answer = Make<BatchedResponse>();
     for (auto& request : Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body)) {
         Call call = batch;
         for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
         call.body = request->Content;
+        call.isBatched = true;
         answer->Data.push_back(Pack(*batch.router.Run(request->Method, request->MethodName, call)));
     }
     return answer;
@@ -37,7 +39,7 @@ Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(),
                          AdventureRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
-                         ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
+                         ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
                          PushRoutes()}) {
@@ -76,15 +78,18 @@ Bytes Router::Answer(const Request& request) {
         if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
     }
     Call call{*this, _database, push, userId, {}, Parameters(request.query), request.body};
-    if (request.method == HttpMethod::Get) return Pack(*Run(request.method, request.route, call));
 
     // The signature stands for everything in a request, its player and its nonce, too.
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
-    if (userId) NoteSeen(call);
+    if (userId && request.method != HttpMethod::Get) NoteSeen(call);
+    auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
+    const int64_t before = changes();
     Bytes answer = Pack(*Run(request.method, request.route, call));
-    _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
+    if (request.method != HttpMethod::Get || changes() != before) {
+        _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
+    }
     change.Keep();
     return answer;
 }

@@ -20,6 +20,8 @@ public:
     Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
 
+    const Routes& AllRoutes() const { return _routes; }
+
     Push push;  // any thread
     std::function<void(const Route&)> BeforeRoute;  // of tests
 

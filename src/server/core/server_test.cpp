@@ -58,7 +58,7 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PlayedLanguages, languages.PlayedLanguages);
 
     Client other(server);
-    EXPECT_NE(other.Register("Zoë")->Id, user->Id);
+    EXPECT_NE(other.Register("Zora")->Id, user->Id);
     PlayerSearchRequest search;
     search.Query = "ZO";
     EXPECT_EQ(client.Post<PlayerListResponse>("player/search", search)->Players.size(), 1u);
@@ -156,12 +156,12 @@ static Listener Listen(const Client& client, int userId) {
 TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     TestServer server;
     Client ann(server), ben(server), eve(server);
-    int annId = ann.Register("Ann")->Id, benId = ben.Register("Ben")->Id;
-    eve.Register("Eve");
+    int annId = ann.Register("Anna")->Id, benId = ben.Register("Benno")->Id;
+    eve.Register("Evelyn");
     auto listener = Listen(ben, benId);
 
     LexaroGameCreateRequest request;
-    request.SetOpponentName("Ben");
+    request.SetOpponentName("Benno");
     auto game = ann.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
     EXPECT_EQ(listener.Hear().size(), 1u);

@@ -30,6 +30,7 @@ Web::Web(Router& router, TestControl* test) : _library(new Library{router, test,
     http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);
     http.set_tcp_nodelay(true);
+    http.set_payload_max_length(8 << 20);
     http.set_keep_alive_max_count(1000);
     http.new_task_queue = [] { return new httplib::ThreadPool(32); };  // each connection keeps one busy
     http.set_socket_options([](int socket) {
@@ -64,6 +65,10 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
     } else if (test && path == "test") {
         test->Set(request.params);
+    } else if (test && path == "test/routes") {
+        std::string lines;
+        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.method), ' ', route.path, '\n');
+        response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
         auto answer = router.push.Handle(request.method, path, query, request.body);
         response.status = answer.status;

@@ -10,6 +10,7 @@
 #include "rules/modes/charm_rules.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/modes/calendar.h"
 
 namespace Lexaro::Server {
 
@@ -20,7 +21,6 @@ using Charms = std::vector<Ref<UserCharmDto>>;
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
 const TimeSpan KeptFor = TimeSpan::FromDays(14);
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
 Ref<CharmVariantsManifestResponse> ReadManifest() { return ReadContent<CharmVariantsManifestResponse>("charms.json"); }
 
 Ref<CharmVariantDto> FindVariant(const Text& id) {

@@ -19,7 +19,7 @@
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
 
@@ -32,13 +32,6 @@ using Cards = std::vector<Ref<CardItemDto>>;
 
 constexpr const char *DrawKey = "single", *MasterGachaId = "master";
 constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
-
-Line LineOf(const Text& key, int quantity) {
-    auto line = Make<LineItemAdjustmentDto>();
-    line->CommodityKey = key;
-    line->Quantity = quantity;
-    return line;
-}
 
 Ref<CompressedImageDto> Picture(const Text& name) {
     auto picture = Make<CompressedImageDto>();
@@ -164,36 +157,6 @@ std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
     }
     return packs;
 }
-
-// ---- What a request gives and takes ----
-
-class Trade {
-public:
-    explicit Trade(Call& call) : _userId(call.userId), _inventory(call.database) {}
-
-    int Owns(const Text& key) { return _inventory.CommodityCount(_userId, key); }
-    void Give(const Text& key, int quantity) {
-        _change->Adjustments.push_back(LineOf(key, quantity));
-        std::ranges::move(_inventory.Add(_userId, key, quantity), std::back_inserter(_change->CommodityInstanceIds[key]));
-        if (_change->CommodityInstanceIds[key].empty()) _change->CommodityInstanceIds.Remove(key);
-    }
-    void Take(const Text& key, int quantity, const ErrorRow& otherwise = Errors::Economy::InsufficientFunds) {
-        if (!_inventory.DebitCommodity(_userId, key, quantity, {})) throw CommonException(otherwise);
-        _change->Adjustments.push_back(LineOf(key, -quantity));
-    }
-    Ref<InventoryTransactionResponse> Receipt() const {
-        auto receipt = Make<InventoryTransactionResponse>();
-        receipt->Adjustments = _change;
-        receipt->ExtraData = Make<InventoryExtraData>();
-        return receipt;
-    }
-    Ref<Response> Done() const { return Response::Success<InventoryTransactionResponse>(Receipt()); }
-
-private:
-    const int _userId;
-    Inventory _inventory;
-    const Ref<InventoryAdjustmentDto> _change = Make<InventoryAdjustmentDto>();
-};
 
 // ---- Albums ----
 
@@ -373,7 +336,7 @@ Ref<Response> ClaimVideoBonus(Call& call) {
 Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
     for (auto& id : ids) {
         const Text key = Advance(call, id, Owned, InInbox);
-        if (key.Empty() || !Inventory(call.database).DebitCommodity(call.userId, key, 1, {})) continue;
+        if (key.Empty() || !Trade(call).TryTake(key, 1)) continue;
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = id;
         entry.Title = "COLLECTIONS_INBOX_PACK";
@@ -553,11 +516,7 @@ void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prize
         const DateTime now = Clock::Instance()->ServerTime();
         if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
         for (auto& target : event->Targets) {
-            if (target->Feature != mode) continue;
-            auto& line = *prizes.Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
-            line.CommodityKey = target->CardPackId;
-            line.Quantity = target->Quantity;
-            line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, line.CommodityKey, line.Quantity);
+            if (target->Feature == mode) prizes.Rewards.push_back(Trade(call).Give(target->CardPackId, target->Quantity));
         }
     }
 }

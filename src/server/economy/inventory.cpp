@@ -21,11 +21,16 @@ OrderedMap<Text, int> Inventory::Everything(int userId) const {
     return owned;
 }
 
-int Inventory::CommodityCount(int userId, const Text& key) { return Everything(userId).Get(key); }
+int Inventory::CommodityCount(int userId, const Text& key) {
+    auto rows = _database.Run("SELECT count FROM possessions WHERE user = ? AND key = ?", {userId, key});
+    return rows.empty() ? 0 : rows[0][0].To<int>();
+}
 
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
-    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count", {userId, CreditedKey(key), count});
+    static constexpr int Most = std::numeric_limits<int>::max();
+    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(count + excluded.count, ?)",
+                  {userId, CreditedKey(key), count, Most});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
 }
 

@@ -8,7 +8,7 @@
 #include "rules/triggers/event_tables.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/players/player_facts.h"
 
 namespace Lexaro::Server {
@@ -113,12 +113,7 @@ static Ref<Response> FindByLink(Call& call) {
 
 static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text, int>& credits) {
     CreditInventoryDynamicActionDto action;
-    for (auto& [key, quantity] : credits) {
-        Inventory(call.database).Add(call.userId, key, quantity);
-        auto& line = action.Credits.emplace_back(Make<LineItemAdjustmentDto>());
-        line->CommodityKey = key;
-        line->Quantity = quantity;
-    }
+    for (Trade trade(call); auto& [key, quantity] : credits) action.Credits.push_back(trade.Give<LineItemAdjustmentDto>(key, quantity));
     auto done = Make<SerializedDynamicActionsDto>();
     done->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(action);
     return done;

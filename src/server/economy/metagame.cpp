@@ -11,6 +11,7 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/modes/masters.h"
 
 namespace Lexaro::Server {
@@ -32,7 +33,7 @@ static const std::vector<Ref<MetagameObjectDto>>& Cosmetics() {
 
 static auto ReadQuickReactions() { return ReadContent<ManifestResponse>("quick_reactions.json")->Objects; }
 
-static Ref<ManifestResponse> ReadManifest() {
+static Ref<ManifestResponse> ReadMetagame() {
     auto manifest = ReadContent<ManifestResponse>("metagame.json");
     std::ranges::copy(Cosmetics(), std::back_inserter(manifest->Objects));
     std::ranges::copy(ReadQuickReactions(), std::back_inserter(manifest->Objects));
@@ -47,12 +48,12 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
     };
     auto object = among(Cosmetics());
     if (!object) object = among(MastersObjects());
-    return object ? object : among(ReadManifest()->Objects);
+    return object ? object : among(ReadMetagame()->Objects);
 }
 
 std::vector<Ref<CommodityDto>> CosmeticCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
-    const auto manifest = ReadManifest();
+    const auto manifest = ReadMetagame();
     for (auto& object : manifest->Objects) {
         if (object->CommodityCategory.Empty()) continue;
         auto& commodity = *commodities.emplace_back(Make<CommodityDto>());
@@ -98,7 +99,7 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
 
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> objects;
-    const auto manifest = ReadManifest();
+    const auto manifest = ReadMetagame();
     for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
     return objects;
 }
@@ -107,11 +108,11 @@ bool HasQuickReaction(Database& database, int userId, const Text& key) {
     return std::ranges::any_of(ReadQuickReactions(), [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
 }
 
-static Ref<Response> GetManifest(Call&) { return Response::Success<ManifestResponse>(ReadManifest()); }
+static Ref<Response> GetMetagame(Call&) { return Response::Success<ManifestResponse>(ReadMetagame()); }
 
 static Ref<Response> GetManifestByRoots(Call& call) {
     const auto roots = call.Body<ManifestRequest>()->RootIds;
-    auto manifest = ReadManifest();
+    auto manifest = ReadMetagame();
     std::erase_if(manifest->Objects, [&](auto& object) { return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId); });
     return Response::Success<ManifestResponse>(manifest);
 }
@@ -124,11 +125,13 @@ static Ref<Response> Check(Call& call) {
     return Response::Success<UserMetagameObjectsResponse>(answer);
 }
 
+// For developers.
 static Ref<Response> Reset(Call& call) {
+    if (ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<MetagameInventoryRequest>();
     for (auto& user : MetagameObjectsOf(call.database, call.userId)) {
         if (std::ranges::count(request->Keys, user->Key) == 0) continue;
-        Inventory(call.database).DebitCommodity(call.userId, user->Key, user->Amount, {});
+        Trade(call).TryTake(user->Key, user->Amount);
         call.database.Run("DELETE FROM earned WHERE user = ? AND key = ?", {call.userId, user->Key});
     }
     return Response::Success();
@@ -140,13 +143,10 @@ static Ref<Response> Complete(Call& call) {
     auto answer = Make<CompleteMetagameObjectResponse>();
     if (StateOf(call.database, call.userId, *object)->Status == PENDING_COMPLETION) {
         if (object->MetagameObjectType == MetagameObjectType::Card) NoteEarned(call.database, call.userId, object->Key);
-        else Inventory(call.database).Add(call.userId, object->Key, 1);
+        else Trade(call).Give(object->Key, 1);
         answer->InventoryAdjustmentDto = Make<InventoryAdjustmentDto>();
         for (auto& reward : object->CompletionRewards) {
-            Inventory(call.database).Add(call.userId, reward->CommodityKey, reward->Quantity);
-            auto& line = answer->InventoryAdjustmentDto->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
-            line->CommodityKey = reward->CommodityKey;
-            line->Quantity = reward->Quantity;
+            answer->InventoryAdjustmentDto->Adjustments.push_back(Trade(call).Give<LineItemAdjustmentDto>(reward->CommodityKey, reward->Quantity));
         }
     }
     answer->UserMetagameObjectDto = StateOf(call.database, call.userId, *object);
@@ -155,7 +155,7 @@ static Ref<Response> Complete(Call& call) {
 
 Routes MetagameRoutes() {
     return {
-        {HttpMethod::Get, "metagame/manifest", GetManifest, true},
+        {HttpMethod::Get, "metagame/manifest", GetMetagame, true},
         {HttpMethod::Post, "metagame/manifest/byroots", GetManifestByRoots},
         {HttpMethod::Post, "metagame/complete", Complete},
         {HttpMethod::Post, "inventory/metagame/reset", Reset},

@@ -12,8 +12,8 @@
 #include "sdk/ads/api/records/ads.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
-#include "server/economy/inventory.h"
 #include "server/economy/loot.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/masters.h"
 
@@ -59,17 +59,15 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
 void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     const int winner = game.WinningPlayerId;
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
-    if (game.GameMode == GameMode::DUEL || game.GameMode == GameMode::GAUNTLET) return;  // their ladders have the prizes
     const Value prize = Rules()["ForAWin"];
     auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize["LeastScore"].To<int>(); };
-    if (std::ranges::none_of(game.Players, scoredEnough) || game.GameMode == GameMode::ADVENTURE) return;  // which has its stages
+    if (std::ranges::none_of(game.Players, scoredEnough)) return;
     if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId}).empty()) return;
 
     RewardsGrantedDomainEvent granted;
-    auto& box = *granted.GrantedRewards.emplace_back(Make<GrantedRewardDto>());
-    box.CommodityKey = prize["Box"].ToText();
-    box.Quantity = 1;
-    Inventory(call.database).Add(winner, box.CommodityKey, 1);
+    const Text box = prize["Box"].ToText();
+    Trade(call.database, winner).Give(box, 1);
+    granted.GrantedRewards = {LineOf<GrantedRewardDto>(box, 1)};
     call.push.Send(winner, granted);
 }
 
@@ -109,14 +107,12 @@ static Ref<Response> Claim(Call& call) {
     const auto table = LootOf(box->PrizeBoxTypeId);
     if (!table) return Response::Failure(Errors::General::EntityNotFound);
 
-    Inventory inventory(call.database);
-    inventory.Add(call.userId, box->PrizeBoxTypeId, -1);
+    Trade trade(call);
+    trade.TryTake(box->PrizeBoxTypeId, 1);
     for (auto& loot : Draw(call, table)) {
-        auto& content = *box->Contents.emplace_back(Make<PrizeBoxContentDto>());
-        content.CommodityKey = loot->CommodityKey;
-        content.Quantity = loot->Quantity;
-        content.Tag = loot->Metadata.Get("Rarity");
-        content.Tags = inventory.Add(call.userId, loot->CommodityKey, loot->Quantity);
+        auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity);
+        content->Tag = loot->Metadata.Get("Rarity");
+        box->Contents.push_back(content);
     }
     box->RewardedAdId = box->Id;
     auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
@@ -137,10 +133,7 @@ static Ref<Response> ClaimVideo(Call& call) {
 
     auto answer = Make<RewardedAdResponse>();
     for (auto& loot : Draw(call, LootOf(box->RewardedAdRewards.at(0)->CommodityKey))) {
-        auto& line = *answer->Rewards.emplace_back(Make<GrantedRewardDto>());
-        line.CommodityKey = loot->CommodityKey;
-        line.Quantity = loot->Quantity;
-        line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, loot->CommodityKey, loot->Quantity);
+        answer->Rewards.push_back(Trade(call).Give<GrantedRewardDto>(loot->CommodityKey, loot->Quantity));
     }
     return Response::Success<RewardedAdResponse>(answer);
 }

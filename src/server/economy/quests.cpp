@@ -9,8 +9,8 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
@@ -187,11 +187,7 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     entry.ItemType->InternalValue = isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted";
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
-    for (auto& [key, quantity] : sums) {
-        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = key;
-        line.Quantity = quantity;
-    }
+    for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
     PostToInbox(_database, _userId, entry);
 }
 
@@ -227,12 +223,9 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
     for (auto& prize : prizes) {
         auto& grant = *answer->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
         grant.ChallengeId = id;
-        grant.Adjustments = Make<InventoryAdjustmentDto>();
-        auto& line = *grant.Adjustments->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = prize->CommodityKey;
-        line.Quantity = prize->Quantity;
-        auto boxes = Inventory(_database).Add(_userId, prize->CommodityKey, prize->Quantity);
-        if (!boxes.empty()) grant.Adjustments->CommodityInstanceIds.Set(prize->CommodityKey, boxes);
+        Trade trade(_database, _userId);
+        trade.Give(prize->CommodityKey, prize->Quantity);
+        grant.Adjustments = trade.Receipt()->Adjustments;
     }
     return Response::Success<Grant>(answer);
 }
@@ -256,7 +249,7 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
     auto isForSale = [&](auto& milestone) { return milestone->Milestone == request.Milestone && milestone->CanPurchase; };
     const auto price = Listings().GetListingDebits("ChallengeProgressPurchase", Concat("milestone_", request.Milestone));
     if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) return MilestoneNotPurchaseable;
-    if (!Inventory(_database).DebitCommodity(_userId, price[0]->CommodityKey, price[0]->Quantity, {})) return Errors::Economy::InsufficientFunds;
+    if (!Trade(_database, _userId).TryTake(price[0]->CommodityKey, price[0]->Quantity)) return Errors::Economy::InsufficientFunds;
     auto& quest = *std::ranges::find(_quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
     _database.Run("UPDATE tallies SET count = count + 1 WHERE user = ? AND key = ? AND day = ?", {_userId, quest->Counts, Today()});
     return nullptr;

@@ -8,7 +8,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 
 namespace Lexaro::Server {
 
@@ -46,7 +46,7 @@ static Ref<Listing> ReadListing(const Text& name, const Value& entry) {
     return listing;
 }
 
-Ref<StoreDto> Listings::Store() {
+static Ref<StoreDto> ReadStore() {
     auto store = Make<StoreDto>();
     const Value file = ReadContent<Value>("store.json");
     store->Version = HexLower(Md5(ToJson(file)));
@@ -64,6 +64,15 @@ Ref<StoreDto> Listings::Store() {
         store->StoreFronts.At(context)->StoreFront = front;
     }
     return store;
+}
+
+// To be read only: it is kept until the file is edited.
+Ref<StoreDto> Listings::Store() {
+    static Ref<StoreDto> kept;
+    static std::filesystem::file_time_type date;
+    const auto edited = EditDate("store.json");
+    if (!kept || edited != date) kept = ReadStore(), date = edited;
+    return kept;
 }
 
 static Ref<Listing> FindListing(const std::function<bool(const Listing&)>& fits) {
@@ -136,13 +145,9 @@ static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
 static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransactionId, const Ref<Listing>& listing) {
     PurchaseResponse granted;
     granted.PurchasedStoreListing = listing;
-    granted.TransactionResponse = Make<InventoryTransactionResponse>();
-    auto& change = *(granted.TransactionResponse->Adjustments = Make<InventoryAdjustmentDto>());
-    for (auto& line : listing->Credit->Adjustments) {
-        change.Adjustments.push_back(line);
-        auto boxes = Inventory(call.database).Add(call.userId, line->CommodityKey, line->Quantity);
-        if (!boxes.empty()) change.CommodityInstanceIds.Add(line->CommodityKey, boxes);
-    }
+    Trade trade(call);
+    for (auto& line : listing->Credit->Adjustments) trade.Give(line->CommodityKey, line->Quantity);
+    granted.TransactionResponse = trade.Receipt();
     call.database.Run("INSERT INTO purchases (proof, user, id, granted) VALUES (?, ?, ?, ?)", {proof, call.userId, clientTransactionId, Pack(granted)});
     return *FindPurchase(call, proof);
 }
@@ -155,11 +160,7 @@ static Ref<Response> BuyWithCurrency(Call& call) {
     if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
     if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
-    for (auto& line : listing->Debit->Adjustments) {
-        if (!Inventory(call.database).DebitCommodity(call.userId, line->CommodityKey, line->Quantity, {})) {
-            return Response::Failure(Errors::Economy::InsufficientFunds);
-        }
-    }
+    for (auto& line : listing->Debit->Adjustments) Trade(call).Take(line->CommodityKey, line->Quantity);
     return Response::Success<PurchaseResponse>(Deliver(call, proof, call.names[0], listing).granted);
 }
 

@@ -7,8 +7,9 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
+#include "server/games/game_store.h"
 
 namespace Lexaro::Server {
 
@@ -19,10 +20,9 @@ static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
 
 static bool CanGoOn(Call& call, const GameDetailDto& game) {
     const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS || game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
-    const bool isAlone = game.Players.size() == 1 || game.GameMode == GameMode::ADVENTURE;
     auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
-    return isAlone && (hasRunOut || !game.IsGameOver()) && (!gauntlet || gauntlet->ExtensionsRemaining > 0) &&
-           call.database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {game.GameId, call.userId}).empty();
+    return (hasRunOut || !game.IsGameOver()) && (!gauntlet || gauntlet->ExtensionsRemaining > 0) &&
+           !GameStore(call.database).HasLeft(game.GameId, call.userId);
 }
 
 Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension) {
@@ -31,9 +31,7 @@ Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& ext
     const auto credit = std::ranges::find(credits, extension.CommodityKey, [](auto& line) { return line->CommodityKey; });
     const auto worth = credit == credits.end() ? nullptr : ExtensionOf(extension.CommodityKey);
     if (!worth) return Errors::Store::StoreListingNotFound;
-    if (!Inventory(call.database).DebitCommodity(call.userId, extension.CommodityKey, (*credit)->Quantity, {})) {
-        return Errors::Economy::InsufficientFunds;
-    }
+    if (!Trade(call).TryTake(extension.CommodityKey, (*credit)->Quantity)) return Errors::Economy::InsufficientFunds;
     extension.TurnsAdded = (*credit)->Quantity * worth->Turns;
     extension.TimeAdded = worth->Time;
     game.Status = GameStatus::Playing;

@@ -26,7 +26,10 @@
 #include "server/core/content.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
+#include "server/games/board_games.h"
+#include "server/games/game_store.h"
+#include "server/games/mode.h"
 #include "server/modes/calendar.h"
 #include "server/players/levels.h"
 
@@ -35,8 +38,6 @@ namespace Lexaro::Server {
 namespace {
 
 constexpr const char* Heart = "AdventureHearts";
-
-DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 // ---- What there is ----
 
@@ -48,7 +49,7 @@ struct AdventureEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct Adventures : Record {
+struct AdventureFile : Record {
     Ref<Server::Calendar> Calendar;
     std::vector<Ref<AdventureEvent>> Events;
     int MaxHearts = 0, MinutesPerHeart = 0;
@@ -56,7 +57,7 @@ struct Adventures : Record {
     Ref<AdventureTuning> Tuning;
     std::vector<Ref<AdventureLevelDesign>> Levels;
 
-    static Ref<Adventures> Read() { return ReadContent<Adventures>("adventures.json"); }
+    static Ref<AdventureFile> Read() { return ReadContent<AdventureFile>("adventures.json"); }
     static Text KeyOf(const Round& round) { return Concat("adventure-", round.Number); }
     bool IsRunning(const Text& key) const { return key == KeyOf(Calendar->Current()) && !Calendar->Current().IsOver(); }
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
@@ -95,10 +96,10 @@ struct Journey : Record {
 const RecordType AdventureEvent::record = RecordType::Of<AdventureEvent>("AdventureEvent", nullptr, {
     {1, "Name", &AdventureEvent::Name}, {2, "AssetName", &AdventureEvent::AssetName}, {3, "Mirrored", &AdventureEvent::Mirrored},
 });
-const RecordType Adventures::record = RecordType::Of<Adventures>("Adventures", nullptr, {
-    {1, "Calendar", &Adventures::Calendar}, {2, "Events", &Adventures::Events}, {3, "MaxHearts", &Adventures::MaxHearts},
-    {4, "MinutesPerHeart", &Adventures::MinutesPerHeart}, {5, "Stages", &Adventures::Stages}, {6, "Tuning", &Adventures::Tuning},
-    {7, "Levels", &Adventures::Levels},
+const RecordType AdventureFile::record = RecordType::Of<AdventureFile>("AdventureFile", nullptr, {
+    {1, "Calendar", &AdventureFile::Calendar}, {2, "Events", &AdventureFile::Events}, {3, "MaxHearts", &AdventureFile::MaxHearts},
+    {4, "MinutesPerHeart", &AdventureFile::MinutesPerHeart}, {5, "Stages", &AdventureFile::Stages}, {6, "Tuning", &AdventureFile::Tuning},
+    {7, "Levels", &AdventureFile::Levels},
 });
 const RecordType Journey::record = RecordType::Of<Journey>("Journey", nullptr, {
     {1, "IsPlayed", &Journey::IsPlayed}, {2, "Run", &Journey::Run}, {3, "Won", &Journey::Won}, {4, "Acknowledged", &Journey::Acknowledged},
@@ -106,20 +107,12 @@ const RecordType Journey::record = RecordType::Of<Journey>("Journey", nullptr, {
     {9, "HasCostAHeart", &Journey::HasCostAHeart},
 });
 
-template <class Line = LineItemAdjustmentDto>
-Ref<Line> LineOf(const Text& commodityKey, int quantity) {
-    auto line = Make<Line>();
-    line->CommodityKey = commodityKey;
-    line->Quantity = quantity;
-    return line;
-}
-
 // ---- Hearts ----
 
 // They lie in the inventory. While some are missing, a row says when the next one is due.
 class Hearts {
 public:
-    Hearts(Database& database, int userId, const Adventures& adventures) : _database(database), _userId(userId), _adventures(adventures) {
+    Hearts(Database& database, int userId, const AdventureFile& adventures) : _database(database), _userId(userId), _adventures(adventures) {
         const auto due = Due();
         if (!due) return;
         const int64_t interval = adventures.HeartInterval().Ticks(), late = Now().Ticks() - due->Ticks();
@@ -128,7 +121,7 @@ public:
         Add(come);
     }
 
-    int Count() const { return Inventory(_database).CommodityCount(_userId, Heart); }
+    int Count() const { return Trade(_database, _userId).Owns(Heart); }
     int Missing() const { return std::max(0, _adventures.MaxHearts - Count()); }
     bool AreUnlimited() const { return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr; }
     std::optional<DateTime> Due() const {
@@ -137,7 +130,7 @@ public:
     }
 
     void Add(int count) {
-        Inventory(_database).Add(_userId, Heart, count);
+        Trade(_database, _userId).Give(Heart, count);
         if (Missing() == 0) _database.Run("DELETE FROM hearts WHERE user = ?", {_userId});
         else if (!Due()) SetDue(Now() + _adventures.HeartInterval());
     }
@@ -152,15 +145,15 @@ private:
 
     Database& _database;
     const int _userId;
-    const Adventures& _adventures;
+    const AdventureFile& _adventures;
 };
 
 // ---- Routes ----
 
-Ref<LexaroTreeClimbAdventuresDto> TreeOf(const Adventures& adventures, const Round& round, const Journey& journey) {
+Ref<LexaroTreeClimbAdventuresDto> TreeOf(const AdventureFile& adventures, const Round& round, const Journey& journey) {
     auto& event = *round.Of(adventures.Events);
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
-    tree->Key = Adventures::KeyOf(round);
+    tree->Key = AdventureFile::KeyOf(round);
     tree->Name = event.Name;
     tree->AssetName = event.AssetName;
     tree->StyleId = "globals/adventures/data.ab";
@@ -187,11 +180,11 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(const Adventures& adventures, const Rou
 }
 
 Ref<Response> List(Call& call) {
-    const auto adventures = Adventures::Read();
+    const auto adventures = AdventureFile::Read();
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
     for (const Round& round : {adventures->Calendar->Current(), adventures->Calendar->Next()}) {
         if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
-        answer->Trees.push_back(TreeOf(*adventures, round, *Journey::Find(call.database, call.userId, Adventures::KeyOf(round))));
+        answer->Trees.push_back(TreeOf(*adventures, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
     }
     const auto due = Hearts(call.database, call.userId, *adventures).Due();
     auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
@@ -203,7 +196,7 @@ Ref<Response> List(Call& call) {
 
 // Once for each adventure.
 Ref<Response> ResetLives(Call& call) {
-    const auto adventures = Adventures::Read();
+    const auto adventures = AdventureFile::Read();
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
     if (!adventures->IsRunning(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
     auto journey = Journey::Find(call.database, call.userId, key);
@@ -222,17 +215,14 @@ Ref<Response> Acknowledge(Call& call) {
 
 // What was earned can be claimed after the adventure's end, too.
 Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
-    const auto adventures = Adventures::Read();
+    const auto adventures = AdventureFile::Read();
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
     auto answer = Make<TreeClimbRewardResponse>();
     for (auto& rewardKey : rewardKeys) {
         const int stage = ParseNumber<int>(rewardKey).value_or(0);
         if (!adventures->Stages.Contains(stage) || stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
         journey->Claimed.push_back(stage);
-        for (auto& [key, quantity] : adventures->Stages.Get(stage)) {
-            auto& line = *answer->Rewards.emplace_back(LineOf<GrantedLineItemAdjustmentDto>(key, quantity));
-            line.Tags = line.CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
-        }
+        for (auto& [key, quantity] : adventures->Stages.Get(stage)) answer->Rewards.push_back(Trade(call).Give(key, quantity));
         AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
     }
     if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
@@ -242,7 +232,7 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
 
 // The next run begins at the first level, with all rewards to be won again.
 Ref<Response> Complete(Call& call) {
-    const auto adventures = Adventures::Read();
+    const auto adventures = AdventureFile::Read();
     const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
     if (journey->Won < std::ssize(adventures->Levels) || journey->Claimed.size() < adventures->Stages.Count()) {
         return Response::Failure(Errors::TreeClimb::NotEnoughPoints);
@@ -285,27 +275,26 @@ bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int use
            std::ranges::any_of(golden, [&](auto& own) { return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride; });
 }
 
-}
-
-Ref<ResponseOf<GameDetailDto>> BeginAdventureLevel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
-    const auto adventures = Adventures::Read();
+// The player's next level. One that he has left unfinished is lost.
+Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
+    const Text gameId = NewGameId();
+    const auto adventures = AdventureFile::Read();
     auto journey = Journey::Find(call.database, call.userId, request.TreeClimbKey);
     if (!adventures->IsRunning(request.TreeClimbKey) || journey->Won >= std::ssize(adventures->Levels)) {
-        return Response::Failure<GameDetailDto>(Errors::TreeClimb::CannotStartGame);
+        return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
     Hearts hearts(call.database, call.userId, *adventures);
     const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
-    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure<GameDetailDto>(Errors::Economy::InsufficientFunds);
+    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure(Errors::Economy::InsufficientFunds);
     if (abandons) hearts.Take();
-    call.database.Run("UPDATE seats SET done = 1 WHERE user = ? AND game_id = ?", {call.userId, journey->GameId});
+    GameStore(call.database).Leave(journey->GameId, call.userId);
     journey->GameId = gameId;
     journey->Retries = isRetry ? journey->Retries + 1 : 0;
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
     const auto level = adventures->Level(adventures->Calendar->Current(), journey->Won, journey->Run);
-    auto game = NewAdventureGame(gameId, call.userId, locale, *level, *adventures->Tuning);
+    auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventures->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;
     adventure.Run = journey->Run;
@@ -322,25 +311,25 @@ Ref<ResponseOf<GameDetailDto>> BeginAdventureLevel(Call& call, const LexaroGameC
     OfferStars(*game);
 
     HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.Init(DictionaryManager::ForLocale(request.Locale));
     manager.ProcessAction(StartOf(*game));
-    return Response::Success<GameDetailDto>(game);
+    return KeepGame(call, game);
 }
 
-Ref<Error> WhyRefusedInAdventure(const GameDetailDto& game, const ActionBase& action, int userId) {
-    auto* play = dynamic_cast<const PlayTilesAction*>(&action);
-    const bool reshuffles = dynamic_cast<const RackReshuffleAction*>(&action);
-    const bool isConsoles = reshuffles || dynamic_cast<const GameOverAction*>(&action);
+Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    const auto play = action.As<PlayTilesAction>();
+    const bool reshuffles = action.Is<RackReshuffleAction>(), isConsoles = reshuffles || action.Is<GameOverAction>();
     if (isConsoles && !game.IsGameOver() && ReadSettings().Get("adventures-console-may-cheat") == "true") return nullptr;
-    if (auto refusal = WhyRefused(game, action, userId)) return refusal;
-    const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, userId); })
-                             : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId);
+    if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
+    const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
+                             : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
     return cheats ? Ref<Error>(Errors::Turns::InvalidStateTransition) : nullptr;
 }
 
-void SettleAdventure(Database& database, const GameDetailDto& game) {
-    auto adventure = GetParcel<AdventureDataParcel>(game.Data);
-    if (!adventure) return;
+// A level that has run out costs its heart at once, and gives it back if it goes on.
+void Settle(Call& call, GameDetailDto& game) {
+    auto& database = call.database;
+    auto adventure = GetParcelOrFail<AdventureDataParcel>(game.Data);
     const int userId = game.Players.at(0)->UserId;
     auto journey = Journey::Find(database, userId, adventure->TreeClimbKey);
     if (journey->GameId != game.GameId) return;
@@ -348,7 +337,7 @@ void SettleAdventure(Database& database, const GameDetailDto& game) {
         ++journey->Won;
         journey->GameId = nullptr;
     } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
-        const auto adventures = Adventures::Read();
+        const auto adventures = AdventureFile::Read();
         Hearts hearts(database, userId, *adventures);
         if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
         journey->HasCostAHeart = journey->IsLost && hearts.Take();
@@ -356,9 +345,19 @@ void SettleAdventure(Database& database, const GameDetailDto& game) {
     journey->Save(database, userId, adventure->TreeClimbKey);
 }
 
+}
+
+const Mode Adventures{
+    .GameMode = GameMode::ADVENTURE,
+    .Create = CreateLevel,
+    .WhyRefused = WhyRefusedInLevel,
+    .Follow = Settle,
+    .Pay = PayForTurns,  // its stages have the prizes
+};
+
 void RefillHearts(Database& database, int userId) {
     if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) return;
-    [[maybe_unused]] const Hearts caughtUp(database, userId, *Adventures::Read());
+    [[maybe_unused]] const Hearts caughtUp(database, userId, *AdventureFile::Read());
 }
 
 Routes AdventureRoutes() {

@@ -21,8 +21,12 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
+#include "server/games/board_games.h"
+#include "server/games/boosts.h"
+#include "server/games/game_store.h"
+#include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/modes/minigames.h"
@@ -58,8 +62,6 @@ const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
     {5, "LeastRivalScore", &Arena::LeastRivalScore},
     {6, "MostRivalScore", &Arena::MostRivalScore},
 });
-
-DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 // What an arena does not say itself, it has in common with all.
 std::vector<Ref<Arena>> ReadArenas() {
@@ -164,8 +166,8 @@ std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
 // ---- Entering ----
 
 void Pay(Call& call, const SitAndGoTierDto& tier) {
-    Inventory inventory(call.database);
-    auto take = [&](const Text& key, int count) { return !key.Empty() && inventory.DebitCommodity(call.userId, key, count, {}); };
+    Trade trade(call);
+    auto take = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
     if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity) || tier.EntryCommodityQuantity < 1) return;
     if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) throw CommonException(Errors::Economy::InsufficientFunds);
 }
@@ -176,7 +178,7 @@ void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& 
     for (auto& listing : listings) {
         const auto debits = Listings().GetListingDebits(StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
         if (debits.empty()) throw CommonException(Errors::Store::StoreListingNotFound);
-        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) > Inventory(call.database).CommodityCount(call.userId, debits[0]->CommodityKey)) {
+        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) > Trade(call).Owns(debits[0]->CommodityKey)) {
             throw CommonException(Errors::Economy::InsufficientFunds);
         }
     }
@@ -223,13 +225,12 @@ void AddArenaRules(GameDetailDto& game, const Room& room) {
 
 int64_t DueOf(const GameDetailDto& game) { return GetParcelOrFail<TimeLimitDataParcel>(game.Data)->Expiration.Ticks(); }
 
-}
-
-Ref<GameDetailDto> EnterArena(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
+    const Text gameId = NewGameId();
     const auto room = Room::Find(request.SitAndGoTierId);
     if (!room || room->round.IsOver()) throw CommonException(Errors::Turns::GameNotPlayable);
     auto& tier = *room->arena->Tier;
-    const GameLocale locale = request.Locale == GameLocale::Unknown ? GameLocale::English_US : request.Locale;
+    const GameLocale locale = request.Locale;
     auto game = IsMinigame(tier.GameType) ? NewMinigame(gameId, call.userId, tier.GameType, locale) : NewRush(gameId, call.userId, locale);
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header->StartContext = game->StartContext = request.StartContext;
@@ -249,13 +250,14 @@ Ref<GameDetailDto> EnterArena(Call& call, const LexaroGameCreateRequest& request
     manager.ProcessAction(StartOf(*game));
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
     call.database.Run("INSERT INTO arena_games (game_id, user, room, due) VALUES (?, ?, ?, ?)", {gameId, call.userId, room->Id(), DueOf(*game)});
-    return game;
+    PrepareBoosts(*game);
+    return KeepGame(call, game);
 }
 
 // ---- Results ----
 
 // A game that was extended ends twice: each star pays once.
-static void GrantStarPrizes(Call& call, GameDetailDto& game) {
+void GrantStarPrizes(Call& call, GameDetailDto& game) {
     int paidLevel = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
         auto reached = action.As<ThresholdRewardAction>();
@@ -265,16 +267,13 @@ static void GrantStarPrizes(Call& call, GameDetailDto& game) {
         for (auto& star : GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->RewardThresholds) {
             for (auto& prize : star->Rewards) {
                 if (star->RewardLevel <= earlier || star->RewardLevel > paidLevel || prize->Type != RewardType::CommodityGranted) continue;
-                auto& line = *reached->Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
-                line.CommodityKey = prize->CommodityKey;
-                line.Quantity = int(prize->Amount);
-                line.CommodityInstanceIds = Inventory(call.database).Add(reached->UserId, line.CommodityKey, line.Quantity);
+                reached->Rewards.push_back(Trade(call.database, reached->UserId).Give(prize->CommodityKey, int(prize->Amount)));
             }
         }
     }
 }
 
-void CountArenaGame(Call& call, GameDetailDto& game) {
+void CountRound(Call& call, GameDetailDto& game) {
     GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();  // a round alone is neither a win nor a loss
     GrantStarPrizes(call, game);
     const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
@@ -284,6 +283,24 @@ void CountArenaGame(Call& call, GameDetailDto& game) {
                       {game.Players[0]->Score, DueOf(game), int(status), game.GameId});
 }
 
+Ref<Error> WhyRefusedInRound(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    return IsMinigame(game.GameType) ? WhyRefusedInMinigame(call, game, action) : WhyRefusedOnBoard(call, game, action, Posted::InRushes);
+}
+
+void PayRound(Call& call, GameDetailDto& game) {
+    if (!IsMinigame(game.GameType)) PayTurnRewards(call.database, game);
+}
+
+}
+
+const Mode ArenaGames{
+    .GameMode = GameMode::SIT_N_GO,
+    .Create = Enter,
+    .WhyRefused = WhyRefusedInRound,
+    .Follow = CountRound,
+    .Pay = PayRound,
+};
+
 static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
     auto& tier = *room.arena->Tier;
     LexaroRewardInboxEntryModel post;
@@ -292,10 +309,8 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     post.ItemType->InternalValue = "SitAndGo";
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {
-        auto& line = *post.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = prize->CommodityKey;
-        line.Quantity = prize->Quantity;
-        if (line.CommodityKey == "LexaroTrophies") trophies += line.Quantity;
+        post.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
+        if (prize->CommodityKey == "LexaroTrophies") trophies += prize->Quantity;
     }
     post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName}, {"RoomId", room.Id()},
                                       {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
@@ -314,8 +329,9 @@ void SettleArenas(Call& call) {
         if (!room.IsFinal()) continue;
         const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed : SitAndGoStatus::Hidden;
         call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?", {int(status), room.Id(), call.userId});
-        call.database.Run("UPDATE seats SET done = 1 WHERE game_id IN (SELECT game_id FROM arena_games WHERE room = ? AND user = ?)",
-            {room.Id(), call.userId});
+        for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
+            GameStore(call.database).Close(row[0].As<Text>());
+        }
         if (status == SitAndGoStatus::Completed) PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
     }
 }

@@ -2,17 +2,8 @@
 #pragma once
 #include "server/core/call.h"
 
-namespace Lexaro {
-struct GameDetailDto;
-struct LexaroGameCreateRequest;
-}
-
 namespace Lexaro::Server {
 
-// Paid for and begun. Throws CommonException with the reason when he can't enter.
-Ref<GameDetailDto> EnterArena(Call& call, const LexaroGameCreateRequest& request, const Text& gameId);
-
-void CountArenaGame(Call& call, GameDetailDto& game);  // after something has happened in it: its score, and its stars' prizes
-void SettleArenas(Call& call);                         // the prizes of the caller's rooms that are over go to his inbox
+void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -1,24 +1,12 @@
-// Blitz games: each player has so long for all of his turns, by the server's clock alone.
+// Blitz games: each player has so long for all of his turns.
 #pragma once
-#include "server/core/call.h"
 
 namespace Lexaro {
 class HxGameProgressManager;
-struct ActionBase;
-struct GameDetailDto;
 }
 
 namespace Lexaro::Server {
 
-void AddClocks(GameDetailDto& game);  // before its start
-void StartClocks(HxGameProgressManager& manager);
-
-// Dates what a player has posted; refuses what would set a clock. Nothing happens in a game without clocks.
-Ref<Error> TimeOnArrival(const GameDetailDto& game, ActionBase& action);
-
-// Nobody watches the clocks. A game ends when one of its players asks for any game after its deadline.
-void NoteDeadline(Database& database, const GameDetailDto& game);
-std::vector<Ref<GameDetailDto>> OverdueGames(Call& call);
-void RunOutOfTime(HxGameProgressManager& manager);
+void RunOutOfTime(HxGameProgressManager& manager);  // the player on turn has
 
 }

@@ -4,6 +4,8 @@
 
 namespace Lexaro::Server {
 
+DateTime Now() { return Clock::Instance()->ServerTime(); }
+
 const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
     {1, "Hours", &Calendar::Hours},
     {2, "ShiftHours", &Calendar::ShiftHours},
@@ -13,7 +15,6 @@ const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr
 // Counted from a Monday that is near enough for the numbers to stay small: 3 January 2000.
 static constexpr int64_t FirstHour = int64_t(730'121) * 24;
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 static DateTime AtHour(int64_t hour) { return DateTime(hour * TimeSpan::PerHour, DateTimeKind::Utc); }
 
 bool Round::IsOver() const { return End <= Now(); }

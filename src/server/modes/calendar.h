@@ -12,6 +12,8 @@
 
 namespace Lexaro::Server {
 
+DateTime Now();  // by the server's clock
+
 struct Round {
     int Number = 0;       // never the same again; the next has one more
     DateTime Start, End;  // UTC

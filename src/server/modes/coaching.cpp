@@ -1,5 +1,4 @@
-#include "server/modes/coaching.h"
-
+// Games against the coach: what he knows before each turn, and how the player has done in them.
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -11,6 +10,9 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/game_state.h"
 #include "server/core/content.h"
+#include "server/games/board_games.h"
+#include "server/games/game_store.h"
+#include "server/games/mode.h"
 
 namespace Lexaro::Server {
 
@@ -52,9 +54,9 @@ Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
 // The newest first.
 std::vector<Ref<GameDetailDto>> CoachedGames(Database& database, int userId, int teacherId) {
     std::vector<Ref<GameDetailDto>> games;
-    auto both = "SELECT game FROM games JOIN seats a ON a.game_id = id JOIN seats b ON b.game_id = id WHERE a.user = ? AND b.user = ?";
-    for (auto& row : database.Run(both, {userId, teacherId})) games.push_back(Unpack<GameDetailDto>(row[0].As<Bytes>()));
-    std::erase_if(games, [](auto& game) { return game->GameMode != GameMode::EDUCATION; });
+    const GameStore store(database);
+    for (auto& id : store.Shared(userId, teacherId)) games.push_back(store.Find(id));
+    std::erase_if(games, [](auto& game) { return !GetParcel<EducationDataParcel>(game->Data); });
     std::ranges::stable_sort(games, std::greater(), [](auto& game) { return std::pair(!game->IsGameOver(), game->StartDate); });
     return games;
 }
@@ -150,9 +152,8 @@ void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 
-}
-
-Ref<Error> WhyCoachingRefused(Call& call, const LexaroGameCreateRequest& request, int opponent) {
+// A player has one at a time, at a level that there is, against the teacher.
+Ref<Error> WhyNoLesson(Call& call, const LexaroGameCreateRequest& request, int opponent) {
     auto school = ReadSchool();
     const Text level = request.Metadata.Get(LevelKey);
     if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
@@ -177,9 +178,29 @@ void OfferCoach(Database& database, GameDetailDto& game) {
     statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};  // at its end, this game's
 }
 
-void PrepareCoach(GameDetailDto& game) {
-    if (game.GameMode == GameMode::EDUCATION && !game.IsGameOver()) SuggestMoves(game, *TextsOf(game));
+void PrepareCoach(Call&, GameDetailDto& game) {
+    if (!game.IsGameOver()) SuggestMoves(game, *TextsOf(game));
 }
+
+Ref<Response> CreateCoachedGame(Call& call, const LexaroGameCreateRequest& request) {
+    const auto players = FindPlayers(call, request, 2);
+    if (auto refusal = WhyNoLesson(call, request, players.at(1))) return Response::Failure(refusal);
+    auto game = NewBoardGame(request, players, GameMode::EDUCATION);
+    OfferCoach(call.database, *game);
+    BeginGame(call, game);
+    PrepareCoach(call, *game);
+    return KeepGame(call, game);
+}
+
+}
+
+const Mode CoachedGames{
+    .GameMode = GameMode::EDUCATION,
+    .Create = CreateCoachedGame,
+    .WhyRefused = WhyRefusedOnBoard<Posted::InCoachedGames>,
+    .Follow = PrepareCoach,
+    .Pay = PayWithBox,
+};
 
 Routes CoachingRoutes() {
     return {

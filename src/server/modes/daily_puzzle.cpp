@@ -13,9 +13,10 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
-#include "rules/play/posted_actions.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
+#include "server/games/board_games.h"
+#include "server/games/mode.h"
 #include "server/players/accounts.h"
 #include "social/api/records/profile.h"
 
@@ -59,7 +60,7 @@ static Ref<Response> ClaimReward(Call& call) {
     if (std::ranges::count(state->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
     if (state->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
 
-    for (auto& line : rewards[size_t(index)]->Commodities) Inventory(call.database).Add(call.userId, line->CommodityKey, line->Quantity);
+    for (auto& line : rewards[size_t(index)]->Commodities) Trade(call).Give(line->CommodityKey, line->Quantity);
     state->ClaimedCalendarRewardIndices.push_back(index);
     SaveCalendar(call, key, *state);
     return Response::Success();
@@ -129,7 +130,7 @@ static Ref<Response> GetOrCreateToday(Call& call) {
     return Response::Success<GetOrCreateGameResponse>(answer);
 }
 
-Ref<Response> CreatePuzzle(Call& call) {
+static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest&) {
     auto game = TodaysPuzzle(call);
     return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call));
 }
@@ -139,15 +140,18 @@ Ref<Response> GetPuzzle(Call& call) {
     return game ? Response::Success<GameDetailDto>(game) : Response::Failure(Errors::Games::DoesntHaveGame);
 }
 
-// No advert can have been watched in place of a price: this server shows none.
-static bool MayBeSent(const Ref<ActionBase>& action) {
+// What was found in time counts, however late it arrives. No advert can have been watched in place of a price: this server
+// shows none.
+static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    return hint ? !hint->IsPriceOverridden : action.Is<WordSubmitAction>() || action.Is<SkipBoostVariablePriceAction>();
+    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden)) return nullptr;
+    return Errors::Turns::InvalidStateTransition;
 }
 
 static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
     if (hint.IsFreebie || hint.Price->Price <= 0 || hint.Price->IsVideoAd()) return true;
-    return Inventory(call.database).DebitCommodity(call.userId, hint.Price->CommodityKey, hint.Price->Price, {});
+    return Trade(call).TryTake(hint.Price->CommodityKey, hint.Price->Price);
 }
 
 // For the player's profile. A streak is of days in a row.
@@ -164,7 +168,6 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
     SaveProfile(call.database, *profile);
 }
 
-// What was found in time counts, however late it arrives.
 Ref<Response> TakePuzzleTurn(Call& call) {
     auto game = FindPuzzle(call, call.names[0]);
     if (!game) return Response::Failure(Errors::Games::DoesntHaveGame);
@@ -174,9 +177,8 @@ Ref<Response> TakePuzzleTurn(Call& call) {
     int pieces = 0;
     for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
-        if (auto refusal = WhyRefused(*game, *action, call.userId)) return Response::Failure(refusal);
-        const bool counts = MayBeSent(action) && action->TurnDate < *game->Expires && manager.ProcessAction(action) && !action->StopPropagation;
-        if (!counts) return Response::Failure(Errors::Turns::InvalidStateTransition);
+        if (auto refusal = WhyRefusedInPuzzle(call, *game, action)) return Response::Failure(refusal);
+        if (!manager.ProcessAction(action) || action->StopPropagation) return Response::Failure(Errors::Turns::InvalidStateTransition);
         auto hint = action.As<DailyPuzzleHintBoostAction>();
         if (hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
         if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
@@ -198,6 +200,15 @@ void ShowPuzzleResults(Call& call) {
     GetParcel<DailyPuzzleDataParcel>(game->Data)->Players.at(0)->SeenGameResults = true;
     SavePuzzle(call, *game);
 }
+
+// Its games are kept apart, and what follows from a turn is counted there.
+const Mode DailyPuzzles{
+    .GameMode = GameMode::DAILY_PUZZLE,
+    .Create = CreatePuzzle,
+    .WhyRefused = WhyRefusedInPuzzle,
+    .Follow = NothingFollows,
+    .Pay = NothingFollows,
+};
 
 Routes PuzzleRoutes() {
     return {

@@ -11,7 +11,6 @@ namespace Lexaro::Server {
 
 // They are kept apart from the games on a board, but have the same routes.
 Ref<GameDetailDto> TodaysPuzzle(Call& call);  // null before the player has begun it
-Ref<Response> CreatePuzzle(Call& call);
 Ref<Response> GetPuzzle(Call& call);
 Ref<Response> TakePuzzleTurn(Call& call);
 void ShowPuzzleResults(Call& call);

@@ -17,18 +17,20 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/content.h"
+#include "server/economy/trade.h"
+#include "server/games/board_games.h"
+#include "server/games/game_store.h"
+#include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/ladders.h"
 
 namespace Lexaro::Server {
 
-static constexpr LadderKind Duels{"duels", "DUELS_INBOX_TITLE", "segmented-cooldown-config", StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
+static constexpr LadderKind DuelLadder{"duels", "DUELS_INBOX_TITLE", "segmented-cooldown-config", StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
 
 // The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
 static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out
-
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 // ---- A duel's end ----
 
@@ -66,14 +68,13 @@ static void AllowTimeToWatch(GameDetailDto& game, int userId) {
     limit->Expiration = begin.AddMilliseconds(limit->TimeLimit);
 }
 
-void FollowDuel(Call& call, GameDetailDto& game) {
-    auto duel = GetParcel<LexaroDuelDataParcel>(game.Data);
-    if (!duel) return;
+static void FollowDuel(Call& call, GameDetailDto& game) {
+    auto duel = GetParcelOrFail<LexaroDuelDataParcel>(game.Data);
     if (!game.IsGameOver()) return AllowTimeToWatch(game, call.userId);
     auto resigned = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back().As<ResignAction>();
     const bool neverBegan = resigned && resigned->TimedModeSyncFailed && !HasMoved(game, call.userId);
-    if (neverBegan) call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {game.GameId});
-    Climb climb(call, Duels, duel->TreeClimbKey);
+    if (neverBegan) GameStore(call.database).Close(game.GameId);
+    Climb climb(call, DuelLadder, duel->TreeClimbKey);
     if (std::exchange(climb.State->GameId, nullptr) != game.GameId) return;
     const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
     if (game.Status == GameStatus::Won && game.WinningPlayerId == call.userId) Win(climb, game);
@@ -83,12 +84,12 @@ void FollowDuel(Call& call, GameDetailDto& game) {
 
 // Nobody can come back to a duel. One that he has walked away from is lost, once he has moved in it.
 static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
-    auto rows = call.database.Run("SELECT game FROM games WHERE id = ?", {climb.State->GameId});
-    if (rows.empty()) return;
-    auto game = Unpack<GameDetailDto>(rows[0][0].As<Bytes>());
+    const GameStore games(call.database);
+    const auto game = games.Find(climb.State->GameId);
+    if (!game) return;
     const DateTime due = std::max(GetParcelOrFail<TimeLimitDataParcel>(game->Data)->Expiration, game->StartDate);
     if (!evenWithTimeLeft && Now() < due.AddSeconds(SecondsUntilAbandoned)) return;
-    call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {game->GameId});
+    games.Close(game->GameId);
     climb.State->GameId = nullptr;
     if (HasMoved(*game, call.userId)) Lose(climb);
     climb.Save();
@@ -107,8 +108,9 @@ static int PickRival(const Climb& climb) {
 }
 
 // The rival has opened it, and so has staked his ante; he moves once the player has, too.
-Ref<GameDetailDto> NewDuel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
-    Climb climb(call, Duels, request.TreeClimbKey);
+static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
+    const Text gameId = NewGameId();
+    Climb climb(call, DuelLadder, request.TreeClimbKey);
     climb.Enter(request);
     SettleAbandoned(call, climb, true);
     climb.State->GameId = gameId;
@@ -134,12 +136,28 @@ Ref<GameDetailDto> NewDuel(Call& call, const LexaroGameCreateRequest& request, c
     modules.insert(modules.begin(), "TimeLimitGameModule");  // a late turn gets no further
     modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
     OfferBoosts(*game, 0, {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
-    return game;
+    NoteRequest(*game, request);
+    BeginGame(call, game);
+    return KeepGame(call, game);
 }
+
+// By the server's clock alone.
+static Ref<Error> WhyRefusedInDuel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    action->TurnDate = Now();
+    return WhyRefusedOnBoard(call, game, action, Posted::InDuels);
+}
+
+const Mode Duels{
+    .GameMode = GameMode::DUEL,
+    .Create = CreateDuel,
+    .WhyRefused = WhyRefusedInDuel,
+    .Follow = FollowDuel,
+    .Pay = PayForTurns,  // the ladder has the prizes
+};
 
 // ---- Routes ----
 
-static Ref<LexaroTreeClimbDto> TreeOf(const Climb& climb) {
+static Ref<LexaroTreeClimbDto> DuelTreeOf(const Climb& climb) {
     auto tree = Make<LexaroTreeClimbDto>();
     climb.Describe(*tree);
     tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
@@ -151,31 +169,31 @@ static Ref<LexaroTreeClimbDto> TreeOf(const Climb& climb) {
     return tree;
 }
 
-static Ref<Response> ListOf(const Climb& climb) {
+static Ref<Response> ListOfDuels(const Climb& climb) {
     auto list = Make<LexaroTreeClimbResponse>();
-    list->Trees = {TreeOf(climb)};
+    list->Trees = {DuelTreeOf(climb)};
     return Response::Success<LexaroTreeClimbResponse>(list);
 }
 
-static Ref<Response> List(Call& call) {
-    Climb::PostUnclaimedOfThePast(call, Duels);
-    auto climb = Climb::Current(call, Duels);
+static Ref<Response> ListDuels(Call& call) {
+    Climb::PostUnclaimedOfThePast(call, DuelLadder);
+    auto climb = Climb::Current(call, DuelLadder);
     SettleAbandoned(call, climb, false);
-    return ListOf(climb);
+    return ListOfDuels(climb);
 }
 
-static Ref<Response> Acknowledge(Call& call) {
-    Climb climb(call, Duels, call.names[0]);
+static Ref<Response> AcknowledgeDuels(Call& call) {
+    Climb climb(call, DuelLadder, call.names[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
-    answer->Tree = TreeOf(climb);
+    answer->Tree = DuelTreeOf(climb);
     climb.Save();
     return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
 }
 
 // Without a step, the prize at the top.
-static Ref<Response> Claim(Call& call) {
-    Climb climb(call, Duels, call.names[0]);
+static Ref<Response> ClaimDuelPrize(Call& call) {
+    Climb climb(call, DuelLadder, call.names[0]);
     const int step = call.names.size() > 1 ? ParseNumber<int>(call.names[1]).value_or(0) : climb.Goal();
     auto granted = climb.Claim(step, step);
     climb.Save();
@@ -185,27 +203,27 @@ static Ref<Response> Claim(Call& call) {
 // For developers: else anybody could take the top prize.
 static Ref<Response> ForceComplete(Call& call) {
     if (ReadSettings().Get("duels-force-complete-allowed") != "true") return Response::Failure(Errors::General::ParameterValidationFailed);
-    Climb climb(call, Duels, call.names[0]);
+    Climb climb(call, DuelLadder, call.names[0]);
     climb.State->Position = climb.State->Acknowledged = climb.Goal();
     climb.Save();
-    return Claim(call);
+    return ClaimDuelPrize(call);
 }
 
-static Ref<Response> PayAhead(Call& call) {
-    Climb climb(call, Duels, call.names[0]);
+static Ref<Response> PayAheadInDuels(Call& call) {
+    Climb climb(call, DuelLadder, call.names[0]);
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
-    return ListOf(climb);
+    return ListOfDuels(climb);
 }
 
 Routes DuelRoutes() {
     return {
-        {HttpMethod::Get, "treeclimbs", List},
-        {HttpMethod::Post, "treeclimbs/{}/acknowledge", Acknowledge},
-        {HttpMethod::Post, "treeclimbs/{}/claim/{}", Claim},
-        {HttpMethod::Post, "treeclimbs/{}/complete", Claim},
+        {HttpMethod::Get, "treeclimbs", ListDuels},
+        {HttpMethod::Post, "treeclimbs/{}/acknowledge", AcknowledgeDuels},
+        {HttpMethod::Post, "treeclimbs/{}/claim/{}", ClaimDuelPrize},
+        {HttpMethod::Post, "treeclimbs/{}/complete", ClaimDuelPrize},
         {HttpMethod::Post, "treeclimbs/{}/force-complete", ForceComplete},
-        {HttpMethod::Post, "treeclimbs/{}/payahead", PayAhead},
+        {HttpMethod::Post, "treeclimbs/{}/payahead", PayAheadInDuels},
     };
 }
 

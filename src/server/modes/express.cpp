@@ -1,15 +1,15 @@
-#include "server/modes/express.h"
-
+// Express games: a small board and few turns, as content/server/express.json says.
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/new_game.h"
+#include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "server/core/content.h"
+#include "server/games/board_games.h"
+#include "server/games/mode.h"
 
 namespace Lexaro::Server {
-
-static constexpr int FreeBoosts = 1;
 
 static Ref<LexaroExpressResponse> Offer() { return ReadContent<LexaroExpressResponse>("express.json"); }
 
@@ -18,16 +18,18 @@ static int UsualTurns() {
     return FromJson<ExpressModuleConfig>(setting.View())->TurnLimit;
 }
 
-Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }
+static Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }
 
-Ref<GameDetailDto> NewExpressGame(const Text& id, const std::vector<int>& players, GameLocale locale, const Text& eventKey) {
+// By the event that the request names, while it runs; else as the settings say.
+static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest& request) {
+    const auto players = FindPlayers(call, request, 2);
     auto offer = Offer();
     auto event = std::ranges::find_if(offer->Events, [&](auto& each) {
-        return each->Key == eventKey && each->Active && Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
+        return each->Key == request.ExpressKey && each->Active && Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
     });
     const bool usual = event == offer->Events.end();
     const int size = usual ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;
-    auto game = NewClassicGame(id, players, ReadBoard(ContentFolder() / Concat("rules/boards/express_", size, ".txt"), locale), locale);
+    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / Concat("rules/boards/express_", size, ".txt"), request.Locale), request.Locale);
 
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = usual ? UsualTurns() : (*event)->Turns;
@@ -37,7 +39,19 @@ Ref<GameDetailDto> NewExpressGame(const Text& id, const std::vector<int>& player
     game->GameMode = GameMode::MODERN;  // whose boosts it has, at the same prices
     OfferBoosts(*game, FreeBoosts);
     game->GameMode = GameMode::EXPRESS;
-    return game;
+    NoteRequest(*game, request);
+    BeginGame(call, game);
+    return KeepGame(call, game);
 }
+
+const Mode ExpressGames{
+    .GameMode = GameMode::EXPRESS,
+    .Create = CreateExpressGame,
+    .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
+    .Follow = NothingFollows,
+    .Pay = PayWithBox,
+};
+
+Routes ExpressRoutes() { return {{HttpMethod::Get, "express", ListExpressEvents}}; }
 
 }

@@ -20,8 +20,11 @@
 #include "rules/play/rack_tiles.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
+#include "server/games/board_games.h"
 #include "server/games/boosts.h"
+#include "server/games/game_store.h"
+#include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/ladders.h"
 
@@ -90,15 +93,16 @@ static Ref<GauntletDataParcel> PrepareLevel(const LadderStep& level, const Text&
 
 // The last level's game cannot be extended any more.
 static void CloseGame(Call& call, Climb& climb) {
-    call.database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {std::exchange(climb.State->GameId, nullptr)});
+    GameStore(call.database).Close(std::exchange(climb.State->GameId, nullptr));
 }
 
 static bool IsBeingPlayed(Call& call, const Climb& climb) {
-    auto rows = call.database.Run("SELECT game FROM games WHERE id = ?", {climb.State->GameId});
-    return !rows.empty() && !Unpack<GameDetailDto>(rows[0][0].As<Bytes>())->IsGameOver();
+    const auto game = GameStore(call.database).Find(climb.State->GameId);
+    return game && !game->IsGameOver();
 }
 
-Ref<GameDetailDto> NewGauntletGame(Call& call, const LexaroGameCreateRequest& request, const Text& gameId) {
+static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateRequest& request) {
+    const Text gameId = NewGameId();
     Climb climb(call, Gauntlet, request.TreeClimbKey);
     if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);  // nobody escapes a loss by beginning anew
     climb.Enter(request);
@@ -122,13 +126,14 @@ Ref<GameDetailDto> NewGauntletGame(Call& call, const LexaroGameCreateRequest& re
     game->Config->Modules.insert(game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
     using enum BoostType;
     OfferBoosts(*game, 0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
-    return game;
+    NoteRequest(*game, request);
+    BeginGame(call, game);
+    return KeepGame(call, game);
 }
 
 // A loss is taken back when the game is extended.
-void FollowGauntletGame(Call& call, const GameDetailDto& game) {
-    auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
-    if (!gauntlet) return;
+static void FollowGauntletGame(Call& call, GameDetailDto& game) {
+    auto gauntlet = GetParcelOrFail<GauntletDataParcel>(game.Data);
     Climb climb(call, Gauntlet, gauntlet->TreeClimbKey);
     auto& state = *climb.State;
     if (state.GameId != game.GameId) return;
@@ -139,13 +144,21 @@ void FollowGauntletGame(Call& call, const GameDetailDto& game) {
     climb.Save();
 }
 
+const Mode Gauntlets{
+    .GameMode = GameMode::GAUNTLET,
+    .Create = CreateGauntletGame,
+    .WhyRefused = WhyRefusedOnBoard<Posted::InGauntlets>,
+    .Follow = FollowGauntletGame,
+    .Pay = PayForTurns,  // the ladder has the prizes
+};
+
 // ---- Routes ----
 
 static Ref<LineItemAdjustmentDto> KeepCost(Call& call, const LadderStep& level) {
-    return Inventory(call.database).CommodityCount(call.userId, FreeKeep) > 0 ? LineOf(FreeKeep, 1) : LineOf("Gems", level.KeepGems);
+    return Trade(call).Owns(FreeKeep) > 0 ? LineOf(FreeKeep, 1) : LineOf("Gems", level.KeepGems);
 }
 
-static Ref<Response> ListOf(Call& call, const Climb& climb) {
+static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
     auto tree = Make<LexaroTreeClimbGauntletDto>();
     climb.Describe(*tree);
     tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
@@ -164,12 +177,12 @@ static Ref<Response> ListOf(Call& call, const Climb& climb) {
     return Response::Success<LexaroTreeClimbGauntletResponse>(list);
 }
 
-static Ref<Response> List(Call& call) {
+static Ref<Response> ListGauntlets(Call& call) {
     Climb::PostUnclaimedOfThePast(call, Gauntlet);
-    return ListOf(call, Climb::Current(call, Gauntlet));
+    return ListOfGauntlets(call, Climb::Current(call, Gauntlet));
 }
 
-static Ref<Response> Acknowledge(Call& call) {
+static Ref<Response> AcknowledgeGauntlet(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
@@ -178,32 +191,30 @@ static Ref<Response> Acknowledge(Call& call) {
     return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
 }
 
-static Ref<Response> PayAhead(Call& call) {
+static Ref<Response> PayAheadInGauntlet(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
-    return ListOf(call, climb);
+    return ListOfGauntlets(call, climb);
 }
 
 // He pays to stay where he is, or falls back to the safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
-    if (!std::exchange(climb.State->PendingLoss, false)) return ListOf(call, climb);
+    if (!std::exchange(climb.State->PendingLoss, false)) return ListOfGauntlets(call, climb);
     if (!EqualIgnoreCase(call.names[1].View(), "true")) {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
     } else if (!climb.HasCharm() && !IsListed(StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(climb.State->Position)]);
-        if (!Inventory(call.database).DebitCommodity(call.userId, cost->CommodityKey, cost->Quantity, {})) {
-            return Response::Failure(LexaroErrors::Gauntlet::PayLossAversionFailed);
-        }
+        Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }
     CloseGame(call, climb);
     climb.Save();
-    return ListOf(call, climb);
+    return ListOfGauntlets(call, climb);
 }
 
-static Ref<Response> Claim(Call& call) {
+static Ref<Response> ClaimGauntletPrizes(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
     auto granted = climb.Claim(1, climb.Goal());
     AddPackManiaBonus(call, GameMode::GAUNTLET, *granted);
@@ -221,11 +232,11 @@ static Ref<Response> SendToInbox(Call& call) {
 
 Routes GauntletRoutes() {
     return {
-        {HttpMethod::Get, "gauntlet", List},
-        {HttpMethod::Post, "gauntlet/{}/acknowledge", Acknowledge},
-        {HttpMethod::Post, "gauntlet/{}/payahead", PayAhead},
+        {HttpMethod::Get, "gauntlet", ListGauntlets},
+        {HttpMethod::Post, "gauntlet/{}/acknowledge", AcknowledgeGauntlet},
+        {HttpMethod::Post, "gauntlet/{}/payahead", PayAheadInGauntlet},
         {HttpMethod::Post, "gauntlet/{}/lossaversion/{}", DecideLoss},
-        {HttpMethod::Post, "gauntlet/{}/claim-v2", Claim},
+        {HttpMethod::Post, "gauntlet/{}/claim-v2", ClaimGauntletPrizes},
         {HttpMethod::Post, "gauntlet/{}/claim-v2/send-to-inbox", SendToInbox},
     };
 }

@@ -11,8 +11,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
 #include "server/economy/charms.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
 #include "server/social/inbox.h"
 
 namespace Lexaro::Server {
@@ -49,14 +49,7 @@ const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", n
     {8, "Wins", &ClimbState::Wins},
 });
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 static Ref<LadderFile> ReadLadders(const LadderKind& kind) { return ReadContent<LadderFile>(Concat(kind.Name, ".json")); }
-
-Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
-    auto line = Make<LineItemAdjustmentDto>();
-    line->CommodityKey = commodityKey, line->Quantity = quantity;
-    return line;
-}
 
 bool IsListed(const Text& storefront, const Text& listing) { return !listing.Empty() && !Listings().GetListingCredits(storefront, listing).empty(); }
 
@@ -123,9 +116,7 @@ void Climb::Enter(const LexaroGameCreateRequest& request) {
     auto& expected = request.ExpectedEntryCost;
     const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
     if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
-    if (agreed > 0 && !Inventory(_call.database).DebitCommodity(_call.userId, "Gems", agreed, {})) {
-        throw CommonException(Errors::Economy::InsufficientFunds);
-    }
+    if (agreed > 0) Trade(_call).Take("Gems", agreed);
     State->NextEntry.reset();
 }
 
@@ -148,11 +139,7 @@ OrderedMap<Text, int> Climb::Take(int firstStep, int lastStep) {
 
 Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
     auto granted = Make<TreeClimbRewardResponse>();
-    for (auto& [key, quantity] : Take(firstStep, lastStep)) {
-        auto& line = *granted->Rewards.emplace_back(Make<GrantedLineItemAdjustmentDto>());
-        line.CommodityKey = key, line.Quantity = quantity;
-        line.Tags = line.CommodityInstanceIds = Inventory(_call.database).Add(_call.userId, key, quantity);  // card packs go by their tags
-    }
+    for (auto& [key, quantity] : Take(firstStep, lastStep)) granted->Rewards.push_back(Trade(_call).Give(key, quantity));
     if (granted->Rewards.empty()) throw CommonException(Errors::General::ParameterValidationFailed);
     return granted;
 }

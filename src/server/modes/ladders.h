@@ -6,7 +6,6 @@
 #include "server/modes/calendar.h"
 
 namespace Lexaro {
-struct GameDetailDto;
 struct LexaroGameCreateRequest;
 }
 
@@ -102,16 +101,6 @@ private:
     Round _round;
 };
 
-Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity);
 bool IsListed(const Text& storefront, const Text& listing);
-
-// ---- Their games. A new one has not been started yet. ----
-
-Ref<GameDetailDto> NewDuel(Call& call, const LexaroGameCreateRequest& request, const Text& gameId);
-Ref<GameDetailDto> NewGauntletGame(Call& call, const LexaroGameCreateRequest& request, const Text& gameId);
-
-// After something has happened in a game; nothing for one of another mode.
-void FollowDuel(Call& call, GameDetailDto& game);
-void FollowGauntletGame(Call& call, const GameDetailDto& game);
 
 }

@@ -93,7 +93,7 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
     auto excuse = Make<ResignAction>();
-    excuse->TimedModeSyncFailed = true;
+    excuse->TimedModeSyncFailed = true, excuse->Reason = GameOverReason::UNKNOWN;
     ASSERT_TRUE(Does(excuse, 0));
     EXPECT_TRUE(Duels()->NextEntryDate);
 }

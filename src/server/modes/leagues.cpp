@@ -12,7 +12,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
@@ -123,7 +123,7 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
 Ref<LeagueLeaderboardResponse> League::Standings() const {
     auto own = Make<LeaderboardEntry>();
     own->UserId = _call.userId;
-    own->Score = Inventory(_call.database).CommodityCount(_call.userId, Trophies);
+    own->Score = Trade(_call).Owns(Trophies);
     auto entries = Rivals();
     entries.insert(entries.begin(), own);  // he wins a tie
     std::erase_if(entries, [](auto& entry) { return entry->Score <= 0; });
@@ -151,7 +151,7 @@ void League::TakeTrophiesFromInbox() {
     for (auto& row : _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
         const auto entry = Unpack<LexaroRewardInboxEntryModel>(row[0].As<Bytes>());
         const auto taken = std::erase_if(entry->Rewards, [&](auto& line) {
-            if (line->CommodityKey == Trophies) Inventory(_call.database).Add(_call.userId, Trophies, line->Quantity);
+            if (line->CommodityKey == Trophies) Trade(_call).Give(Trophies, line->Quantity);
             return line->CommodityKey == Trophies;
         });
         if (!taken) continue;
@@ -169,9 +169,7 @@ void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
     entry.ItemType = Make<RewardInboxItemTypeV2>();
     entry.ItemType->InternalValue = "LeagueReward";
     for (auto& prize : (*band)->Rewards) {
-        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = prize->CommodityKey;
-        line.Quantity = prize->Quantity;
+        entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }
     answer.Rewards = entry.Rewards;
     PostToInbox(_call.database, _call.userId, entry);
@@ -189,10 +187,10 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const bool rises = !sinks && rank && *rank <= Rules().Promotions;
     const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues->Tiers.size()) - 1);
     _call.database.Run("REPLACE INTO leagues (user, tier, round) VALUES (?, ?, ?)", {_call.userId, next, _leagues->Calendar->Current().Number});
-    Inventory inventory(_call.database);
-    inventory.Add(_call.userId, Trophies, -int(answer->Leaderboard->Status->Points));
+    Trade trade(_call);
+    trade.TryTake(Trophies, int(answer->Leaderboard->Status->Points));
     const Text frame = _leagues->Tiers[size_t(next)]->Rules->VanityFrame;
-    if (!frame.Empty() && inventory.CommodityCount(_call.userId, frame) == 0) inventory.Add(_call.userId, frame, 1);
+    if (!frame.Empty() && trade.Owns(frame) == 0) trade.Give(frame, 1);
 
     auto profile = FindProfile(_call.database, _call.userId);
     profile->LeagueTierId = next;
@@ -233,7 +231,7 @@ static Ref<Response> RollOver(Call& call) { return League(call).IsOver() ? EndNo
 static int Parameter(Call& call, const char* name) { return std::clamp(ParseNumber<int>(call.query.Get(name)).value_or(0), 0, 1'000'000); }
 
 static Ref<Response> Grant(Call& call) {
-    Inventory(call.database).Add(call.userId, Trophies, Parameter(call, "points"));
+    Trade(call).Give(Trophies, Parameter(call, "points"));
     return Status(call);
 }
 

@@ -12,6 +12,7 @@
 #include "server/core/content.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
+#include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
 
@@ -77,10 +78,8 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
 void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box) {
     const auto range = File().Boxes.Get(box.PrizeBoxTypeId);
     if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return;
-    auto& content = *box.Contents.emplace_back(Make<PrizeBoxContentDto>());
-    content.CommodityKey = CreditedKey(CommodityKeys::LexaroMastersCurrency);
-    content.Quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
-    Inventory(call.database).Add(call.userId, content.CommodityKey, content.Quantity);
+    const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
+    box.Contents.push_back(Trade(call).Give<PrizeBoxContentDto>(CreditedKey(CommodityKeys::LexaroMastersCurrency), quantity));
 }
 
 // ---- Afterwards ----
@@ -96,9 +95,7 @@ static Ref<Response> AutoExchange(Call& call) {
         entry.Title = "MASTERS_INBOX_TITLE";
         entry.ItemType = Make<RewardInboxItemTypeV2>();
         entry.ItemType->InternalValue = "UnclaimedLexaroMastersTiles";
-        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-        line.CommodityKey = step->Key;
-        line.Quantity = 1;
+        entry.Rewards = {LineOf(step->Key, 1)};
         PostToInbox(call.database, call.userId, entry);
     }
     return Response::Success();

@@ -10,10 +10,12 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
+#include "rules/play/posted_actions.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
 #include "server/games/boosts.h"
+#include "server/games/extensions.h"
 
 namespace Lexaro::Server {
 
@@ -77,27 +79,22 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
     if (use.BoostListing.Empty()) return LexaroErrors::Boosts::FreeBoostNotAvailable;
     if (auto refusal = WhyBoostRefused(game, use)) return refusal;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
-        Inventory(call.database).DebitCommodity(use.UserId, line->CommodityKey, line->Quantity, {});
+        Trade(call).Take(line->CommodityKey, line->Quantity);
     }
     return nullptr;
 }
 
-Ref<Error> AdmitToMinigame(Call& call, const GameDetailDto& game, const Ref<ActionBase>& action) {
+Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     static constexpr double SecondsOff = 60;  // that a client's clock may be
-    if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
-    if (action->UserId != call.userId) return Errors::Turns::NotYourTurn;
+    auto extension = action.As<ExtendGameAction>();
+    if (auto refusal = extension ? SpendExtension(call, game, *extension) : nullptr) return refusal;
+    if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;
     const DateTime last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
-    if (action->TurnDate < last.AddSeconds(-SecondsOff) || action->TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsOff)) {
-        return Errors::Turns::InvalidStateTransition;
-    }
+    if (action->TurnDate < last.AddSeconds(-SecondsOff)) return Errors::Turns::InvalidStateTransition;
     if (auto use = action.As<BoostUsageAction>()) return PayForBoost(call, game, *use);
     auto submit = action.As<WordSubmitAction>();
-    auto over = action.As<GameOverAction>();
-    const bool isPossible = submit ? CanBePicked(game, submit->SelectedIndices)
-                            : over ? over->ResultingStatus == GameStatus::Won
-                                   : action.Is<BoardResetAction>() || action.Is<ExtendGameAction>();
-    if (isPossible) return nullptr;
-    return Errors::Turns::InvalidStateTransition;
+    if (submit && !CanBePicked(game, submit->SelectedIndices)) return Errors::Turns::InvalidStateTransition;
+    return nullptr;
 }
 
 }

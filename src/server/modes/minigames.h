@@ -16,7 +16,7 @@ inline bool IsMinigame(GameType type) { return type == GameType::RARADID || type
 // Not begun, and without a clock.
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale);
 
-// Before the rules see a posted action: null when a player could have made it. A boost is paid for here.
-Ref<Error> AdmitToMinigame(Call& call, const GameDetailDto& game, const Ref<ActionBase>& action);
+// Null when a player could have made it. A boost is paid for here.
+Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
 }

@@ -24,8 +24,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/store.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/modes/showdown_round.h"
@@ -194,7 +194,7 @@ private:
     const DateTime _now = Clock::Instance()->ServerTime();
     const Ref<Offer> _offer = ReadContent<Offer>("showdown.json");
     const ShowdownEventResponse& _terms = *_offer->Terms;
-    Inventory _inventory{_call.database};
+    Trade _trade{_call};
     IRandom& _random = ThreadSafeRandom::Random();
     Ref<Entrant> _entrant;
     Ref<Tournament> _run;
@@ -283,8 +283,8 @@ Ref<Response> Showdown::Acknowledge() {
     const int eventId = ParseNumber<int>(_call.names[0]).value_or(-1);
     RequireCurrent(eventId);
     if (std::exchange(_entrant->EventId, eventId) == eventId) return Response::Success();
-    const int missing = _offer->FreeEntries - _inventory.CommodityCount(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY);
-    if (missing > 0) _inventory.Add(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
+    const int missing = _offer->FreeEntries - _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    if (missing > 0) _trade.Give(CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
     _entrant->VideoAdEntries = _offer->VideoAdEntries;
     return Response::Success();
 }
@@ -309,7 +309,7 @@ void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCo
     if (!expected) Refuse(MissingStartRequestCommodity);
     if (expected->CommodityKey != cost.Key) Refuse(UnexpectedCommodity, expected->CommodityKey);
     if (expected->Quantity != cost.Amount) Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, expected->Quantity);
-    if (!_inventory.DebitCommodity(_call.userId, cost.Key, cost.Amount, {})) Refuse(UserCannotAffordEntry);
+    if (!_trade.TryTake(cost.Key, cost.Amount)) Refuse(UserCannotAffordEntry);
 }
 
 void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
@@ -317,7 +317,7 @@ void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
     CommodityCost token;
     token.Key = expected->CommodityKey;
     token.Amount = 1;
-    const bool hasFreeEntry = _inventory.CommodityCount(_call.userId, CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
+    const bool hasFreeEntry = _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
     if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) return hasFreeEntry ? Pay(expected, token) : Refuse(NoFreeEntriesAvailable);
     if (hasFreeEntry) Refuse(UserShouldUseFreeEntry);
     if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) return _entrant->VideoAdEntries-- > 0 ? Pay(expected, token) : Refuse(VideoAdLimitReached);
@@ -559,20 +559,16 @@ Ref<Response> Showdown::Claim() {
     run.Status = Status::Out;
     run.Claimed = ShowdownClaimRewardsType::BASIC;
     if (last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED &&
-        _inventory.DebitCommodity(_call.userId, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1, {})) {
+        _trade.TryTake(CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1)) {
         rewards.insert(rewards.end(), last->ExtraRewards.begin(), last->ExtraRewards.end());
         run.Claimed = ShowdownClaimRewardsType::IMPROVED;
     }
 
     auto answer = Make<ShowdownClaimRewardsResponse>();
     if (!forfeits) {
-        answer->Adjustments = Make<InventoryAdjustmentDto>();
-        answer->Adjustments->Adjustments = rewards;
-        for (auto& line : rewards) {
-            for (auto& box : _inventory.Add(_call.userId, line->CommodityKey, line->Quantity)) {
-                answer->Adjustments->CommodityInstanceIds[line->CommodityKey].push_back(box);
-            }
-        }
+        Trade prizes(_call);
+        for (auto& line : rewards) prizes.Give(line->CommodityKey, line->Quantity);
+        answer->Adjustments = prizes.Receipt()->Adjustments;
     } else if (!rewards.empty()) {
         auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>());
         entry.RewardId = Id();

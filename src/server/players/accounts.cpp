@@ -8,11 +8,14 @@
 #include "platform/foundation/api/records/sign_in.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/names.h"
 #include "rules/board/character_mappings.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 
 namespace Lexaro::Server {
@@ -42,6 +45,16 @@ std::vector<Ref<ProfileDTO>> AllProfiles(Database& database) {
     for (auto& row : database.Run("SELECT profile FROM accounts ORDER BY id")) all.push_back(Unpack<ProfileDTO>(row[0].As<Bytes>()));
     for (auto& opponent : Opponents()) all.push_back(opponent->Profile());
     return all;
+}
+
+const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
+    auto isBadWord = [](std::string_view word) { return Service<IBadWordFilter>()->ContainsBadWord(word); };
+    if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord)) return &Errors::Users::InvalidUsername;
+    const std::string wanted = ToLower(Trim(name));
+    const bool isTaken = std::ranges::any_of(AllProfiles(database), [&](auto& other) {
+        return other->UserId != userId && ToLower(other->DisplayName) == wanted;
+    });
+    return isTaken ? &Errors::Users::UsernameInUse : nullptr;
 }
 
 // ---- Signing in ----
@@ -93,8 +106,9 @@ static Ref<Response> CreateAccount(Call& call) {
 
     auto profile = Make<ProfileDTO>();
     profile->UserId = userId;
-    profile->Name = request->Name.OrIfEmpty(Concat("Player ", userId - FirstUserId + 1));
-    profile->DisplayName = request->DisplayName.OrIfEmpty(profile->Name);
+    auto named = [&](const Text& wish, const Text& otherwise) { return WhyNotCalled(call.database, userId, wish) ? otherwise : Text(Trim(wish)); };
+    profile->Name = named(request->Name, Concat("Player ", userId - FirstUserId + 1));
+    profile->DisplayName = named(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();
     profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
@@ -105,7 +119,7 @@ static Ref<Response> CreateAccount(Call& call) {
     call.database.Run("INSERT INTO accounts (id, device, token, profile) VALUES (?, ?, ?, ?)",
         {userId, call.query.Get("c_app_data_id"), Guid::New().Digits(), Pack(*profile)});
     const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");
-    for (auto& [key, count] : gifts) Inventory(call.database).Add(userId, key, count);
+    for (Trade trade(call.database, userId); auto& [key, count] : gifts) trade.Give(key, count);
     return SignIn(call, userId, true);
 }
 

@@ -1,6 +1,7 @@
 // Who plays here: people with an account, and the computer opponents.
 #pragma once
 #include "platform/foundation/api/enums/users.h"
+#include "platform/foundation/error_row.h"
 #include "server/core/database.h"
 #include "social/api/records/profile.h"
 
@@ -12,5 +13,8 @@ void AttachIdentity(Database& database, int userId, SsoType provider, const Text
 Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null
 void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
 std::vector<Ref<ProfileDTO>> AllProfiles(Database& database);     // people first
+
+// Null when others can read the name and tell him from everybody else by it.
+const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name);
 
 }

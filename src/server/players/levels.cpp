@@ -12,7 +12,7 @@
 #include "rules/play/rack_tiles.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
+#include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 
@@ -63,7 +63,8 @@ void PayTurnRewards(Database& database, GameDetailDto& game) {
         auto& filed = *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
         for (auto& [turn, lines] : filed.TurnRewards) {
             if (!filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime()) || FindOpponent(player->UserId)) continue;
-            for (auto& line : lines) Inventory(database).Add(player->UserId, line->CommodityKey, line->Quantity);
+            Trade trade(database, player->UserId);
+            for (auto& line : lines) trade.Give(line->CommodityKey, line->Quantity);
         }
     }
 }
@@ -92,22 +93,14 @@ static Ref<Response> ListClaimed(Call& call) {
 }
 
 // A video brings a level's coins once more.
-template <class R>
-static Ref<R> VideoReward(int level) {
-    auto reward = Make<R>();
-    reward->CommodityKey = "Coins";
-    reward->Quantity = ReadLadder()->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins");
-    return reward;
+static Ref<RewardModel> VideoReward(int level) {
+    return LineOf<RewardModel>("Coins", ReadLadder()->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins"));
 }
 
 static void OfferVideo(CompleteAchievementsResponse& answer) {
     answer.LevelRewardedAdAchievementId = answer.CompletedAchievements.back();
-    answer.LevelRewardedAdRewards = {VideoReward<RewardModel>(answer.LevelRewardedAdAchievementId)};
-    for (auto& line : answer.RewardsReceived) {
-        auto& reward = answer.LevelRewardedAdRewards.emplace_back(Make<RewardModel>());
-        reward->CommodityKey = line->CommodityKey;
-        reward->Quantity = line->Quantity;
-    }
+    answer.LevelRewardedAdRewards = {VideoReward(answer.LevelRewardedAdAchievementId)};
+    for (auto& line : answer.RewardsReceived) answer.LevelRewardedAdRewards.push_back(LineOf<RewardModel>(line->CommodityKey, line->Quantity));
 }
 
 // Once, and only for the level at which the player is.
@@ -118,8 +111,8 @@ static Ref<Response> ClaimVideoReward(Call& call) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     auto answer = Make<LevelUpRewardedAdResponse>();
-    auto reward = answer->Rewards.emplace_back(VideoReward<GrantedRewardDto>(level));
-    Inventory(call.database).Add(call.userId, reward->CommodityKey, reward->Quantity);
+    auto reward = VideoReward(level);
+    answer->Rewards = {Trade(call).Give<GrantedRewardDto>(reward->CommodityKey, reward->Quantity)};
     return Response::Success<LevelUpRewardedAdResponse>(answer);
 }
 
@@ -129,18 +122,14 @@ static Ref<Response> Claim(Call& call) {
     const auto wanted = call.Body<AchievementCompleteRequest>();
     auto profile = FindProfile(call.database, call.userId);
     auto answer = Make<CompleteAchievementsResponse>();
+    Trade trade(call);
     for (int next : wanted->Ids) {
         if (next != profile->Level + 1 || size_t(next - Ladder::First) >= ladder->Levels.size()) continue;
         const Level& level = *ladder->Levels[size_t(next - Ladder::First)];
         if (profile->Xp < level.Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
-        for (auto& [key, quantity] : level.Rewards) {
-            auto& line = answer->RewardsReceived.emplace_back(Make<GrantedLineItemAdjustmentDto>());
-            line->CommodityInstanceIds = Inventory(call.database).Add(call.userId, key, quantity);
-            line->CommodityKey = key;
-            line->Quantity = quantity;
-        }
+        for (auto& [key, quantity] : level.Rewards) answer->RewardsReceived.push_back(trade.Give(key, quantity));
     }
     SaveProfile(call.database, *profile);
     if (!answer->CompletedAchievements.empty()) OfferVideo(*answer);

@@ -47,13 +47,26 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     return player;
 }
 
+// What others see of a profile: none of its settings.
+static Ref<ProfileDTO> AsShown(const ProfileDTO& profile) {
+    BasePlayer player;
+    CopyFields(profile, player);
+    auto shown = Make<ProfileDTO>();
+    CopyFields(player, *shown);
+    shown->Stats = profile.Stats;
+    shown->LastDatePlayed = profile.LastDatePlayed;
+    return shown;
+}
+
 static Ref<Response> GetProfile(Call& call) {
     auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
+    const auto lastSeen = LastSeen(call, *profile);
+    if (profile->UserId != call.userId) profile = AsShown(*profile);
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
     NoteBlocks(call, *profile);
-    profile->LastSeen = LastSeen(call, *profile);
+    profile->LastSeen = lastSeen;
     AddStatistics(call.database, *profile, call.userId);
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
@@ -108,10 +121,14 @@ static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, cons
 }
 
 static Ref<Response> SetNames(Call& call) {
-    AttachIdentity(call.database, call.userId, SsoType::Facebook, call.Body<UserUpdateRequest>()->FacebookAccessToken);
+    const auto wish = call.Body<UserUpdateRequest>();
+    for (auto& name : {wish->Name, wish->DisplayName}) {
+        if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) return Response::Failure(*refusal);
+    }
+    AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
     Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
-        profile.Name = request.Name.OrIfEmpty(profile.Name);
-        profile.DisplayName = request.DisplayName.OrIfEmpty(profile.DisplayName);
+        profile.Name = Trim(request.Name.OrIfEmpty(profile.Name));
+        profile.DisplayName = Trim(request.DisplayName.OrIfEmpty(profile.DisplayName));
     });
     return Response::Success<UserUpdateResponse>(Make<UserUpdateResponse>());
 }

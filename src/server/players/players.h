@@ -9,6 +9,8 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
+inline constexpr double HoursOnline = 4;  // after he was last seen
+
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile);
 void NoteSeen(Call& call);  // the caller is here now
 

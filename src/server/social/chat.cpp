@@ -13,6 +13,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "server/core/content.h"
 #include "server/economy/metagame.h"
+#include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
@@ -34,23 +35,17 @@ static constexpr int Nobody = 0;  // the sender of what the server itself says
 
 // ---- Members ----
 
-static std::vector<int> SeatsOf(Database& database, const Text& gameId) {
-    std::vector<int> users;
-    for (auto& row : database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {gameId})) users.push_back(row[0].To<int>());
-    return users;
-}
-
 // None for a room that does not exist. Naming people does not make a room: they must have sat in a game together.
 static std::vector<int> MembersOf(Database& database, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
+    const GameStore games(database);
     if (domain == Ids::ChatRoomTempIdPrefix) {
-        auto seated = SeatsOf(database, id);
+        auto seated = games.Players(id);
         if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
     } else if (domain == Ids::ChatRoomIdPrefix) {
         const auto named = Split(id, "-");
-        for (auto& row : database.Run("SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?",
-                                      {ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0)})) {
-            if (auto seated = SeatsOf(database, row[0].As<Text>()); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+        for (auto& gameId : games.Shared(ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0))) {
+            if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
         }
     } else if (domain == Ids::GameRoom) {
         const auto members = MembersOfGameRoom(database, id);
@@ -112,7 +107,7 @@ Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, Me
 }
 
 void NoteResultInChat(Database& database, const GameDetailDto& game) {
-    if (!game.IsGameOver() || game.Players.size() < 2 || (game.GameMode != GameMode::CLASSIC && game.GameMode != GameMode::MODERN)) return;
+    if (!game.IsGameOver() || game.Players.size() < 2) return;
     ChatMessageMatchSummary summary;
     summary.WinnerId = game.WinningPlayerId;
     summary.GameStatus = game.Status;

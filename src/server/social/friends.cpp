@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
@@ -14,7 +15,7 @@
 
 namespace Lexaro::Server {
 
-static constexpr double HoursOnline = 4, HoursActive = 24, HoursRecommended = 7 * 24;
+static constexpr double HoursActive = 24, HoursRecommended = 7 * 24;
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
@@ -87,8 +88,7 @@ static Ref<Response> CountFavorites(Call& call) {
 // ---- Lists ----
 
 static bool HasPlayed(Call& call, int other, bool onlyRunning) {
-    return !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT (? AND a.done) LIMIT 1",
-                              {call.userId, other, int(onlyRunning)}).empty();
+    return !GameStore(call.database).Shared(call.userId, other, !onlyRunning).empty();
 }
 
 static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter) {

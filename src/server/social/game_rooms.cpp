@@ -19,6 +19,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "server/core/content.h"
+#include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
@@ -43,7 +44,6 @@ using Entry = LexaroRewardInboxEntryModel;
 
 constexpr int Banned = -1;  // in place of a role
 constexpr size_t PageSize = 20, LongestName = 25, LongestDescription = 90;
-constexpr double HoursOnline = 4;
 constexpr const char* MatchOfTheDayKey = "GameRoomMatchOfTheDay";
 
 struct RoomListing : Record {
@@ -86,8 +86,6 @@ const RecordType RoomRules::record = RecordType::Of<RoomRules>("RoomRules", null
 });
 
 Ref<RoomRules> Rules() { return ReadContent<RoomRules>("game_rooms.json"); }
-DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 // ---- One room ----
 
 struct Room {
@@ -224,8 +222,7 @@ Ref<Response> Summarize(Call& call, const Room& room) {
     const bool hasFriends = !call.database.Run("SELECT 1 FROM favorites WHERE user = ?", {call.userId}).empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
     answer->UserIds = hasFriends ? FriendsIn(call, room) : room.Those([&](int user, auto) {
-        return user != call.userId &&
-               !call.database.Run("SELECT 1 FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?", {call.userId, user}).empty();
+        return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();
     });
     return Response::Success<GameRoomMembersSummaryResponse>(answer);
 }
@@ -294,7 +291,11 @@ Ref<Response> Invite(Call& call, const Room& room) {
     if (!FindProfile(call.database, guest)) return Response::Failure(Errors::General::UserNotFound);
     if (HasBlocked(call.database, guest, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
     if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
-    if (FindOpponent(guest)) return room.SetRole(call.database, guest, int(Member)), Response::Success();
+    if (FindOpponent(guest)) {
+        if (std::ssize(room.members) * 2 >= Rules()->MostMembers) return Response::Failure(RoomErrors::GameRoomIsFull);  // the rest is for people
+        room.SetRole(call.database, guest, int(Member));
+        return Response::Success();
+    }
     PostToInbox(call.database, guest, EntryAbout(room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name));
     GameRoomInvitationReceivedDomainEvent invitation;
     invitation.GameRoomId = room.Id();

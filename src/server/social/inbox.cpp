@@ -6,8 +6,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/core/content.h"
-#include "server/economy/inventory.h"
 #include "server/economy/quests.h"
+#include "server/economy/trade.h"
 #include "server/modes/arenas.h"
 
 namespace Lexaro::Server {
@@ -72,12 +72,8 @@ static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<Granted
     if (HasExpired(*entry)) return &Errors::Inbox::InboxMessageNotFound;
 
     WithdrawFromInbox(call.database, call.userId, id);
-    for (auto& line : entry->Rewards) {
-        auto& reward = *granted.emplace_back(Make<GrantedRewardDto>());
-        reward.CommodityKey = line->CommodityKey;
-        reward.Quantity = line->Quantity;
-        reward.CommodityInstanceIds = Inventory(call.database).Add(call.userId, line->CommodityKey, line->Quantity);
-    }
+    Trade trade(call);
+    for (auto& line : entry->Rewards) granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
     return nullptr;
 }
 

@@ -174,7 +174,7 @@ static void PlayBlitz(Table& table) {
     auto game = OnABoard(table, GameMode::BLITZ);
     auto& timer = Add<BlitzTimerDataParcel>(*game, "BlitzTimerModule", R"({"TimeLimitSeconds": 140})");
     table.Start(game);
-    table.Post(Make<StartTimerAction>());
+    table.ServeAction(Make<StartTimerAction>());
     PlayTurns(table);
     const bool isLate = timer.UserTimeLeft[11] <= 0 || timer.UserTimeLeft[22] <= 0;
     table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0),
@@ -190,7 +190,7 @@ static void PlayOvertime(Table& table) {
     PlayOut(table, [&] {
         table.Wait(1 + table.random.Next(32));
         if (table.Post(table.ChooseTurn())) return;
-        table.Post(Make<CheckOverTimeAction>());
+        table.ServeAction(Make<CheckOverTimeAction>());
         table.Check(game->IsGameOver(), "a turn was refused in time");
     });
 }
@@ -315,7 +315,7 @@ static void StartOnTheClock(Table& table, const Ref<GameDetailDto>& game, int se
     else Add<SitNGoDataParcel>(*game, "SitNGoModule");
     Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule").TimeLimit = seconds * 1000;
     table.Start(game);
-    if (isTournament) table.Check(table.Post(Make<StartTimerAction>()), "the clock does not start");
+    if (isTournament) table.Check(table.ServeAction(Make<StartTimerAction>()), "the clock does not start");
 }
 
 static void PlayArena(Table& table) {
@@ -451,10 +451,22 @@ static void PlayDailyPuzzle(Table& table) {
 
 std::span<const Mode> AllModes() {
     static constexpr Mode modes[] = {
-        {"classic", PlayClassic}, {"multiplayer", PlayMultiplayer}, {"boosts", PlayWithBoosts}, {"express", PlayExpress},
-        {"duel", PlayDuel}, {"blitz", PlayBlitz}, {"overtime", PlayOvertime}, {"challenges", PlayWithChallenges},
-        {"rewards", PlayForRewards}, {"coached", PlayCoached}, {"adventure", PlayAdventure}, {"arena", PlayArena},
-        {"gauntlet", PlayGauntlet}, {"word-find", PlayWordFind}, {"tumbler", PlayTumbler}, {"daily-puzzle", PlayDailyPuzzle},
+        {"classic", PlayClassic, Posted::OnBoards},
+        {"multiplayer", PlayMultiplayer, Posted::OnBoards},
+        {"boosts", PlayWithBoosts, Posted::WithBoosts},
+        {"express", PlayExpress, Posted::WithBoosts},
+        {"duel", PlayDuel, Posted::InDuels},
+        {"blitz", PlayBlitz, Posted::WithBoosts},
+        {"overtime", PlayOvertime, Posted::OnBoards},
+        {"challenges", PlayWithChallenges, Posted::WithChallenges},
+        {"rewards", PlayForRewards, Posted::OnBoards},
+        {"coached", PlayCoached, Posted::InCoachedGames},
+        {"adventure", PlayAdventure, Posted::InAdventures},
+        {"arena", PlayArena, Posted::InRushes},
+        {"gauntlet", PlayGauntlet, Posted::InGauntlets},
+        {"word-find", PlayWordFind, Posted::InMinigames},
+        {"tumbler", PlayTumbler, Posted::InMinigames},
+        {"daily-puzzle", PlayDailyPuzzle, Posted::InDailyPuzzles},
     };
     return modes;
 }

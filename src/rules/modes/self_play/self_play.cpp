@@ -91,30 +91,39 @@ void Table::Start(Ref<GameDetailDto> made) {
     _served = DeepCopy(game);
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(locale));
-    Check(Post(StartOf(*game)), "the start was refused");
+    Check(ServeAction(StartOf(*game)), "the start was refused");
 }
 
-bool Table::Receive(const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender) const {
-    if (WhyRefused(*kept, *action, sender)) return false;
+bool Table::Receive(const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const {
+    if (posts && WhyRefused(*kept, *action, sender, posts)) return false;
     HxGameProgressManager server(kept);
     server.Init(DictionaryManager::ForLocale(locale));
     return server.ProcessAction(action);
 }
 
 bool Table::Post(const Ref<ActionBase>& action, int userId) {
-    Check(++_posted < MostActions, "it does not end");
     action->UserId = userId ? userId : game->CurrentPlayerId;
+    return Happen(action, _posts);
+}
+
+bool Table::ServeAction(const Ref<ActionBase>& action) {
+    action->UserId = game->CurrentPlayerId;
+    return Happen(action, nullptr);
+}
+
+bool Table::Happen(const Ref<ActionBase>& action, Posts posts) {
+    Check(++_posted < MostActions, "it does not end");
     action->Id = Concat(_posted);
     action->TurnDate = _now;
     const auto sent = report.posted.emplace_back(DeepCopy(action));
-    if (OneIn(10)) CheckSpoiled(sent);
+    if (posts && OneIn(10)) CheckSpoiled(sent), CheckForeign();
 
     const bool isAccepted = manager->ProcessAction(action);
     GetParcel<GameRulesDataParcel>(game->Data)->Events.clear();
-    Check(Receive(_served, DeepCopy(sent), sent->UserId) == isAccepted, "client and server judge an action differently");
+    Check(Receive(_served, DeepCopy(sent), sent->UserId, posts) == isAccepted, "client and server judge an action differently");
     _served = DeepCopy(_served);
     CheckSame(_served, DeepCopy(game), "client and server have different games");
-    if (!action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
+    if (posts && !action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
     CheckScores();
     CheckTiles();
     return isAccepted;
@@ -133,7 +142,7 @@ void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_
     HxGameProgressManager(tried).Init(DictionaryManager::ForLocale(locale));
     bool isRefused = true;
     try {
-        isRefused = !Receive(tried, action, sender) || action->StopPropagation;
+        isRefused = !Receive(tried, action, sender, _posts) || action->StopPropagation;
     } catch (const CommonException&) {
     }
     Check(isRefused, Concat("a ", action->recordType().Name(), " ", what, " was accepted"));
@@ -169,6 +178,17 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     auto submit = action.As<WordSubmitAction>();
     spoil(submit, "without tiles", [](auto& submit) { submit.SelectedIndices.clear(); });
     for (int index : {-1, 1'000'000}) spoil(submit, "beside the board", [&](auto& submit) { submit.SelectedIndices[0] = index; });
+}
+
+// Every kind that no client of this mode sends.
+void Table::CheckForeign() const {
+    for (auto* type : RecordType::All()) {
+        if (type->Abstract() || !type->DerivesFrom(ActionBase::record)) continue;
+        auto action = type->New().As<ActionBase>();
+        action->UserId = _served->CurrentPlayerId;
+        action->TurnDate = _now;
+        if (!_posts(*action)) Check(WhyRefused(*_served, *action, action->UserId, _posts) != nullptr, Concat("anybody may send a ", type->Name()));
+    }
 }
 
 // ---- What must hold ----
@@ -252,7 +272,7 @@ std::vector<std::string_view> Modes() {
 Report Play(std::string_view name, GameLocale locale, int seed, std::span<const Opponent> opponents) {
     auto mode = std::ranges::find(AllModes(), name, &Mode::name);
     if (mode == AllModes().end()) throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
-    Table table(locale, seed, opponents);
+    Table table(locale, seed, opponents, mode->posts);
     try {
         mode->play(table);
         table.CheckTheEnd();

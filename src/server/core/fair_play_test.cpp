@@ -1,0 +1,157 @@
+// What somebody gets from the server who does not use the client.
+#include <gtest/gtest.h>
+
+#include "base/strings.h"
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/errors.h"
+#include "sdk/ads/api/records/ads.h"
+#include "server/core/testing.h"
+#include "social/api/records/game_rooms.h"
+#include "social/api/records/players.h"
+#include "social/api/records/profile.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Pack;
+using Server::Unpack;
+
+static OrderedMap<Text, int> PossessionsOf(const Client& client) {
+    OrderedMap<Text, int> owned;
+    const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
+    for (auto& [key, line] : list->OwnedItems) owned.Set(key, line->Count);
+    return owned;
+}
+
+static Ref<Error> Credit(const Client& client, const Text& key, int quantity) {
+    CommodityCreditRequest request;
+    request.CommodityKey = key;
+    request.Quantity = quantity;
+    return client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request));
+}
+
+TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
+    TestServer server;
+    server.Set("clock=2027-03-10T12:00:00Z&seed=1");
+    const std::string table = Http("GET", server.Url() + "/test/routes").body;
+    const auto lines = Split(table, "\n", true);
+    ASSERT_GT(lines.size(), 100u);
+    for (auto& line : lines) {
+        const auto method = ParseEnum<HttpMethod>(Split(line, " ").front()).value();
+        const std::string path(line.View().substr(line.View().find(' ') + 1));
+        if (path.starts_with("device/CanCleanCache")) continue;  // is answered in plain text
+        Client client(server);
+        client.Register();
+        const auto before = PossessionsOf(client);
+        auto sent = client.Build(method, Replace(path, "{}", "1"));
+        const std::string first = sent.Send().body;
+        EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(first)->Error)) << line;
+        EXPECT_EQ(first, sent.Send().body) << line;
+        for (auto& [key, count] : PossessionsOf(client)) EXPECT_LE(count, before.Get(key)) << line << " gives " << key;
+    }
+    Client client(server);
+    client.Register();
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
+}
+
+TEST(FairPlay, WhatALostAnswerHeldComesAgain) {
+    TestServer server;
+    server.Set("setting=inventory-adjust-may-credit:true");
+    Client client(server);
+    client.Register();
+    ASSERT_FALSE(Credit(client, "PrizeBox.Wood", 1));
+    const Text id = client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
+    client.Get<ClaimPrizeboxDto>(Concat("prizebox/claim/v2/", id));
+    auto video = client.Build(HttpMethod::Get, Concat("prizebox/claim/adrewards/", id));
+    server.Set("route=prizebox&faults=cut");
+    EXPECT_EQ(video.Send().status, 0);
+    const auto owned = PossessionsOf(client);
+    EXPECT_FALSE(Client::Read<RewardedAdResponse>(video.Send())->Data->Rewards.empty());
+    EXPECT_EQ(PossessionsOf(client), owned);
+}
+
+TEST(FairPlay, APurseIsFullAtTheLargestNumber) {
+    TestServer server;
+    server.Set("setting=inventory-adjust-may-credit:true");
+    Client client(server);
+    client.Register();
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(Credit(client, "Stars", 2'000'000'000));
+    EXPECT_EQ(PossessionsOf(client).Get("Stars"), std::numeric_limits<int>::max());
+}
+
+TEST(FairPlay, ABatchHoldsNoBatchesAndABodyIsOfASize) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    std::vector<Ref<BatchedRequest>> requests{Make<BatchedRequest>()};
+    requests[0]->Method = HttpMethod::Post;
+    requests[0]->MethodName = "/$batch";
+    requests[0]->Content = Server::Serializer().Serialize(std::vector<Ref<BatchedRequest>>());
+    auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
+    EXPECT_FALSE(Unpack<Response>(Unpack<BatchedResponse>(reply.body)->Data.at(0))->IsSuccess);
+
+    for (auto [megabytes, isRead] : {std::pair(7, true), {9, false}}) {
+        auto sent = client.Build(HttpMethod::Post, "users/setDevice", Bytes(size_t(megabytes) << 20));
+        sent.headers.push_back("Content-Type: application/x-protobuf");
+        EXPECT_EQ(sent.Send().status == 200, isRead) << megabytes;
+    }
+}
+
+TEST(FairPlay, ANameIsReadableAndOnesOwn) {
+    TestServer server;
+    Client anna(server), other(server);
+    anna.Register("Anna");
+    const int id = other.Register("anna")->Id;
+    auto name = [&] { return other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->DisplayName; };
+    EXPECT_EQ(name(), "Player 2");
+    for (std::string wish : {"ANNA", "Al", "<size=200>Big", "Two\nlines", "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
+        UserUpdateRequest request;
+        request.DisplayName = wish;
+        EXPECT_TRUE(other.Failure(HttpMethod::Put, "me/profile", Pack(request))) << wish;
+    }
+    EXPECT_EQ(name(), "Player 2");
+    UserUpdateRequest request;
+    request.DisplayName = "Annabel";
+    EXPECT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(request)));
+    EXPECT_EQ(name(), "Annabel");
+}
+
+TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
+    TestServer server;
+    Client anna(server), other(server);
+    const int id = anna.Register("Anna")->Id;
+    other.Register();
+    PrivacyRequest privacy;
+    privacy.HideFromSocial = privacy.HideSensitiveWords = true;
+    ASSERT_FALSE(anna.Failure(HttpMethod::Put, "me/privacy", Pack(privacy)));
+    const std::string route = Concat("profile/get/", id);
+    EXPECT_TRUE(anna.Get<ProfileResponse>(route)->Profile->PrivacyHideFromSocial);
+    const auto seen = other.Get<ProfileResponse>(route)->Profile;
+    EXPECT_EQ(seen->DisplayName, "Anna");
+    EXPECT_TRUE(seen->Stats);
+    EXPECT_FALSE(seen->PrivacyHideFromSocial || seen->PrivacyHideSensitiveWords || seen->SettingIsAudioEnabled || seen->SettingIsTileTrailEnabled);
+}
+
+TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
+    TestServer server;
+    Client filler(server), late(server);
+    filler.Register();
+    late.Register();
+    const std::string room = "game_room/night-owls";
+    ASSERT_FALSE(filler.Failure(HttpMethod::Put, room + "/join"));
+    for (int computer = 1; computer <= 200; ++computer) filler.Failure(HttpMethod::Post, Concat(room, "/invite/", computer));
+    EXPECT_FALSE(late.Failure(HttpMethod::Put, room + "/join"));
+}
+
+TEST(FairPlay, OnlyItsOwnerReadsTheServersFolder) {
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::all);
+    ServerProcess server(folder);
+    EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
+    server.Kill();
+    std::filesystem::remove_all(folder);
+}

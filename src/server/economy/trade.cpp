@@ -1,0 +1,34 @@
+#include "server/economy/trade.h"
+
+#include "metagame/api/records/inventory.h"
+#include "rules/board/api/common_exception.h"
+
+namespace Lexaro::Server {
+
+std::vector<Text> Trade::Grant(const Text& key, int quantity) {
+    auto ids = _inventory.Add(_userId, key, quantity);
+    _change->Adjustments.push_back(LineOf(key, quantity));
+    if (!ids.empty()) std::ranges::copy(ids, std::back_inserter(_change->CommodityInstanceIds[key]));
+    return ids;
+}
+
+bool Trade::TryTake(const Text& key, int quantity) {
+    if (!_inventory.DebitCommodity(_userId, key, quantity, {})) return false;
+    _change->Adjustments.push_back(LineOf(key, -quantity));
+    return true;
+}
+
+void Trade::Take(const Text& key, int quantity, const ErrorRow& otherwise) {
+    if (!TryTake(key, quantity)) throw CommonException(otherwise);
+}
+
+Ref<InventoryTransactionResponse> Trade::Receipt() const {
+    auto receipt = Make<InventoryTransactionResponse>();
+    receipt->Adjustments = _change;
+    receipt->ExtraData = Make<InventoryExtraData>();
+    return receipt;
+}
+
+Ref<Response> Trade::Done() const { return Response::Success<InventoryTransactionResponse>(Receipt()); }
+
+}

@@ -1,0 +1,162 @@
+#include "server/games/board_games.h"
+
+#include "base/guid.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/content.h"
+#include "server/economy/prize_boxes.h"
+#include "server/economy/quests.h"
+#include "server/games/boosts.h"
+#include "server/games/extensions.h"
+#include "server/games/game_store.h"
+#include "server/games/opponents.h"
+#include "server/players/accounts.h"
+#include "server/players/levels.h"
+#include "server/players/statistics.h"
+#include "server/social/blocks.h"
+#include "server/social/game_rooms.h"
+
+namespace Lexaro::Server {
+
+// ---- Its players ----
+
+static constexpr int Anybody = -1;
+
+// One of those with whom the player has the fewest games.
+static int PickOpponent(Call& call, const std::vector<int>& seated) {
+    std::map<size_t, std::vector<int>> byGames;
+    for (auto& opponent : Opponents()) {
+        if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
+        byGames[GameStore(call.database).Shared(call.userId, opponent->UserId, false).size()].push_back(opponent->UserId);
+    }
+    return PickRandom(byGames.begin()->second);
+}
+
+// Whom the request names; 0 for somebody unknown.
+static int FindNamed(Call& call, const LexaroGameCreateOpponent& wanted) {
+    if (auto* computer = FindOpponent(wanted.OpponentUserId.value_or(0))) return computer->UserId;
+    for (auto& profile : AllProfiles(call.database)) {
+        if (profile->UserId == wanted.OpponentUserId || (!wanted.OpponentName.Empty() && profile->DisplayName == wanted.OpponentName)) return profile->UserId;
+    }
+    return wanted.OpponentName.Empty() && wanted.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
+}
+
+// There is one game of practice at a time: a new one takes the place of the last.
+static void EndPractice(Call& call, int userId) {
+    auto* opponent = FindOpponent(userId);
+    if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
+    const GameStore games(call.database);
+    for (auto& id : games.Shared(call.userId, userId, false)) games.Leave(id, call.userId);
+}
+
+std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most) {
+    auto wanted = request.Opponents();
+    if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
+    if (wanted.size() >= most) throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    std::vector<int> players{call.userId};
+    for (auto& opponent : wanted) {
+        const int userId = FindNamed(call, *opponent);
+        if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
+        if (HasBlocked(call.database, userId, call.userId)) throw CommonException(Errors::Games::UserHasBlockedYou);
+        if (userId != Anybody && std::ranges::count(players, userId)) throw CommonException(Errors::Games::CannotPlaySelf);
+        players.push_back(userId);
+    }
+    for (int& userId : players) {
+        if (userId == Anybody) userId = PickOpponent(call, players);
+        EndPractice(call, userId);
+    }
+    return players;
+}
+
+// ---- Its start ----
+
+Text NewGameId() {
+    std::array<uint8_t, 16> bytes;
+    ThreadSafeRandom::Random().NextBytes(bytes);
+    return Guid(bytes).ToString();
+}
+
+Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode) {
+    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
+    game->GameMode = mode;
+    NoteRequest(*game, request);
+    return game;
+}
+
+void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
+    game.StartContext = request.StartContext;
+    game.GameCreateFunnel = request.GameCreationFunnel;
+    game.LastTurnDate = game.StartDate;
+    for (auto& player : game.Players) player->PlayerType = FindOpponent(player->UserId) ? PlayerType::Bot : PlayerType::Human;
+
+    auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    header->NudgeInterval = MinutesBetweenNudges;
+    header->LastGameId = request.GameIdToRematch;
+    header->StartContext = request.StartContext;
+    header->Metadata = request.Metadata;
+    header->GameMode = game.GameMode;
+    header->GameType = game.GameType;
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
+    classic->BotDifficultyKey = request.DifficultyKey;
+    classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
+}
+
+void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
+    OfferStars(*game);
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    manager.ProcessAction(StartOf(*game));
+    PrepareBoosts(*game);
+    CountStatistics(call.database, *game);
+}
+
+Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game) {
+    const GameStore games(call.database);
+    games.Save(*game);
+    games.Seat(*game);
+    TellOthers(call, *game);
+    return Response::Success<GameDetailDto>(game);
+}
+
+// ---- Its turns ----
+
+Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
+    auto extension = action.As<ExtendGameAction>();
+    if (auto refusal = extension && posts(*action) ? SpendExtension(call, game, *extension) : nullptr) return refusal;
+    if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;
+    auto boost = action.As<BoostUsageAction>();
+    return boost ? WhyBoostRefused(game, *boost) : nullptr;
+}
+
+void NothingFollows(Call&, GameDetailDto&) {}
+
+void PayForTurns(Call& call, GameDetailDto& game) {
+    CountStatistics(call.database, game);
+    CountRoomGame(call.database, game);
+    AdvanceQuests(call, game);
+    PayTurnRewards(call.database, game);
+}
+
+void PayWithBox(Call& call, GameDetailDto& game) {
+    PayForTurns(call, game);
+    AwardPrizeBox(call, game);
+}
+
+void TellOthers(Call& call, const GameDetailDto& game) {
+    GameUpdateDomainEvent update;
+    update.SenderId = call.userId;
+    update.GameId = game.GameId;
+    for (auto& player : game.Players) {
+        update.NextTurn = player->UserId == game.CurrentPlayerId;
+        if (player->UserId != call.userId) call.push.Send(player->UserId, update);
+    }
+}
+
+}

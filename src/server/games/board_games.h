@@ -1,0 +1,37 @@
+// What the modes have in common whose games are played on a board.
+#pragma once
+#include "rules/play/posted_actions.h"
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct LexaroGameCreateRequest;
+}
+
+namespace Lexaro::Server {
+
+inline constexpr int FreeBoosts = 1;  // of each kind, for each player
+inline constexpr int MinutesBetweenNudges = 60;
+
+// ---- A new game ----
+
+Text NewGameId();
+
+// The player, then those whom he has asked for, or whom the server finds for him. Throws CommonException.
+std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most);
+
+Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode);
+void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request);  // in what its players are told of it
+void BeginGame(Call& call, const Ref<GameDetailDto>& game);                         // deals the racks
+Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);                 // and tells the others
+
+// ---- A running one ----
+
+Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
+template <Posts posts>
+Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) { return WhyRefusedOnBoard(call, game, action, posts); }
+void NothingFollows(Call& call, GameDetailDto& game);
+void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
+void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner
+void TellOthers(Call& call, const GameDetailDto& game);
+
+}

@@ -1,0 +1,85 @@
+#include "server/games/game_store.h"
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "server/core/packing.h"
+
+namespace Lexaro::Server {
+
+static std::vector<Ref<GameDetailDto>> GamesIn(const std::vector<Database::Row>& rows) {
+    std::vector<Ref<GameDetailDto>> games;
+    for (auto& row : rows) games.push_back(Unpack<GameDetailDto>(row.back().As<Bytes>()));
+    return games;
+}
+
+static Ref<GameDetailDto> OnlyGameIn(const std::vector<Database::Row>& rows) { return rows.empty() ? nullptr : GamesIn(rows)[0]; }
+
+Ref<GameDetailDto> GameStore::Find(const Text& id) const { return OnlyGameIn(_database.Run("SELECT game FROM games WHERE id = ?", {id})); }
+
+Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
+    return OnlyGameIn(_database.Run("SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
+}
+
+void GameStore::Save(const GameDetailDto& game) const {
+    _database.Run("INSERT OR REPLACE INTO games (id, version, game) VALUES (?, ?, ?)", {game.GameId, game.Version, Pack(game)});
+    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
+    if (!clocks || !clocks->CurrentTurnExpiration) return;
+    if (game.IsGameOver()) _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
+    else _database.Run("INSERT OR REPLACE INTO deadlines VALUES (?, ?)", {game.GameId, clocks->CurrentTurnExpiration->Ticks()});
+}
+
+void GameStore::Seat(const GameDetailDto& game) const {
+    for (auto& player : game.Players) {
+        if (player->UserId > 0) _database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {player->UserId, game.GameId});
+    }
+}
+
+std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known, bool alsoThoseLeft) const {
+    std::vector<Ref<GameDetailDto>> news;
+    for (auto& row : _database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND (? OR NOT done)",
+                                   {userId, int(alsoThoseLeft)})) {
+        const Text id = row[0].As<Text>();
+        if (known.Get(id, -1) != row[1].To<int>()) news.push_back(Find(id));
+        known.Remove(id);
+    }
+    return news;
+}
+
+std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId) const {
+    return GamesIn(_database.Run("SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? AND due < ?",
+                                 {userId, Clock::Instance()->ServerTime().Ticks()}));
+}
+
+std::vector<int> GameStore::Players(const Text& id) const {
+    std::vector<int> users;
+    for (auto& row : _database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id})) users.push_back(row[0].To<int>());
+    return users;
+}
+
+std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
+    std::vector<Text> ids;
+    for (auto& row : _database.Run("SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND (? OR NOT a.done)",
+                                   {userId, otherId, int(alsoThoseLeft)})) {
+        ids.push_back(row[0].As<Text>());
+    }
+    return ids;
+}
+
+std::vector<int> GameStore::Peers(int userId) const {
+    std::vector<int> peers;
+    for (auto& row : _database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done",
+                                   {userId})) {
+        peers.push_back(row[0].To<int>());
+    }
+    return peers;
+}
+
+bool GameStore::HasLeft(const Text& id, int userId) const {
+    return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId}).empty();
+}
+
+void GameStore::Leave(const Text& id, int userId) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {id, userId}); }
+void GameStore::Close(const Text& id) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {id}); }
+
+}

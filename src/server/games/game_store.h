@@ -1,0 +1,36 @@
+// The games on a board, and who sits in them. No other file of the server reads or writes their tables.
+#pragma once
+#include "rules/play/api/records/game.h"
+#include "server/core/database.h"
+
+namespace Lexaro::Server {
+
+class GameStore {
+public:
+    explicit GameStore(Database& database) : _database(database) {}
+
+    Ref<GameDetailDto> Find(const Text& id) const;              // or null
+    Ref<GameDetailDto> Find(const Text& id, int userId) const;  // null, too, when he does not sit in it
+    void Save(const GameDetailDto& game) const;
+    void Seat(const GameDetailDto& game) const;                 // a new one's players
+
+    // Of his games those that have another version than he knows. Takes all that there are out of `known`.
+    std::vector<Ref<GameDetailDto>> News(int userId, OrderedMap<Text, int>& known, bool alsoThoseLeft) const;
+
+    // Nobody watches the clocks of games that have them: these have run out, on whoever is on turn.
+    std::vector<Ref<GameDetailDto>> Overdue(int userId) const;
+
+    // ---- Seats. A player who has left a game does not find it in his list any more. ----
+
+    std::vector<int> Players(const Text& id) const;
+    std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit
+    std::vector<int> Peers(int userId) const;                                            // who sits with him, and has not left
+    bool HasLeft(const Text& id, int userId) const;
+    void Leave(const Text& id, int userId) const;
+    void Close(const Text& id) const;  // all leave
+
+private:
+    Database& _database;
+};
+
+}

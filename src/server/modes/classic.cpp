@@ -1,0 +1,47 @@
+// Games against others: plain ones, and those with boosts.
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/games/board_games.h"
+#include "server/games/mode.h"
+#include "server/social/chat.h"
+
+namespace Lexaro::Server {
+
+static constexpr size_t MostPlayers = 4;
+
+static Ref<Response> CreateClassic(Call& call, const LexaroGameCreateRequest& request) {
+    auto game = NewBoardGame(request, FindPlayers(call, request, MostPlayers), GameMode::CLASSIC);
+    BeginGame(call, game);
+    return KeepGame(call, game);
+}
+
+static Ref<Response> CreateModern(Call& call, const LexaroGameCreateRequest& request) {
+    auto game = NewBoardGame(request, FindPlayers(call, request, MostPlayers), GameMode::MODERN);
+    OfferBoosts(*game, FreeBoosts);
+    OfferPowerMeter(*game);
+    BeginGame(call, game);
+    return KeepGame(call, game);
+}
+
+static void PayAndTellChat(Call& call, GameDetailDto& game) {
+    PayWithBox(call, game);
+    NoteResultInChat(call.database, game);
+}
+
+const Mode ClassicGames{
+    .GameMode = GameMode::CLASSIC,
+    .Create = CreateClassic,
+    .WhyRefused = WhyRefusedOnBoard<Posted::OnBoards>,
+    .Follow = NothingFollows,
+    .Pay = PayAndTellChat,
+};
+
+const Mode ModernGames{
+    .GameMode = GameMode::MODERN,
+    .Create = CreateModern,
+    .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
+    .Follow = NothingFollows,
+    .Pay = PayAndTellChat,
+};
+
+}
