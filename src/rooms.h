@@ -1,4 +1,4 @@
-// What content files may name: every room enters its components and data here, in the order of the rooms.
+// What the game is made of. Each room tells itself what it brings; here stands the order.
 #pragma once
 #include "app/games/register.h"
 #include "app/lobby/register.h"
@@ -18,29 +18,30 @@
 #include "match/aids/register.h"
 #include "match/board/register.h"
 #include "match/board/view/register.h"
+#include "match/core/register.h"
 #include "match/summary/register.h"
 #include "metagame/challenges/register.h"
 #include "metagame/collections/register.h"
 #include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
+#include "metagame/store/register.h"
 #include "modes/adventures/register.h"
 #include "modes/arenas/register.h"
 #include "modes/blitz/register.h"
+#include "modes/daily_puzzle/register.h"
 #include "modes/events/register.h"
 #include "modes/ladders/register.h"
-#include "modes/minigames/register.h"
 #include "modes/leagues/register.h"
 #include "modes/masters/register.h"
+#include "modes/minigames/register.h"
 #include "modes/multiplayer/register.h"
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
 #include "modes/streamline/register.h"
 #include "modes/variants/register.h"
+#include "social/chat/register.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
-#include "metagame/store/register.h"
-#include "modes/daily_puzzle/register.h"
-#include "social/chat/register.h"
 #include "social/rooms/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
@@ -51,43 +52,17 @@ inline void RegisterRooms() {
     Harbix::RegisterAssets();
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
-    Lexaro::RegisterBoardView();
-    Lexaro::RegisterMatchAids();
-    Lexaro::RegisterBoardScene();
-    Lexaro::RegisterBoosts();
-    Lexaro::RegisterSummary();
-    Lexaro::RegisterDailyPuzzle();
-    Lexaro::RegisterStartup();
-    Lexaro::RegisterPopups();
-    Lexaro::RegisterOptions();
-    Lexaro::RegisterWelcome();
-    Lexaro::RegisterTutorial();
-    Lexaro::RegisterCoaching();
-    Lexaro::RegisterExercises();
-    Lexaro::RegisterLobby();
-    Lexaro::RegisterMetagame();
-    Lexaro::RegisterChallenges();
-    Lexaro::RegisterCosmetics();
-    Lexaro::RegisterStore();
-    Lexaro::RegisterAdventures();
-    Lexaro::RegisterCollections();
-    Lexaro::RegisterGames();
-    Lexaro::RegisterBlitz();
-    Lexaro::RegisterEvents();
-    Lexaro::RegisterLeagues();
-    Lexaro::RegisterMasters();
-    Lexaro::RegisterStreamline();
-    Lexaro::RegisterMinigames();
-    Lexaro::RegisterArenas();
-    Lexaro::RegisterMultiplayer();
-    Lexaro::RegisterShowdown();
-    Lexaro::RegisterLadders();
-    Lexaro::RegisterRoundExtension();
-    Lexaro::RegisterVariants();
-    Lexaro::RegisterChat();
-    Lexaro::RegisterGameRooms();
-    Lexaro::RegisterFriends();
-    Lexaro::RegisterInbox();
     Harbix::RegisterConsole();
     Lexaro::RegisterGallery();
+
+    using namespace Lexaro;
+    RegisterFeatures({
+        &StartupFeature, &PopupsFeature, &OptionsFeature, &MetagameFeature, &StoreFeature, &StreamlineFeature, &LobbyFeature,
+        &MatchFeature, &BoardFeature, &BoardViewFeature, &BoostsFeature,
+        &EventsFeature, &WelcomeFeature, &TutorialFeature, &BlitzFeature, &LaddersFeature, &MultiplayerFeature, &GamesFeature,
+        &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,
+        &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &ChatFeature, &GameRoomsFeature,
+        &ChallengesFeature, &ExercisesFeature, &InboxFeature, &LeaguesFeature, &MastersFeature, &VariantsFeature,
+        &MinigamesFeature, &RoundExtensionFeature,
+    });
 }

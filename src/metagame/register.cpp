@@ -1,21 +1,39 @@
 #include "metagame/register.h"
 
+#include "app/startup/config_settings_service.h"
 #include "engine/parts.h"
 #include "metagame/api/reward_popups.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/avatar/lobby_header.h"
 #include "metagame/avatar/player_avatar.h"
+#include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/event_promos.h"
 #include "metagame/liveops/live_ops_popups.h"
+#include "metagame/liveops/rule_service.h"
+#include "metagame/liveops/trigger_service.h"
 #include "metagame/liveops/trigger_views.h"
+#include "metagame/progression/bot_service.h"
+#include "metagame/progression/commodity_icon_service.h"
+#include "metagame/progression/commodity_service.h"
 #include "metagame/progression/commodity_themes.h"
+#include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/feature_popups.h"
+#include "metagame/progression/ingame_badges_service.h"
+#include "metagame/progression/level_up_service.h"
+#include "metagame/progression/metagame_object_service.h"
+#include "metagame/progression/player_service.h"
+#include "metagame/progression/profile_service.h"
+#include "metagame/progression/rules_facades.h"
 #include "metagame/rewards/fly_ups.h"
 #include "metagame/rewards/level_up_popup.h"
 #include "metagame/rewards/reward_header.h"
 #include "metagame/rewards/reward_service.h"
 #include "metagame/rewards/reward_views.h"
+#include "metagame/rule_data/event_data_service.h"
+#include "metagame/rule_data/rule_data_service.h"
+#include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
+#include "rules/triggers/rule_engine.h"
 
 namespace Lexaro {
 
@@ -29,7 +47,7 @@ class OnboardingPlayButtonHelper final : public ObservableBehaviour {
     Observable<Action<>> _accept{{this, &OnboardingPlayButtonHelper::PlayPressed}};
 };
 
-void RegisterMetagame() {
+static void RegisterMetagame() {
     Assets::RegisterData<CommodityThemeRepository>("CommodityThemeRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
     REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
@@ -43,5 +61,57 @@ void RegisterMetagame() {
     RegisterScoreMeter();
     RegisterScorePopup();
 }
+
+// They come with the settings.
+static void AwaitManifests() {
+    Service<ConfigSettingsService> settings;
+    settings->AddStartupTask("commodities", [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
+    settings->AddStartupTask("metagame", [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
+    settings->AddStartupTask("levels", [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });
+}
+
+static void RegisterMetagameServices() {
+    using Services = CommonServiceFactory;
+    Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
+    Services::Register<IIngameBadgesService, IngameBadgesService>();
+    Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
+    Services::Register<ILiveOpsPopupService, LiveOpsPopupService>();
+    Services::Register<ITriggerService, TriggerService>();
+    Services::Register<IDynamicConfigService, DynamicConfigService>();
+    Services::Register<IDynamicEventPromoService, DynamicEventPromoService>();
+    Services::Register<ILexaroProfileService, LexaroProfileService>();
+    Services::Register<ILexaroPlayerService, LexaroPlayerService>();
+    Services::Register<IBotService, BotService>();
+    const auto commodities = Make<CommodityService>();
+    Services::Register<IHarbixCommodityService>(commodities);
+    Services::Register<ICommonCommodityService>(commodities);
+    Services::Register<ICommodityIconService, CommodityIconService>();
+    Services::Register<IMetagameObjectService, MetagameObjectService>();
+    Services::Register<ICommonMetagameObjectService, CommonMetagameObjectService>();
+    Services::Register<ICommonInventoryService, UserInventoryService>();
+    Services::Register<IPlayerStatsService, LexaroPlayerStatsService>();
+    Services::Register<IScoreService, ScoreService>();
+    Services::Register<ILevelUpService, LevelUpService>();
+    Services::Register<IFeatureCoordinator, FeatureCoordinator>();
+    Services::Register<IRewardService, RewardService>();
+    Services::Register<IRuleEngineService, LexaroRuleEngineService>();
+    Services::Register<IRuleDataService, RuleDataService>();
+    RouteScorePopup();
+    AwaitManifests();
+}
+
+const Feature MetagameFeature{
+    .parts = RegisterMetagame,
+    .services = RegisterMetagameServices,
+    .popups = LockedFeaturePopupContent::NameForRules,
+    .start = {{StartStage::USER, Initialize<IEventDataService>},
+              {StartStage::USER, Initialize<ILexaroProfileService>},
+              {StartStage::USER, Initialize<ILexaroPlayerService>},
+              {StartStage::USER, Initialize<IIngameBadgesService>},
+              {StartStage::USER, Initialize<ICommodityIconService>},
+              {StartStage::GAMES, Initialize<ITriggerService>},
+              {StartStage::GAMES, Initialize<IBotService>},
+              {StartStage::LATE, Initialize<IRewardService>}},
+};
 
 }

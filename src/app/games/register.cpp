@@ -1,6 +1,7 @@
 #include "app/games/register.h"
 
 #include "app/games/api/start_games_popup.h"
+#include "app/games/cards/game_card_service.h"
 #include "app/games/language_flag_vm.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
 #include "app/games/start/difficulty_popup.h"
@@ -26,7 +27,7 @@ namespace Lexaro {
 
 using Services = CommonServiceFactory;
 
-void RegisterGames() {
+static void RegisterGames() {
     REGISTER_PARTS(LanguageFlagVM);
     RegisterCardViews();
     RegisterDifficultyPopups();
@@ -70,7 +71,7 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
     };
 }
 
-void NameNewGamePopups() {
+static void NameNewGamePopups() {
     constexpr struct {
         const char *name, *asset, *bundle;
     } popups[] = {
@@ -87,7 +88,9 @@ void NameNewGamePopups() {
     }
 }
 
-void RouteNewGamePopups() {
+static void RegisterGameServices() {
+    Services::Register<IGameCardService, GameCardService>();
+
     using enum NavigationViews;
     auto router = Services::GetService<GlobalPopupManager>();
     router->Add(POPUP_MATCH_START, MatchStart(GameMode::MODERN));
@@ -100,5 +103,12 @@ void RouteNewGamePopups() {
     });
     router->AddPopup(POPUP_GAME_LANGUAGE_SELECTION, [](auto&) { return Make<GameLanguagePopupContent::Config>(); });
 }
+
+const Feature GamesFeature{
+    .parts = RegisterGames,
+    .services = RegisterGameServices,
+    .popups = NameNewGamePopups,
+    .start = {{StartStage::LATE, Initialize<IGameCardService>}},
+};
 
 }

@@ -1,12 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterGames();       // what screen files may name
-void NameNewGamePopups();  // for the server's rules
-void RouteNewGamePopups();  // which popup each view opens
+extern const Feature GamesFeature;
 
-// Of RegisterGames.
+// Its families of views, each in a file of its own.
 void RegisterCardViews();
 void RegisterExpressPopup();
 void RegisterFriendGamePopups();

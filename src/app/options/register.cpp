@@ -7,14 +7,14 @@
 
 namespace Lexaro {
 
-void RegisterOptions() {
+static void RegisterOptions() {
     RegisterProfileOptionsPopups();
     RegisterLanguagePopups();
     RegisterAccountPopups();
     RegisterPrivacyPopups();
 }
 
-void RouteOptionsPopups() {
+static void RouteOptionsPopups() {
     using enum NavigationViews;
     Service<GlobalPopupManager> router;
     router->AddPopup(POPUP_PROFILE_OPTIONS, [](auto&) { return Make<ProfileOptionsConfig>(false); });
@@ -26,12 +26,14 @@ void RouteOptionsPopups() {
     router->AddPopup(POPUP_ACCOUNT_RECOVERY, [](auto& nav) { return Make<AccountRecoveryConfig>(nav.Id); });
 }
 
-void NameOptionsPopups() {
+static void NameOptionsPopups() {
     using enum FBUpsellType;
     for (auto type : {SocialVIPAds, FriendsAndFamily, AccountSync, SocialVIPStack}) {
         Service<IDynamicContentRuleService>()->RegisterGamePopup(Concat("FBConnectUpsell", EnumName(type), "Popup"), Make<FacebookConnectConfig>(type));
     }
     NamePrivacyPopups();
 }
+
+const Feature OptionsFeature{.parts = RegisterOptions, .services = RouteOptionsPopups, .popups = NameOptionsPopups};
 
 }

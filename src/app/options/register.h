@@ -1,9 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterOptions();
-void RouteOptionsPopups();
-void NameOptionsPopups();  // for the server's rules
+extern const Feature OptionsFeature;
 
 }

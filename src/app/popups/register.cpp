@@ -5,7 +5,9 @@
 #include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
+#include "app/popups/connection_watch.h"
 #include "app/popups/info_popups.h"
+#include "app/popups/lexaro_errors_service.h"
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
@@ -13,7 +15,7 @@
 
 namespace Lexaro {
 
-void RegisterPopups() {
+static void RegisterPopups() {
     Assets::RegisterData<LexaroToastConfig>("LexaroToastConfig");
     REGISTER_PARTS(ErrorPopupContent, GenericPromptPopup, InstantiableGameButtonVM, LexaroDeprecationPopup,
         MaintenancePopupContent, MessagePopupContent, MultipleDeviceErrorPopupContent, NetworkDisconnectPopupContent,
@@ -23,7 +25,11 @@ void RegisterPopups() {
         ZizErrorPopupContent);
 }
 
-void RoutePopups() {
+static void RegisterPopupServices() {
+    CommonServiceFactory::Register<IErrorsService, LexaroErrorsService>();
+    CommonServiceFactory::Register<IToastService, LexaroToastService>();
+    CommonServiceFactory::Register<ConnectionWatch, ConnectionWatch>();
+
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
     router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup"); });
@@ -34,7 +40,7 @@ void RoutePopups() {
     });
 }
 
-void NamePopups() {
+static void NamePopups() {
     Service<IDynamicContentRuleService> rules;
     for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
     for (std::string_view mode : {"Lexaro", "Express"}) {
@@ -55,5 +61,14 @@ void NamePopups() {
     rules->RegisterGamePopup("MainenancePopup", Make<MaintenancePopupContent::Config>());
     rules->RegisterNativePopup("RateUsInterstitial", Make<RateUsInterstitial>());
 }
+
+const Feature PopupsFeature{
+    .parts = RegisterPopups,
+    .services = RegisterPopupServices,
+    .popups = NamePopups,
+    .start = {{StartStage::ANONYMOUS, Initialize<IErrorsService>},
+              {StartStage::LATE, Initialize<IToastService>},
+              {StartStage::COMPLETE, Initialize<ConnectionWatch>}},
+};
 
 }

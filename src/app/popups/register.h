@@ -1,9 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterPopups();  // this room's components that screen files name
-void RoutePopups();     // those that one can navigate to
-void NamePopups();      // those that the server's rules can open
+extern const Feature PopupsFeature;
 
 }

@@ -1,7 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterStartup();
+extern const Feature StartupFeature;
+
+void RegisterStartup();  // what screen files may name
 
 }

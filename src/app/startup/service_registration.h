@@ -1,24 +1,18 @@
-// Who answers for each service of the client, and when it is initialised. The start-up reads it from top to bottom;
-// whoever builds a service that is still absent puts its class into its line.
+// What the start does with the features of all rooms, and the services that are there before it.
 #pragma once
+#include "app/startup/api/feature.h"
 #include "framework/mvvm/parallel_action_task.h"
 
 namespace Lexaro {
 
-void RegisterMain();                                   // before anything else runs
-void RegisterCoreClient();
+void RegisterMain();      // before anything else runs
+void RegisterAllServices();  // of all features
 void RegisterServerEvents();
 void RegisterRules(const std::filesystem::path& data);  // what games are played by; throws when its files are missing
+void NamePopups();                                       // those that the server's rules can open
 
-// Again after a retry and after each soft restart. The start waits only for what is added to `awaited`.
-void InitializeAnonymous();                              // the server's address is known
-void InitializeSession();                                // signing in begins
-void InitializeConfigured();                             // the server's settings are there
-void InitializeForUser();                                // somebody is signed in
-void InitializeForGames(ParallelActionTask& awaited);    // his games are known
-void InitializeAssets(ParallelActionTask& awaited);      // archives can be loaded
-void InitializeForProfile(ParallelActionTask& awaited);  // his profile is there
-void InitializeLate();                                   // what the first screen can do without
-void InitializeComplete();                               // the first screen is shown
+// In the order of the features. With `awaited` the start waits for their answers.
+void InitializeServices(StartStage stage);
+void InitializeServices(StartStage stage, ParallelActionTask& awaited);
 
 }

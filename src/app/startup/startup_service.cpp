@@ -143,7 +143,7 @@ void StartupService::Retry() {
 
 void StartupService::RegisterServices(Done done) {
     Log::Info("Current Full Version", {{"version", VersionExtension::DisplayVersionFull()}});
-    RegisterCoreClient();
+    RegisterAllServices();
     _settings->AddStartupTask("asset manifest", [](Done loaded) {
         CommonServiceFactory::GetService<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
     });
@@ -173,13 +173,13 @@ Routine StartupService::Connect(Done done) {
 }
 
 void StartupService::BeginAnonymously(Done done) {
-    InitializeAnonymous();
+    InitializeServices(StartStage::ANONYMOUS);
     done(true);
 }
 
 // It goes on while the settings are loaded.
 void StartupService::BeginSignIn(Done done) {
-    InitializeSession();
+    InitializeServices(StartStage::SESSION);
     done(true);
 }
 
@@ -189,7 +189,7 @@ Routine StartupService::WaitForBrand(Done done) {
     while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
     CommonServiceFactory::GetService<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
-        if (success) InitializeConfigured();
+        if (success) InitializeServices(StartStage::CONFIGURED);
         done(success);
     });
 }
@@ -203,12 +203,13 @@ Routine StartupService::WaitForPlayer(Done done) {
 }
 
 void StartupService::LoadPlayersData(Done done) {
-    InitializeForUser();
+    InitializeServices(StartStage::USER);
     _games->Initialize([self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         self->_games->Refresh();
         ParallelActionTask awaited;
-        InitializeForGames(awaited);
+        NamePopups();
+        InitializeServices(StartStage::GAMES, awaited);
         self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
         CommonServiceFactory::GetService<NetworkService>()->Flush();
         awaited.Then([self, done = std::move(done)] {
@@ -228,7 +229,7 @@ void StartupService::LoadAssets(Done done) {
             return (*done)(false);
         }
         ParallelActionTask awaited;
-        InitializeAssets(awaited);
+        InitializeServices(StartStage::ASSETS, awaited);
         awaited.Then([done] {
             Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(Service<ILocalizationService>()->Locale()));
             InitialAssetsLoadedEvent::Raise();
@@ -250,21 +251,21 @@ void StartupService::LoadProfile(Done done) {
         if (!response.IsSuccess()) return done(false);
         RepairLanguages(*CommonServiceFactory::GetService<ILexaroProfileService>());
         ParallelActionTask awaited;
-        InitializeForProfile(awaited);
+        InitializeServices(StartStage::PROFILE, awaited);
         awaited.Then([done = std::move(done)] { done(true); });
     });
 }
 
 void StartupService::Complete(Done done) {
     AuthenticationCompleteEvent::Raise();
-    InitializeComplete();
+    InitializeServices(StartStage::COMPLETE);
     _brand->Instrument();
     _loginAttempts.LoginComplete(CommonServiceFactory::GetService<IAccountService>()->UserId());
     done(true);
 }
 
 void StartupService::Navigate(Done done) {
-    InitializeLate();
+    InitializeServices(StartStage::LATE);
     _navigation->Init([self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
         if (!self || !hasLobby) return done(false);
         self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {  // a game asks for it again

@@ -149,7 +149,7 @@ void AddGameCard() {
 
 }
 
-void RegisterEducationServices() {
+static void RegisterEducationServices() {
     using enum NavigationViews;
     auto service = Make<EducationService>();
     CommonServiceFactory::Register<IEducationService>(service);
@@ -162,5 +162,11 @@ void RegisterEducationServices() {
     router->AddPopup(POPUP_EDUCATION_STATS, [self = Weak(service.Get())](auto&) { return self->GetStatsPopupConfig(); });
     AddGameCard();
 }
+
+const Feature CoachingFeature{
+    .parts = RegisterCoaching,
+    .services = RegisterEducationServices,
+    .start = {{StartStage::LATE, Initialize<FeatureName::EDUCATION>}},
+};
 
 }

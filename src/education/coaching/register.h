@@ -1,8 +1,9 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterEducationServices();
+extern const Feature CoachingFeature;
 
 void RegisterCoaching();  // what screen files may name
 

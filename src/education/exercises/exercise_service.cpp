@@ -272,11 +272,17 @@ private:
 
 }
 
-void RegisterExerciseService() {
+static void RegisterExerciseService() {
     CommonServiceFactory::Register<IExerciseService, ExerciseService>();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_EXERCISES, [](auto&) {
         return Service<IExerciseService>()->Exercise()->IsDisabled ? nullptr : Make<PopupConfig>("Exercise_Popup", "exercises/shared.ab");
     });
 }
+
+const Feature ExercisesFeature{
+    .parts = RegisterExercises,
+    .services = RegisterExerciseService,
+    .start = {{StartStage::LATE, Initialize<IExerciseService>}},
+};
 
 }

@@ -1,8 +1,9 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterExerciseService();
+extern const Feature ExercisesFeature;
 
 void RegisterExercises();  // what screen files may name
 

@@ -67,11 +67,19 @@ class FtueInvertedMask final : public DuringSteps {
 
 }
 
-void RegisterTutorial() {
+static void RegisterTutorial() {
     Assets::RegisterData<FtueConfiguration>("FtueConfiguration");
     Assets::RegisterData<FtueSequence>("FtueSequence");
     REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueOverlayHighlightVM, FtuePointerVM,
         FtueSortOrderVM, FtueSpeechVM, FtueTemplateVM, FtueVM);
 }
+
+static void RegisterTutorialService() {
+    const auto service = Make<FtueService>();
+    CommonServiceFactory::Register<FtueService>(service);
+    CommonServiceFactory::Register<IFtueService>(service);
+}
+
+const Feature TutorialFeature{.parts = RegisterTutorial, .services = RegisterTutorialService};
 
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterWelcome();
-void NameWelcomePopups();  // for the server's rules
+extern const Feature WelcomeFeature;
 
 }

@@ -4,7 +4,9 @@
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "education/api/fte_flow_event.h"
+#include "education/onboarding_service.h"
 #include "education/welcome/register.h"
+#include "education/welcome/terms_of_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -148,13 +150,25 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
 
 }
 
-void RegisterWelcome() {
+static void RegisterWelcome() {
     REGISTER_PARTS(FtueAuthGateVM, FtueWelcomeToLexaroPopup);
 }
 
-void NameWelcomePopups() {
+static void NameWelcomePopups() {
     Service<IDynamicContentRuleService>()->RegisterGamePopup(
         "WelcomeToLexaroPopup", Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
 }
+
+static void RegisterWelcomeServices() {
+    CommonServiceFactory::Register<ILexaroOnboardingService, LexaroOnboardingService>();
+    RegisterFeatureService<ITermsOfServiceService, TermsOfServiceService>(FeatureName::TERMS_OF_SERVICE);
+}
+
+const Feature WelcomeFeature{
+    .parts = RegisterWelcome,
+    .services = RegisterWelcomeServices,
+    .popups = NameWelcomePopups,
+    .start = {{StartStage::USER, Initialize<FeatureName::TERMS_OF_SERVICE>}, {StartStage::LATE, Initialize<ILexaroOnboardingService>}},
+};
 
 }

@@ -6,11 +6,13 @@
 #include "match/aids/footer.h"
 #include "match/aids/game_header.h"
 #include "match/aids/header_vm.h"
+#include "match/aids/hints/hint_service.h"
 #include "match/aids/hints/hint_views.h"
 #include "match/aids/ledger.h"
 #include "match/aids/menu_vm.h"
 #include "match/aids/messages.h"
 #include "match/aids/meter/word_power_meter.h"
+#include "match/aids/meter/word_power_meter_service.h"
 #include "match/aids/prize_vm.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/aids/target_score_meter.h"
@@ -21,7 +23,7 @@
 
 namespace Lexaro {
 
-void RegisterMatchAids() {
+static void RegisterMatchAids() {
     RegisterHints();
     REGISTER_PARTS(BlankTileVM, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
         DictionaryInfoVM, DuelsHeaderTurnPipVM);
@@ -32,5 +34,16 @@ void RegisterMatchAids() {
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);
 }
+
+static void RegisterMatchAidServices() {
+    CommonServiceFactory::Register<IHintService, HintService>();
+    RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
+}
+
+const Feature MatchAidsFeature{
+    .parts = RegisterMatchAids,
+    .services = RegisterMatchAidServices,
+    .start = {{StartStage::LATE, Initialize<FeatureName::WORD_POWER_METER>}},
+};
 
 }

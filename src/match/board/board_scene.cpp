@@ -55,9 +55,7 @@ void BoardScene::Describe(PartFields& f) {
     PART_FIELDS(f, BoardScene, _views, _screen, _content);
 }
 
-void RegisterBoardScene() {
-    REGISTER_PARTS(BoardScene, UnsentTurnVM);
-}
+const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
 
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 

@@ -4,16 +4,29 @@
 #include "match/summary/letter_vm.h"
 #include "match/summary/match_history.h"
 #include "match/summary/match_summary_animator.h"
+#include "match/summary/match_summary_service.h"
 #include "match/summary/match_summary_vm.h"
 #include "match/summary/next_game_service.h"
 #include "match/summary/summary_panels.h"
 
 namespace Lexaro {
 
-void RegisterSummary() {
+static void RegisterSummary() {
     REGISTER_PARTS(EottNextGameButton);
     RegisterMatchHistory();
     REGISTER_PARTS(MatchSummaryVM, MatchSummaryAnimator, MatchSummaryPlayerVM, MatchSummaryGameStatsVM, LexaroLetterVM);
 }
+
+static void RegisterSummaryServices() {
+    RegisterFeatureService<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME);
+    CommonServiceFactory::Register<IMatchSummaryService, MatchSummaryService>();
+    RegisterMatchHistoryService();
+}
+
+const Feature SummaryFeature{
+    .parts = RegisterSummary,
+    .services = RegisterSummaryServices,
+    .start = {{StartStage::LATE, Initialize<FeatureName::EOTT_NEXT_GAME>}, {StartStage::LATE, Initialize<MatchHistoryService>}},
+};
 
 }

@@ -1,7 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterSummary();
+extern const Feature SummaryFeature;
 
 }

@@ -1,10 +1,11 @@
 // The larger features that come and go at run time. Each has a service, which is told when it becomes available or ceases to be:
 //
-//   Services::GetService<IFeatureCoordinator>()->SetFeatureService(FeatureName::WORD_POWER_METER, meter);   // where it is registered
+//   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);   // in its room's Feature
+//   .start = {{StartStage::LATE, Initialize<FeatureName::WORD_POWER_METER>}}
 #pragma once
+#include "base/answer.h"
 #include "base/enum_names.h"
-#include "base/object.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -44,5 +45,15 @@ public:
     virtual bool IsEnabled(FeatureName) = 0;        // and its rules hold; it may be locked all the same
     virtual bool IsLocked(FeatureName) = 0;         // also while the locks are not known yet
 };
+
+template <class I, class T>
+void RegisterFeatureService(FeatureName name) {
+    auto service = Make<T>();
+    CommonServiceFactory::Register<I>(service);
+    Service<IFeatureCoordinator>()->SetFeatureService(name, service);
+}
+
+template <FeatureName name>
+void Initialize(Answer<>) { Service<IFeatureCoordinator>()->InitializeFeature(name); }
 
 }

@@ -2,12 +2,15 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
+#include "metagame/challenges/challenges_service.h"
 #include "metagame/challenges/chest_views.h"
+#include "metagame/challenges/daily_point_chest_service.h"
+#include "metagame/challenges/quest_service.h"
 #include "metagame/challenges/quest_views.h"
 
 namespace Lexaro {
 
-void RegisterChallenges() {
+static void RegisterChallenges() {
     REGISTER_PARTS(DailyPointChestInfoPopupContent, DailyPointChestInfoVM, DailyPointChestVM, QuestButtonVM,
         QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestsPanelVM);
 }
@@ -22,7 +25,10 @@ static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {
     return nullptr;
 }
 
-void RouteChallengePopups() {
+static void RegisterChallengeServices() {
+    CommonServiceFactory::Register<IDailyPointChestService, DailyPointChestService>();
+    CommonServiceFactory::Register<IQuestService, QuestService>();
+
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_QUEST, QuestPopup);
     router->AddPopup(NavigationViews::POPUP_QUEST_EXPIRE, QuestPopup);
@@ -30,5 +36,13 @@ void RouteChallengePopups() {
         return Service<IDailyPointChestService>()->Model->Shown() ? Make<DailyPointChestInfoPopupContent::Config>() : nullptr;
     });
 }
+
+const Feature ChallengesFeature{
+    .parts = RegisterChallenges,
+    .services = RegisterChallengeServices,
+    .start = {{StartStage::LATE, Initialize<ChallengesService>},
+              {StartStage::LATE, Initialize<IDailyPointChestService>},
+              {StartStage::LATE, Initialize<IQuestService>}},
+};
 
 }

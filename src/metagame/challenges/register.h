@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterChallenges();     // what screen files may name
-void RouteChallengePopups();  // once the services are registered
+extern const Feature ChallengesFeature;
 
 }

@@ -171,7 +171,7 @@ void CollectionsService::OpenCollectionsVanityDetailsPopup(const Ref<BaseVanityM
 
 // ---- Registration ----
 
-void RegisterCollections() {
+static void RegisterCollections() {
     REGISTER_PARTS(CollectionsPopupContent);
     RegisterAlbumViews();
     RegisterDetailViews();
@@ -180,7 +180,7 @@ void RegisterCollections() {
     RegisterPackManiaViews();
 }
 
-void RegisterCollectionsService() {
+static void RegisterCollectionsService() {
     const auto service = Make<CollectionsService>();
     CommonServiceFactory::Register<CollectionsService>(service);
     CommonServiceFactory::Register<ICollectionsService>(service);
@@ -190,5 +190,11 @@ void RegisterCollectionsService() {
     router->AddPopup(POPUP_VANITY_TILES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });
     router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::FRAMES); });
 }
+
+const Feature CollectionsFeature{
+    .parts = RegisterCollections,
+    .services = RegisterCollectionsService,
+    .start = {{StartStage::LATE, Initialize<ICollectionsService>}},
+};
 
 }

@@ -1,9 +1,9 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterCollections();
-void RegisterCollectionsService();
+extern const Feature CollectionsFeature;
 
 // Its families of views, each in the file of that name.
 void RegisterAlbumViews();

@@ -1,10 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterVanityService();
-void RegisterCharmsService();
+extern const Feature CosmeticsFeature;
 
 void RegisterCosmetics();  // what screen files may name
+void RegisterCharmsService();
 
 }

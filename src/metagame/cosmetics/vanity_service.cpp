@@ -1,3 +1,4 @@
+#include "metagame/api/charms_service.h"
 #include "metagame/api/vanity_service.h"
 
 #include "app/lobby/api/lobby_events.h"
@@ -347,6 +348,15 @@ void VanityService::CheckFtue() {
     Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, nullptr, false);
 }
 
-void RegisterVanityService() { CommonServiceFactory::Register<IVanityService, VanityService>(); }
+static void RegisterCosmeticServices() {
+    CommonServiceFactory::Register<IVanityService, VanityService>();
+    RegisterCharmsService();
+}
+
+const Feature CosmeticsFeature{
+    .parts = RegisterCosmetics,
+    .services = RegisterCosmeticServices,
+    .start = {{StartStage::LATE, Initialize<ICharmsService>}, {StartStage::LATE, Initialize<IVanityService>}},
+};
 
 }

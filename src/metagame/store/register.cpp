@@ -5,6 +5,8 @@
 #include "metagame/prize_boxes/prize_box_popup.h"
 #include "metagame/prize_boxes/unopened_boxes.h"
 #include "metagame/prize_boxes/video_offer.h"
+#include "metagame/store/development_store.h"
+#include "metagame/store/iap_service.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/purchase_service.h"
 #include "metagame/store/purchase_views.h"
@@ -15,7 +17,7 @@
 
 namespace Lexaro {
 
-void RegisterStore() {
+static void RegisterStore() {
     Assets::RegisterData<StoreSKUAssetRepository>("StoreSKUAssetRepository");
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
         LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
@@ -23,8 +25,12 @@ void RegisterStore() {
         StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, UnopenedBoxesVM, UnopenedBoxVM);
 }
 
-void RegisterStoreServices() {
+static void RegisterStoreServices() {
     using Services = CommonServiceFactory;
+    Services::Register<IPlatformStore, DevelopmentStore>();
+    const auto payments = Make<IAPService>();
+    Services::Register<IAPService>(payments);
+    Services::Register<IIAPService>(payments);
     const auto listings = Make<StoreListingService>();
     Services::Register<StoreListingService>(listings);
     Services::Register<ICommonStorefrontService>(listings);
@@ -33,5 +39,11 @@ void RegisterStoreServices() {
     Services::Register<PrizeBoxService>(boxes);
     Services::Register<IPrizeBoxService>(boxes);
 }
+
+const Feature StoreFeature{
+    .parts = RegisterStore,
+    .services = RegisterStoreServices,
+    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::LATE, Initialize<IPrizeBoxService>}},
+};
 
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterStore();
-void RegisterStoreServices();
+extern const Feature StoreFeature;
 
 }

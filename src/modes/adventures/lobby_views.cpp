@@ -235,7 +235,7 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
 
 }
 
-void RegisterAdventuresServices() {
+static void RegisterAdventuresServices() {
     auto service = Make<AdventuresService>();
     CommonServiceFactory::Register<IAdventuresService>(service);
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::ADVENTURES, service);
@@ -248,12 +248,19 @@ void RegisterAdventuresServices() {
     kinds->AddHandler(GameCardTemplates::ADVENTURES, [](auto&) { TheAdventures()->OpenLobby(AdventuresEntrance::GameCard); });
 }
 
-void RegisterAdventures() {
+static void RegisterAdventures() {
     Assets::RegisterData<AdventuresDLCData>("AdventuresDLCData");
     REGISTER_PARTS(AdventuresLobbyVM, AdventuresLevelVM, AdventuresStageVM, AdventuresStoneVM, AdventuresCurrencyBinder,
         AdventuresPlayVM, AdventuresGameCardVM);
     RegisterAdventuresPopups();
     RegisterAdventuresBoardViews();
 }
+
+const Feature AdventuresFeature{
+    .parts = RegisterAdventures,
+    .services = RegisterAdventuresServices,
+    .popups = NameAdventuresPopups,
+    .start = {{StartStage::LATE, Initialize<FeatureName::ADVENTURES>}},
+};
 
 }

@@ -1,9 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterAdventures();
-void RegisterAdventuresServices();  // with its board, its card and its route
-void NameAdventuresPopups();        // for the server's rules
+extern const Feature AdventuresFeature;
+
+void NameAdventuresPopups();  // for the server's rules
 
 }

@@ -36,7 +36,7 @@ void ArenaPopupContent::OnDestroyed() {
     PopupContent::OnDestroyed();
 }
 
-void RegisterArenaServices() {
+static void RegisterArenaServices() {
     CommonServiceFactory::Register<ILexaroArenaService, LexaroArenaService>();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ARENA, [](const NavigationModel& nav) -> Ref<PopupConfig> {
         auto room = TheArenas()->FindActiveRoom(nav.Id);
@@ -44,10 +44,16 @@ void RegisterArenaServices() {
     });
 }
 
-void RegisterArenas() {
+static void RegisterArenas() {
     RegisterArenaStarMeter();
     RegisterArenaLobby();
     RegisterArenaResults();
 }
+
+const Feature ArenasFeature{
+    .parts = RegisterArenas,
+    .services = RegisterArenaServices,
+    .start = {{StartStage::LATE, Initialize<ILexaroArenaService>}},
+};
 
 }

@@ -1,9 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterArenaServices();
-void RegisterArenas();  // with these:
+extern const Feature ArenasFeature;
+
+// Its families of views, each in the file of that name.
 void RegisterArenaLobby();
 void RegisterArenaResults();
 

@@ -160,13 +160,13 @@ class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
 
 }
 
-void RegisterBlitz() {
+static void RegisterBlitz() {
     REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM);
     Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
     REGISTER_PARTS(BlitzCloseConfirmationPopup, BlitzEnableNotificationsPopup);
 }
 
-void RegisterBlitzServices() {
+static void RegisterBlitzServices() {
     auto service = Make<BlitzService>();
     CommonServiceFactory::Register<BlitzService>(service);
     CommonServiceFactory::Register<IBlitzService>(service);
@@ -180,7 +180,7 @@ void RegisterBlitzServices() {
     kinds->AddHandler(MATCH_ME_BLITZ, StartQuickMatch);
 }
 
-void NameBlitzPopups() {
+static void NameBlitzPopups() {
     auto notifications = Make<DynamicGamePopupConfig>("EnableNotificationsPopup", "popups/gamerooms/enablenotificationspopup.ab");
     notifications->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("notification_popup", "notification_popup", UIScreenType::Popup,
                                                                         "notifications", "settings", "enable_notifications"));
@@ -189,5 +189,12 @@ void NameBlitzPopups() {
     rules->RegisterGamePopup("BlitzCloseConfirmationPopup",
                              Make<DynamicGamePopupConfig>("AreYouSure_Tournament", "popups/gamerooms/areyousuretournament.ab"));
 }
+
+const Feature BlitzFeature{
+    .parts = RegisterBlitz,
+    .services = RegisterBlitzServices,
+    .popups = NameBlitzPopups,
+    .start = {{StartStage::LATE, Initialize<IBlitzService>}},
+};
 
 }

@@ -1,9 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterBlitz();
-void RegisterBlitzServices();  // and its cards
-void NameBlitzPopups();        // for the server's rules
+extern const Feature BlitzFeature;
 
 }

@@ -33,7 +33,7 @@ class DailyPuzzleGameCardVM final : public ObservableBehaviour {
 
 }
 
-void RegisterDailyPuzzleServices() {
+static void RegisterDailyPuzzleServices() {
     CommonServiceFactory::Register<IDailyPuzzleService, DailyPuzzleService>();
     auto kinds = CommonServiceFactory::GetService<GameCardKinds>();
     kinds->AddOneCard({.kind = GameCardTemplates::DAILY_PUZZLE, .section = HomeLobbyCards::DAILY_PUZZLE, .needsNetwork = false,
@@ -41,7 +41,7 @@ void RegisterDailyPuzzleServices() {
     kinds->AddHandler(GameCardTemplates::DAILY_PUZZLE, [](auto&) { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EndOfTurnTray); });
 }
 
-void RegisterDailyPuzzle() {
+static void RegisterDailyPuzzle() {
     REGISTER_PARTS(DailyPuzzleGameCardVM, DailyPuzzlePopupContent, DailyPuzzleWheelVM, DailyPuzzleTileVM,
         DailyPuzzleLineManager, DailyPuzzleFormingWordVM, DailyPuzzleFlyingVM, DailyPuzzleFlights, DailyPuzzleWordRowVM,
         DailyPuzzleWordRowCellVM, DailyPuzzleScoreMeterVM, DailyPuzzlePiecesVM, DailyPuzzleHintVM, DailyPuzzleHeaderVM,
@@ -50,5 +50,11 @@ void RegisterDailyPuzzle() {
         DailyPuzzleWordsLedgerRowVM, DailyPuzzleCalendarPopupContent, DailyPuzzleCalendarRewardVM,
         DailyPuzzleCurrentLanguagePopupContent, DailyPuzzleLanguageSelectionPopupContent);
 }
+
+const Feature DailyPuzzleFeature{
+    .parts = RegisterDailyPuzzle,
+    .services = RegisterDailyPuzzleServices,
+    .start = {{StartStage::LATE, Initialize<IDailyPuzzleService>}},
+};
 
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterDailyPuzzle();          // what screen files may name
-void RegisterDailyPuzzleServices();  // with its card
+extern const Feature DailyPuzzleFeature;
 
 }

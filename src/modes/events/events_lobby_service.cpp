@@ -12,6 +12,7 @@
 #include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/event_card.h"
 #include "modes/events/register.h"
 
 namespace Lexaro {
@@ -74,11 +75,26 @@ void EventsLobbyFtueController::PlayNext() {
 
 // ---- The service ----
 
-void RegisterEventsLobbyService() {
-    auto service = Make<EventsLobbyService>();
-    CommonServiceFactory::Register<IEventsLobbyService>(service);
-    CommonServiceFactory::Register<EventsLobbyService>(service);
+static void RegisterEvents() {
+    RegisterEventsLobbyViews();
+    RegisterEventCardViews();
+    RegisterModePopups();
+    RegisterAlertSpots();
 }
+
+static void RegisterEventServices() {
+    auto lobby = Make<EventsLobbyService>();
+    CommonServiceFactory::Register<IEventsLobbyService>(lobby);
+    CommonServiceFactory::Register<EventsLobbyService>(lobby);
+    RegisterEventCardServices();
+}
+
+const Feature EventsFeature{
+    .parts = RegisterEvents,
+    .services = RegisterEventServices,
+    .popups = NameModePopups,
+    .start = {{StartStage::LATE, Initialize<IEventsLobbyService>}, {StartStage::LATE, Initialize<IEventCardService>}},
+};
 
 void EventsLobbyService::Init() {
     Service<IConfigSettingsService> settings;

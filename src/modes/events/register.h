@@ -1,14 +1,16 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
+extern const Feature EventsFeature;
+
+// Its families of views, each in a file of its own.
 void RegisterEventsLobbyViews();
 void RegisterEventCardViews();
 void RegisterModePopups();
 void RegisterAlertSpots();
-inline void RegisterEvents() { RegisterEventsLobbyViews(), RegisterEventCardViews(), RegisterModePopups(), RegisterAlertSpots(); }
 
-void RegisterEventsLobbyService();
 void RegisterEventCardServices();
 void NameModePopups();  // for the server's rules
 

@@ -67,7 +67,7 @@ class GauntletGameCardVM final : public LadderCardVM {
 
 }
 
-void RegisterLadderServices() {
+static void RegisterLadderServices() {
     using enum NavigationViews;
     CommonServiceFactory::Register<IDuelsLeaderboardService, DuelsLeaderboardService>();
     CommonServiceFactory::Register<IGauntletService, GauntletService>();
@@ -87,7 +87,7 @@ void RegisterLadderServices() {
     kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) { TheGauntlet()->OpenLobby(false); });
 }
 
-void RegisterLadders() {
+static void RegisterLadders() {
     Assets::RegisterData<GauntletStageMapper>("GauntletStageMapper");
     REGISTER_PARTS(DuelsLobbyVM, DuelsMatchStartPopup, DuelsBackground, DuelsTrack, DuelsCollectionVM, DuelsTierVM,
         GauntletGameCardVM, GauntletLobbyPopup, GauntletMapVM, GauntletStageVM, GauntletMapLevelVM,
@@ -95,5 +95,12 @@ void RegisterLadders() {
     RegisterDuelsSummary();
     RegisterGauntletPopups();
 }
+
+const Feature LaddersFeature{
+    .parts = RegisterLadders,
+    .services = RegisterLadderServices,
+    .start = {{StartStage::LATE, Initialize<IDuelsLeaderboardService>},
+              {StartStage::LATE, Initialize<IGauntletService>}},
+};
 
 }

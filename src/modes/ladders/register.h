@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterLadders();
-void RegisterLadderServices();
+extern const Feature LaddersFeature;
 
 }

@@ -61,7 +61,7 @@ int TrophiesOwned() { return The<ILexaroProfileService>()->GetInventory(Commodit
 
 }
 
-void RegisterLeaguesService() {
+static void RegisterLeaguesService() {
     auto service = Make<LeaguesService>();
     CommonServiceFactory::Register<LeaguesService>(service);
     CommonServiceFactory::Register<ILeaguesService>(service);
@@ -319,5 +319,11 @@ void LeaguesService::AddConsoleCommands() {
         Log::Info(wasForced ? "Silent rollover disabled" : "Silent rollover enabled");
     });
 }
+
+const Feature LeaguesFeature{
+    .parts = RegisterLeagues,
+    .services = RegisterLeaguesService,
+    .start = {{StartStage::LATE, Initialize<ILeaguesService>}},
+};
 
 }

@@ -1,8 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterLeagues();
-void RegisterLeaguesService();
+extern const Feature LeaguesFeature;
+
+void RegisterLeagues();  // what screen files may name
 
 }

@@ -65,7 +65,7 @@ int MastersEventModel::PendingRewards() const {
     return int(std::ranges::count(Tile->Upgrades, PENDING_COMPLETION, [](auto& step) { return step->Status(); }));
 }
 
-void RegisterMastersService() {
+static void RegisterMastersService() {
     auto service = Make<LexaroMastersService>();
     CommonServiceFactory::Register<LexaroMastersService>(service);
     CommonServiceFactory::Register<ILexaroMastersService>(service);
@@ -346,5 +346,11 @@ void LexaroMastersService::Report(MastersInteraction interaction) const {
     event.FlowIdentifier = row.flow;
     The<IDataEventService>()->Publish(event);
 }
+
+const Feature MastersFeature{
+    .parts = RegisterMasters,
+    .services = RegisterMastersService,
+    .start = {{StartStage::LATE, Initialize<ILexaroMastersService>}},
+};
 
 }

@@ -1,8 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterMasters();
-void RegisterMastersService();
+extern const Feature MastersFeature;
+
+void RegisterMasters();  // what screen files may name
 
 }

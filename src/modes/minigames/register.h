@@ -1,9 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterMinigameServices();
-void RegisterMinigames();  // with these:
+extern const Feature MinigamesFeature;
+
+// Its families of views, each in a file of its own.
 void RegisterMinigameHud();
 void RegisterWordFindViews();
 void RegisterTumblerViews();

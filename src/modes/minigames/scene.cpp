@@ -101,17 +101,22 @@ private:
 
 }
 
-void RegisterMinigameServices() {
+static void RegisterMinigameServices() {
     CommonServiceFactory::Register<IRaradidNetworkingService, RaradidGameService>();
     CommonServiceFactory::Register<IVadiRiveNetworkingService, VadiRiveGameService>();
     CommonServiceFactory::Register<IMinigameMusic, MinigameMusic>();
 }
 
-void RegisterMinigames() {
+static void RegisterMinigames() {
     REGISTER_PARTS(MinigameScene, MinigameTileView);
     RegisterMinigameHud();
     RegisterWordFindViews();
     RegisterTumblerViews();
 }
+
+const Feature MinigamesFeature{
+    .parts = RegisterMinigames,
+    .services = RegisterMinigameServices,
+};
 
 }

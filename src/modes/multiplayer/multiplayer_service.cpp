@@ -78,7 +78,7 @@ private:
 
 }
 
-void RegisterMultiplayerServices() {
+static void RegisterMultiplayerServices() {
     CommonServiceFactory::Register<IMultiplayerService, MultiplayerService>();
 
     Service<GameCardKinds> kinds;
@@ -92,5 +92,11 @@ void RegisterMultiplayerServices() {
         Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(from);
     });
 }
+
+const Feature MultiplayerFeature{
+    .parts = RegisterMultiplayer,
+    .services = RegisterMultiplayerServices,
+    .start = {{StartStage::LATE, Initialize<IMultiplayerService>}},
+};
 
 }

@@ -1,8 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterMultiplayer();
-void RegisterMultiplayerServices();  // and the card that leads to its lobby
+extern const Feature MultiplayerFeature;
+
+void RegisterMultiplayer();  // what screen files may name
 
 }

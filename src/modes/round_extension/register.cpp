@@ -151,10 +151,15 @@ class RoundExtensionService final : public BaseService, public IRoundExtensionSe
 
 }
 
-void RegisterRoundExtension() {
+static void RegisterRoundExtension() {
     REGISTER_PARTS(GauntletRoundExtensionPopupContent, ArenaRoundExtensionPopupContent);
 }
 
-void RegisterRoundExtensionServices() { CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>(); }
+static void RegisterRoundExtensionServices() { CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>(); }
+
+const Feature RoundExtensionFeature{
+    .parts = RegisterRoundExtension,
+    .services = RegisterRoundExtensionServices,
+};
 
 }

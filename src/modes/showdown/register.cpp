@@ -26,7 +26,7 @@ class ShowdownGameCardVM final : public ObservableBehaviour {
 
 }
 
-void RegisterShowdownServices() {
+static void RegisterShowdownServices() {
     auto service = Make<ShowdownService>();
     CommonServiceFactory::Register<IShowdownService>(service);
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service);
@@ -45,7 +45,7 @@ void RegisterShowdownServices() {
     });
 }
 
-void RegisterShowdown() {
+static void RegisterShowdown() {
     Assets::RegisterData<ShowdownDLCData>("ShowdownDLCData");
     Assets::RegisterData<ShowdownEmotes>("ShowdownEmotes");
     REGISTER_PARTS(ShowdownGameCardVM);
@@ -53,5 +53,11 @@ void RegisterShowdown() {
     RegisterShowdownStageViews();
     RegisterShowdownPlayViews();
 }
+
+const Feature ShowdownFeature{
+    .parts = RegisterShowdown,
+    .services = RegisterShowdownServices,
+    .start = {{StartStage::LATE, Initialize<FeatureName::SHOWDOWN>}},
+};
 
 }

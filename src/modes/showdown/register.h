@@ -1,9 +1,9 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterShowdown();          // what screen files may name
-void RegisterShowdownServices();  // with its card and its route
+extern const Feature ShowdownFeature;
 
 // Its families of views, each in the file of that name.
 void RegisterShowdownPopups();

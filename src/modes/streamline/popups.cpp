@@ -216,7 +216,7 @@ void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode curren
     Service<IDataEventService>()->Publish(event);
 }
 
-void NameStreamlinePopups() {
+static void NameStreamlinePopups() {
     auto decline = [](const char* button) {
         return [button] { LateWelcome.Publish(button), OpenSwitchModeSwapAnytimePopup(); };
     };
@@ -236,8 +236,15 @@ void NameStreamlinePopups() {
     rules->RegisterGamePopup("WelcomeToLexaroStreamlinePopup", welcome);
 }
 
-void RegisterStreamline() {
+static void RegisterStreamline() {
     REGISTER_PARTS(SelectModePopupContent, IsStreamlineGameModeBinder);
 }
+
+const Feature StreamlineFeature{
+    .parts = RegisterStreamline,
+    .services = RegisterStreamlineService,
+    .popups = NameStreamlinePopups,
+    .start = {{StartStage::CONFIGURED, Initialize<IStreamlineGameModeService>}},
+};
 
 }

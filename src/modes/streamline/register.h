@@ -1,9 +1,10 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterStreamline();
+extern const Feature StreamlineFeature;
+
 void RegisterStreamlineService();
-void NameStreamlinePopups();  // for the server's rules
 
 }

@@ -10,7 +10,9 @@
 #include "metagame/api/trigger_service.h"
 #include "modes/api/adventures_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/game_type_entry_service.h"
 #include "modes/api/gauntlet_service.h"
+#include "modes/variants/express_service.h"
 #include "modes/variants/register.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
@@ -87,9 +89,20 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
 
 }
 
-void RegisterVariants() {
+static void RegisterVariants() {
     REGISTER_PARTS(StartGameModeSelectionPopupContent);
     RegisterGameTypeViews();
 }
+
+static void RegisterVariantServices() {
+    CommonServiceFactory::Register<ILexaroExpressService, LexaroExpressService>();
+    RegisterGameTypeEntryService();
+}
+
+const Feature VariantsFeature{
+    .parts = RegisterVariants,
+    .services = RegisterVariantServices,
+    .start = {{StartStage::LATE, Initialize<ILexaroExpressService>}, {StartStage::LATE, Initialize<IGameTypeEntryConfigService>}},
+};
 
 }

@@ -1,10 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterVariants();
-void RegisterGameTypeEntryService();
+extern const Feature VariantsFeature;
 
 void RegisterGameTypeViews();
+void RegisterGameTypeEntryService();
 
 }

@@ -255,7 +255,7 @@ public:
 
 }
 
-void RegisterChat() {
+static void RegisterChat() {
     REGISTER_PARTS(ChatRoomPopupContent, ChatPartLoader, LiftBinder, ChatRoomHeaderVM, ChatMemberVM,
         ChatRoomKeyboardVersusVM, ChatReactionsKeyboardVM);
     RegisterConversationView();
@@ -263,7 +263,7 @@ void RegisterChat() {
     RegisterUserSettings();
 }
 
-void RegisterChatServices() {
+static void RegisterChatServices() {
     auto chat = Make<ChatRoomLexaroService>();
     CommonServiceFactory::Register<ChatRoomService, ChatRoomService>();
     CommonServiceFactory::Register<ChatRoomLexaroService>(chat);
@@ -275,9 +275,10 @@ void RegisterChatServices() {
     });
 }
 
-void InitializeChat() {
-    Service<IChatRoomLexaroService>()->Initialize();
-    Service<KeyboardEmojiService>()->Initialize();
-}
+const Feature ChatFeature{
+    .parts = RegisterChat,
+    .services = RegisterChatServices,
+    .start = {{StartStage::LATE, Initialize<IChatRoomLexaroService>}, {StartStage::LATE, Initialize<KeyboardEmojiService>}},
+};
 
 }

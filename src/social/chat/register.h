@@ -1,12 +1,11 @@
-// What the chat's screens may name, and its services.
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterChat();
-void RegisterChatServices();
-void InitializeChat();
+extern const Feature ChatFeature;
 
+// Its families of views, each in a file of its own.
 void RegisterConversationView();
 void RegisterMessageViews();
 void RegisterUserSettings();

@@ -6,16 +6,18 @@
 #include "platform/foundation/common_service_factory.h"
 #include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
+#include "social/friends/social_player_service.h"
 
 namespace Lexaro {
 
-void RegisterFriends() {
+static void RegisterFriends() {
     REGISTER_PARTS(MasterListPopupContent);
     RegisterFriendsPage();
     RegisterPlayerLists();
 }
 
-void RegisterFriendsServices() {
+static void RegisterFriendsServices() {
+    CommonServiceFactory::Register<ISocialPlayerService, SocialPlayerService>();
     auto page = Make<FriendsPageService>();
     CommonServiceFactory::Register<FriendsPageService>(page);
     CommonServiceFactory::Register<IFriendsPageService>(page);
@@ -24,5 +26,11 @@ void RegisterFriendsServices() {
         return Make<MasterListPopupContent::HomeLobbyFriendsScreenConfig>();
     });
 }
+
+const Feature FriendsFeature{
+    .parts = RegisterFriends,
+    .services = RegisterFriendsServices,
+    .start = {{StartStage::LATE, Initialize<ISocialPlayerService>}, {StartStage::LATE, Initialize<IFriendsPageService>}},
+};
 
 }

@@ -1,11 +1,11 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterFriends();
-void RegisterFriendsServices();  // and which views lead to them
+extern const Feature FriendsFeature;
 
-// Of RegisterFriends.
+// Its families of views, each in a file of its own.
 void RegisterFriendsPage();
 void RegisterPlayerLists();
 

@@ -272,14 +272,20 @@ private:
 
 }
 
-void RegisterInbox() {
+static void RegisterInbox() {
     Assets::RegisterData<InboxThemeRepository>("InboxThemeRepository");
     REGISTER_PARTS(ClaimInboxCardPacksVM, InboxItemVM, InboxListVM, InboxPopupContent, InboxStudVM);
 }
 
-void RegisterInboxService() {
+static void RegisterInboxService() {
     CommonServiceFactory::Register<IInboxService, InboxService>();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_INBOX, [](auto&) { return Make<InboxPopupContent::Config>(); });
 }
+
+const Feature InboxFeature{
+    .parts = RegisterInbox,
+    .services = RegisterInboxService,
+    .start = {{StartStage::LATE, Initialize<IInboxService>}},
+};
 
 }

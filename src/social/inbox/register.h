@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterInbox();
-void RegisterInboxService();  // and the view that leads to its popup
+extern const Feature InboxFeature;
 
 }

@@ -202,7 +202,7 @@ Ref<PopupConfig> GameRoomsService::UnlessLocked(Ref<PopupConfig> popup) const {
     return _gate->FeatureLocked() ? Ref<PopupConfig>(LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAME_ROOMS)) : popup;
 }
 
-void RegisterGameRoomsService() {
+static void RegisterGameRoomsService() {
     auto rooms = Make<GameRoomsService>();
     CommonServiceFactory::Register<GameRoomsService>(rooms);
     CommonServiceFactory::Register<IGameRoomsService>(rooms);
@@ -222,5 +222,11 @@ void RegisterGameRoomsService() {
     route(NavigationViews::POPUP_GAME_ROOM_INVITE, "GameRoomInviteList", RoomPopup::Screens);
     route(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
 }
+
+const Feature GameRoomsFeature{
+    .parts = RegisterGameRooms,
+    .services = RegisterGameRoomsService,
+    .start = {{StartStage::LATE, Initialize<IGameRoomsService>}},
+};
 
 }

@@ -7,9 +7,11 @@
 
 namespace Lexaro {
 
-void RegisterBoosts() {
+static void RegisterBoosts() {
     REGISTER_PARTS(BoostBarVM, LexaroBoostVM, LexaroScholarVM, WordSpyVM, WordSpySelectionVM, QuickWordWheelVM,
         QuickWordWheelSliceVM, BlankTileConverterVM);
 }
+
+const Feature BoostsFeature{.parts = RegisterBoosts};
 
 }

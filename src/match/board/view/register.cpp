@@ -1,6 +1,7 @@
 #include "match/board/view/register.h"
 
 #include "engine/parts.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/board/tiles/tile_animator.h"
 #include "match/board/tiles/tile_config.h"
 #include "match/board/tiles/tile_effects.h"
@@ -16,7 +17,7 @@
 
 namespace Lexaro {
 
-void RegisterBoardView() {
+static void RegisterBoardView() {
     Assets::RegisterData<BoardSquareConfig>("BoardSquareConfig");
     Assets::RegisterData<BoardTileConfig>("BoardTileConfig");
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
@@ -24,5 +25,10 @@ void RegisterBoardView() {
         GridLayout3D, LexaroBoardVM, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM,
         WordBuilder3DVM);
 }
+
+const Feature BoardViewFeature{
+    .parts = RegisterBoardView,
+    .start = {{StartStage::PROFILE, Initialize<LexaroManifestService>}},
+};
 
 }
