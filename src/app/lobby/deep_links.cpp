@@ -34,12 +34,9 @@ using Route = TopLevelRoute;
 using Game = Ref<GameDetailDto>;
 
 NavigationViews ViewOfGame(const GameDetailDto& game) {
-    if (GameModeExtensions::IsPersistentPvP(game.GameMode)) return GAME_LEXARO;
-    if (game.GameMode == GameMode::GAUNTLET) return GAME_GAUNTLET;
-    if (game.GameMode == GameMode::SHOWDOWN) return POPUP_SHOWDOWN_EVENT_LOBBY;
-    if (game.GameMode != GameMode::SIT_N_GO) return NONE;
-    if (game.GameType == GameType::RARADID) return GAME_ARENA_RARADID;
-    return game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI : GAME_ARENA_LEXARO;
+    const NavigationViews view = ModeOf(game.GameMode).View;
+    if (view != GAME_ARENA_LEXARO) return view;
+    return game.GameType == GameType::RARADID ? GAME_ARENA_RARADID : game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI : view;
 }
 
 static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context) {
@@ -144,7 +141,7 @@ Game MostRecentToPlay(bool againstFriend) {
     Game found;
     for (auto& game : The<IGameDataService>()->Games()) {
         if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
-        if (!GameModeExtensions::IsPersistentPvP(game->GameMode) || (againstFriend && !IsAgainstFriend(*game))) continue;
+        if (!ModeOf(game->GameMode).IsPersistentPvP || (againstFriend && !IsAgainstFriend(*game))) continue;
         if (!found || IsLater(*game, *found)) found = game;
     }
     return found;

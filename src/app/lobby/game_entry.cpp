@@ -76,7 +76,7 @@ void GameEntry::EnterBoard() {
     The<ILexaroGameService>()->InitData(game);
     if (nav.View >= GAME_ARENA_LEXARO && nav.View <= GAME_GAUNTLET) {
         The<ILexaroTurnService>()->RegisterDto(game);
-        return Enter(*board, game, GameModeExtensions::IsInstantRoundStart(game->GameMode), false);
+        return Enter(*board, game, ModeOf(game->GameMode).IsInstantRoundStart, false);
     }
     bool quick = The<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
     Enter(*board, game, quick, nav.IsNativeDeepLink);

@@ -6,6 +6,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/multiplayer_service.h"
@@ -43,7 +44,7 @@ std::optional<ToastType> TypeOf(const ToastModel* toast) {
 }
 
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game) {
-    if (game.Status == GameStatus::Rejected || game.GameMode == GameMode::DUEL) return {};
+    if (game.Status == GameStatus::Rejected || !ModeOf(game.GameMode).TellsNews) return {};
     if (game.IsMultiplayer() && !Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
     if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) return ToastMessage::OPPONENT_PLAYED_TURN;
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);

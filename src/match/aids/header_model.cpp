@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "match/aids/letter_count.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/daily_point_chest_service.h"
@@ -99,7 +100,7 @@ void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoArgs.clear();
     ErrorTurnInfoArg = ErrorTurnInfoArgs = nullptr;
 
-    if (!_turn && Game.GameMode == GameMode::GAUNTLET) TurnInfoState = TurnInfoState::NEW_BOARD;
+    if (!_turn && ModeOf(Game.GameMode).ChangesBoards) TurnInfoState = TurnInfoState::NEW_BOARD;
     else if (!_turn) TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN : TurnInfoState::YOUR_TURN;
     else if (_turn->PlayWordStatus == PlayWordStatus::PLAYED) DescribePlayedTurn();
     else DescribePreview();

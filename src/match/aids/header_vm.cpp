@@ -10,6 +10,7 @@
 #include "match/aids/target_score_meter.h"
 #include "match/board/api/board_leave.h"
 #include "match/board/view/drop_targets.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/game_data.h"
@@ -100,10 +101,10 @@ void LexaroHeaderVM::OnModelBind() {
     auto& model = *Model();
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
-    _isEducationGame.Set(GameMode == GameMode::EDUCATION);
+    _isEducationGame.Set(ModeOf(GameMode).IsCoached);
     Service<ITriggerService> triggers;
     bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(BoostInformationTrigger);
-    _isBoostInfoVisible.Set(hasBoostInfo && GameMode != GameMode::DUEL && !triggers->FtueGameRunning());
+    _isBoostInfoVisible.Set(hasBoostInfo && ModeOf(GameMode).CanShowBoostInfo && !triggers->FtueGameRunning());
     _targetScoreMeter.Set(model.TargetScoreMeter);
     _targetScore.Set(model.TargetScoreMeter ? model.TargetScoreMeter->TargetScore : 0);
     _chatRoomId.Set(model.Game.ChatRoomId);

@@ -27,14 +27,7 @@ bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboard
 
 const char* HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
-    switch (game ? game->GameMode() : GameMode::CLASSIC) {
-    case GameMode::MODERN: return "CLICK_BOARD_INFO_MODERN";
-    case GameMode::SIT_N_GO: return "CLICK_BOARD_INFO_SIT_N_GO";
-    case GameMode::EXPRESS: return "CLICK_BOARD_INFO_EXPRESS";
-    case GameMode::ADVENTURE: return "CLICK_BOARD_INFO_ADVENTURES";
-    case GameMode::BLITZ: return "CLICK_BOARD_INFO_BLITZ";
-    default: return "CLICK_BOARD_INFO_CLASSIC";
-    }
+    return ModeOf(game ? game->GameMode() : GameMode::CLASSIC).HelpTrigger;
 }
 
 void Call(const Action<>& callback) {
@@ -97,7 +90,7 @@ void HamburgerVM::Hydrate() {
 
     _canTileExchange.Set(CanTileExchange());
     _canPass.Set(_isMyTurn && Rules::CanPass(rules) && !IsTutorial());
-    _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
+    _canForfeit.Set(ModeOf(game->GameMode()).CanForfeit && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
@@ -110,7 +103,7 @@ void HamburgerVM::Hydrate() {
                                 !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 
     Service<IWordPowerMeterService> meter;
-    bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
+    bool hasMeter = ModeOf(game->GameMode()).ShowPowerMeter && game->WordPowerDataParcel;
     _wpmButtonVisible.Set(hasMeter && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
     _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
     RefreshDisables();

@@ -80,7 +80,7 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfEnd() const {
     if (GameOverReason == GameOverReason::USER_RESIGNED || GameOverReason == GameOverReason::USER_RESIGNED_OUT_OF_TURN) {
         return CanCancel ? CANCEL : FORFEIT;
     }
-    return GameModeExtensions::IsPersistentPvP(GameMode) ? MATCHOVER : ROUNDOVER;
+    return ModeOf(GameMode).IsPersistentPvP ? MATCHOVER : ROUNDOVER;
 }
 
 LexaroMessageTurnTypes LexaroMessageModel::TitleOfTurn() const {

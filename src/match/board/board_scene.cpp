@@ -76,7 +76,7 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
     Service<ITooltipService>()->DestroyAllTooltips();
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(game->GameId);
-    toasts->SetPaused(GameModeExtensions::ShouldDisableToasts(game->GameMode));
+    toasts->SetPaused(ModeOf(game->GameMode).ShouldDisableToasts);
     _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
 }
 
@@ -85,7 +85,7 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     auto hasWords = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
     if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
-    if (GameModeExtensions::UsesCustomHeader(game->GameMode)) co_await LoadHeader(game->GameMode);
+    if (auto& header = ModeOf(game->GameMode).CustomHeader; header.Name) co_await LoadHeader({header.Name, header.Bundle});
     if (!Load(game)) co_return Refuse(callback);
     ChangeState(SceneStates::ENTER);
 
@@ -107,10 +107,10 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
 }
 
 // When it can't be had, the usual one does.
-Routine BoardScene::LoadHeader(GameMode mode) {
+Routine BoardScene::LoadHeader(AssetConfig header) {
     auto& usual = *_views.Header->node;
     bool isAnswered = false;
-    auto loading = Service<IAssetService>()->CreateGameObjectAsync(*GameModeExtensions::GetCustomAssetConfig(mode), [&](Node* header) {
+    auto loading = Service<IAssetService>()->CreateGameObjectAsync(header, [&](Node* header) {
         isAnswered = true;
         _customHeader = header;
         if (header) header->SetSiblingIndex(usual.SiblingIndex());

@@ -1,6 +1,7 @@
 // The root of the match screen. It stays loaded; for each game that is entered it makes a board and its manager.
 #pragma once
 #include "app/lobby/api/game_scene.h"
+#include "framework/assets/api/asset_config.h"
 #include "framework/assets/api/asset_context.h"
 #include "match/board/manager/base_board_manager.h"
 
@@ -32,7 +33,7 @@ private:
     void OnDestroyed() override { Unload(); }
 
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
-    Routine LoadHeader(GameMode mode);
+    Routine LoadHeader(AssetConfig header);
     bool Load(const Ref<GameDetailDto>& game);
     void Refuse(const Answer<bool>& callback);
     Routine Outro();

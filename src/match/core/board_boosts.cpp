@@ -38,7 +38,7 @@ void BoardBoosts::UpdateCache() {
     _moves.Cache(rules.Dictionary->Dawg(), *rules.Classic->BoardLayout, *rules.Classic->BoardState, _rack, [this](auto& moves) {
         if (!_moves.HasCache() || !_game->Game()) return;
         _game->Boosts().SetPossibleWordCount(int(moves.size()));
-        if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) && _board.Reshuffle()) OnReshuffle.Raise();
+        if (moves.empty() && ModeOf(_board.GameMode()).ShouldReshuffle && _board.Reshuffle()) OnReshuffle.Raise();
     });
 }
 

@@ -56,7 +56,7 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
     _turns->Init();
     HoldBackUnseenTurns();
     Take(game);
-    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
+    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
@@ -118,8 +118,8 @@ void BoardModel::Reinit() {
     Tiles.Tiles.Clear();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
-    if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) Squares.TakePremiums(*_rules->Classic->BoardLayout);
-    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
+    if (ModeOf(GameMode()).ShouldRegenerateSquares) Squares.TakePremiums(*_rules->Classic->BoardLayout);
+    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
@@ -151,7 +151,7 @@ void BoardModel::LayBoard() {
         if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
     }
     for (auto& turn : std::views::reverse(_turns->Turns())) {
-        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards
+        if (ModeOf(GameMode()).ShouldInstantUpdateTiles) break;  // the words before lie on other boards
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
             if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
@@ -309,7 +309,7 @@ void BoardModel::Post() {
     auto game = _rules->Game;
     auto request = _rules->TakeRequest();
     PublishPosted(*game, request->Actions);
-    if (game->GameMode == ::Lexaro::GameMode::DUEL) {
+    if (!ModeOf(game->GameMode).IsPlayedOffline) {
         _gameData->PlayTurnNotCached(game, request, [turns = _turns](const auto& response) {
             if (response->IsSuccess) turns->OnDtoHydrate(response);
         });
@@ -333,7 +333,7 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
         action = _rules->Forfeit(self);
     }
     Post();
-    if (GameMode() == ::Lexaro::GameMode::DUEL) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
+    if (ModeOf(GameMode()).IsDuel) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
     return TurnOf(action);
 }
 
@@ -371,7 +371,7 @@ void BoardModel::FillRack(TileAnimationType anim) {
     for (auto& letter : letters) {
         if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) drawn.push_back(tile);
     }
-    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
 }
 
 Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim, int delay) {

@@ -9,9 +9,8 @@
 namespace Lexaro {
 
 bool ConnectivityActionsController::Start() {
-    constexpr GameModes needsServer{GameMode::MODERN, GameMode::BLITZ, GameMode::ADVENTURE};
     auto game = Service<ILexaroGameService>()->Game();
-    if (_health || !game || !needsServer(game->GameMode())) return false;
+    if (_health || !game || !ModeOf(game->GameMode()).NeedsServer) return false;
     if (!Service<IConfigSettingsService>()->GetSetting("enable-connectivity-actions-system", true)) return false;
     auto tell = [this](bool isHealthy) {
         if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();

@@ -10,6 +10,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/records/board.h"
+#include "rules/board/mode_rules.h"
 #include "rules/modes/game_action_event.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_state.h"
@@ -80,7 +81,7 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     if (!event) return nullptr;
     auto& values = event->Values;
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
-    if (auto clocks = game.GameMode == GameMode::BLITZ ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
+    if (auto clocks = RulesOf(game.GameMode).HasPlayerClocks ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
         values.Set("time_left", std::trunc(clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds()));
     }
     if (values.Get("action_type").As<Text>() == "AssessGoodAction") values.Set("turn_count", values.Get("turn_count").To<int>() - 1);

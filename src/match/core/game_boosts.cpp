@@ -111,7 +111,7 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
     auto parcel = Parcel();
     if (!parcel) return;
     Service<IBoardAdsController> ads;
-    auto placement = GameModeExtensions::BoosterPlacementId(_game->Game()->GameMode());
+    auto placement = ModeOf(_game->Game()->GameMode()).BoosterPlacementId;
     bool areAdsUsable = _wasInternetReachable && ads->IsRewardedVideoEligible(placement);
     if (areAdsUsable) ads->PreloadRewardedVideo(placement);
     for (auto boost : Models) {

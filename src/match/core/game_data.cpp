@@ -17,20 +17,6 @@ namespace Lexaro {
 
 namespace {
 
-// How a limit of turns is meant in each mode.
-struct LimitedMode {
-    GameMode mode;
-    LexaroRulesType rules;
-    int sharedBy;  // players
-};
-constexpr LimitedMode limitedModes[] = {
-    {GameMode::SIT_N_GO, LexaroRulesType::ONE_PLAYER_TIMED, 1},
-    {GameMode::EXPRESS, LexaroRulesType::TWO_PLAYER_TURNBASED, 2},
-    {GameMode::DUEL, LexaroRulesType::TWO_PLAYER_TIMED, 2},
-    {GameMode::GAUNTLET, LexaroRulesType::ONE_PLAYER_TURNBASED, 1},
-    {GameMode::ADVENTURE, LexaroRulesType::ONE_PLAYER_SCORE, 1},
-};
-
 bool ShouldShowTurnMessageExpress(int turn, int numTurns) {
     auto percentages = CommonServiceFactory::GetService<ILexaroExpressService>()->ShowTurnsPercentages();
     return std::ranges::any_of(percentages, [&](int percent) { return turn == (percent * numTurns + 99) / 100; });
@@ -78,17 +64,12 @@ void LexaroGameData::ReadTurnLimit() {
     HasTurnLimit = limit && ClassicLexaroDataParcel;
     FirstTurn = HasTurnLimit && ClassicLexaroDataParcel->TurnCount() == 0;
     if (HasTurnLimit) {
-        int sharedBy = 1;
-        for (auto& limited : limitedModes) {
-            if (limited.mode != GameMode()) continue;
-            LexaroRulesType = limited.rules;
-            sharedBy = limited.sharedBy;
-        }
+        LexaroRulesType = ModeOf(GameMode()).LimitedRules;
         TurnCount = limit->TurnLimit;
-        SelfTurnCount = OpponentTurnCount = TurnCount / sharedBy;
+        SelfTurnCount = OpponentTurnCount = TurnCount / ModeOf(GameMode()).TurnsSharedBy;
     }
-    if (GameMode() == ::Lexaro::GameMode::BLITZ) LexaroRulesType = TWO_PLAYER_TIMED_BLITZ;
-    if (GameMode() == ::Lexaro::GameMode::MODERN && GameDetailDto->IsMultiplayer()) LexaroRulesType = MULTIPLAYER_TURNBASED;
+    if (RulesOf(GameMode()).HasPlayerClocks) LexaroRulesType = TWO_PLAYER_TIMED_BLITZ;
+    if (ModeOf(GameMode()).IsModern && GameDetailDto->IsMultiplayer()) LexaroRulesType = MULTIPLAYER_TURNBASED;
 }
 
 void LexaroGameData::ReadLastTurnDate() {
@@ -223,20 +204,20 @@ bool LexaroGameData::ShouldShowUpsell() const {
 }
 
 bool LexaroGameData::ShouldShowEott() const {
-    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && GameModeExtensions::ShouldShowEOTT(GameMode());
+    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && ModeOf(GameMode()).ShouldShowEOTT;
 }
 
 bool LexaroGameData::CanCancel() const {
-    return GameModeExtensions::CanCancel(GameMode()) && !GameModeExtensions::IsRealTime(GameMode()) && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
+    return ModeOf(GameMode()).CanCancel && !ModeOf(GameMode()).IsRealTime && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
 }
 
 bool LexaroGameData::IsForfeitLoss() const {
-    return GameModeExtensions::IsForfeitLoss(GameMode()) || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
+    return ModeOf(GameMode()).IsForfeitLoss || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
 }
 
 bool LexaroGameData::CanZoom() const {
     auto board = BoardLayout();
-    return board && board->Width >= MIN_WIDTH_ZOOM && (IsGameTurnBased() || GameModeExtensions::CanZoom(GameMode()));
+    return board && board->Width >= MIN_WIDTH_ZOOM && (IsGameTurnBased() || ModeOf(GameMode()).CanZoom);
 }
 
 }

@@ -1,20 +1,197 @@
 #include "match/core/api/game_modes.h"
 
-#include "framework/assets/api/asset_config.h"
-#include "platform/foundation/log.h"
+#include "app/lobby/api/navigation_views.h"
 
 namespace Lexaro {
 
-Ref<AssetConfig> GameModeExtensions::GetCustomAssetConfig(GameMode mode) {
-    static const auto rush = Make<AssetConfig>("Rush_Header", "gamemodes/lexaro/prefabs.ab");
-    static const auto gauntlet = Make<AssetConfig>("Gauntlet_header", "gamemodes/lexaro/prefabs.ab");
-    static const auto adventures = Make<AssetConfig>("Adventures_header", "gamemodes/adventures/prefabs.ab");
+namespace ModeRows {
+
+using enum LexaroRulesType;
+using enum NavigationViews;
+using enum SquareTemplate;
+
+// Not played on this client's board, or a mode of later versions.
+constexpr ModeRow elsewhere{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow classic{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = true, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = true,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow modern{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = true, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = true,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_MODERN", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow sitNGo{
+    .IsSinglePlayer = true, .IsRealTime = true, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
+    .LimitedRules = ONE_PLAYER_TIMED, .TurnsSharedBy = 1,
+    .View = GAME_ARENA_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{"Rush_Header", "gamemodes/lexaro/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_SIT_N_GO",
+    .BoosterPlacementId = "BOOSTER_REWARDED", .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false,
+    .CanShowLedgeHeader = false, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false,
+    .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false,
+    .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = false, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::ARENA_EXTENSION,
+};
+constexpr ModeRow express{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = true, .ChangesBoards = false,
+    .LimitedRules = TWO_PLAYER_TURNBASED, .TurnsSharedBy = 2,
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_EXPRESS", .BoosterPlacementId = "EXPRESS_BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow duel{
+    .IsSinglePlayer = false, .IsRealTime = true, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = true,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
+    .LimitedRules = TWO_PLAYER_TIMED, .TurnsSharedBy = 2,
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = false, .IsInHistory = false, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = false,
+    .CanShowBoostInfo = false, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .IsPlayedOffline = false, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow gauntlet{
+    .IsSinglePlayer = true, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = true,
+    .LimitedRules = ONE_PLAYER_TURNBASED, .TurnsSharedBy = 1,
+    .View = GAME_GAUNTLET, .LeadsBackTo = POPUP_LOBBY_GAUNTLET, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = true, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{"Gauntlet_header", "gamemodes/lexaro/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC",
+    .BoosterPlacementId = "GAUNTLET_BOOSTER_REWARDED", .DefaultSquare = Default, .PremiumSquare = Premium,
+    .ShouldChangeOvertimeHeader = true, .CanShowLedgeHeader = false, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false,
+    .ShouldReshuffle = false, .ShouldInstantUpdateTiles = true, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true,
+    .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::GAUNTLET_EXTENSION,
+};
+constexpr ModeRow adventure{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = true, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
+    .LimitedRules = ONE_PLAYER_SCORE, .TurnsSharedBy = 1,
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = false, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{"Adventures_header", "gamemodes/adventures/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_ADVENTURES",
+    .BoosterPlacementId = "BOOSTER_REWARDED", .DefaultSquare = AdventuresDefault, .PremiumSquare = AdventuresPremium,
+    .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = true,
+    .ShouldReshuffle = true, .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = false, .ShouldDisableToasts = false,
+    .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = false,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow showdown{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = POPUP_SHOWDOWN_EVENT_LOBBY, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow blitz{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = false, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_BLITZ", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = false, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow education{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = true, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1,
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = true, .CanDeclineMatch = false, .ShouldShowMatchStartCloseButton = false, .CanNavigateToOpponentProfile = false,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = false,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+};
+
+}
+
+const ModeRow& ModeOf(GameMode mode) {
+    using namespace ModeRows;
+    using enum GameMode;
     switch (mode) {
-    case SIT_N_GO: return rush;
+    case UNKNOWN:
+    case TOURNAMENT:
+    case DAILY_PUZZLE:
+    case LEXARO_DOT_COM:
+    case MODERN_PVE: return elsewhere;
+    case CLASSIC: return classic;
+    case MODERN: return modern;
+    case SIT_N_GO: return sitNGo;
+    case EXPRESS: return express;
+    case DUEL: return duel;
     case GAUNTLET: return gauntlet;
-    case ADVENTURE: return adventures;
-    default: Log::Error("Trying to load custom header from GameMode without one", {{"game_mode", mode}}); return nullptr;
+    case ADVENTURE: return adventure;
+    case SHOWDOWN: return showdown;
+    case BLITZ: return blitz;
+    case EDUCATION: return education;
     }
+    return elsewhere;
 }
 
 }

@@ -23,8 +23,7 @@ void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
     _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
     Screen::KeepAwake(!_game->IsGameTurnBased());
-    constexpr GameModes tellsPeers{GameMode::CLASSIC, GameMode::MODERN, GameMode::EXPRESS};
-    if (tellsPeers(_game->GameMode())) _peers.emplace(_game->GameId(), OpponentsIds());
+    if (ModeOf(_game->GameMode()).TellsPeers) _peers.emplace(_game->GameId(), OpponentsIds());
 }
 
 BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
@@ -124,7 +123,7 @@ std::vector<int> LexaroGameService::OpponentsIds() const {
 
 bool LexaroGameService::IsMultiplayer() const { return _game && _game->GameDetailDto && _game->GameDetailDto->IsMultiplayer(); }
 
-bool LexaroGameService::IsPVP() const { return _game && GameModeExtensions::IsPvP(_game->GameMode()); }
+bool LexaroGameService::IsPVP() const { return _game && ModeOf(_game->GameMode()).IsPvP; }
 
 bool LexaroGameService::IsBufferTimeExpired() const {
     if (!_game) return true;

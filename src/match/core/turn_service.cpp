@@ -98,7 +98,7 @@ void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDt
 bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const {
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
-    bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);  // elsewhere the server gets them only with the turn
+    bool postsBoosts = !ModeOf(game.GameMode).IsRealTime;  // elsewhere the server gets them only with the turn
     return std::ranges::any_of(_turns, [&](auto& turn) {
         bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
         return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
@@ -134,7 +134,7 @@ void LexaroTurnService::Read(const Ref<::Lexaro::GameDetailDto>& game) {
 void LexaroTurnService::TellOpponentFound(const ::Lexaro::GameDetailDto& game, int ownId) {
     if (game.Players.size() < 2 || !_opponentFound) return;
     auto opponent = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != ownId; });
-    bool isDuel = game.GameMode == GameMode::DUEL && opponent != game.Players.end();
+    bool isDuel = ModeOf(game.GameMode).IsDuel && opponent != game.Players.end();
     Take(_opponentFound)(isDuel ? (*opponent)->UserId : 0);
 }
 
@@ -195,7 +195,7 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
     if (game->IsMultiplayer()) {
         _gameService->Refresh(game);
         _gameService->RefreshUI();
-    } else if (GameModeExtensions::IsPvP(game->GameMode)) {
+    } else if (ModeOf(game->GameMode).IsPvP) {
         _gameService->RefreshGameData(game);
     }
     OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(game));
@@ -352,12 +352,12 @@ int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& 
 
 bool LexaroTurnService::CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto>& game) const {
     if (_livePvp->IsNavigatingToBoard() || _livePvp->IsSearchingForMatch()) return false;
-    if (game->IsGameOver() || HasGame(game->GameId) || !GameModeExtensions::IsPersistentPvP(game->GameMode)) return false;
+    if (game->IsGameOver() || HasGame(game->GameId) || !ModeOf(game->GameMode).IsPersistentPvP) return false;
     return std::ranges::none_of(ActionsOf(*game), [own = OwnUserId()](auto& action) { return action->UserId == own && action.template Is<CompleteTurnActionBase>(); });
 }
 
 bool LexaroTurnService::IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const {
-    return GameModeExtensions::IsPersistentPvP(game->GameMode) && !game->Players.empty() && game->Players.front()->UserId == OwnUserId();
+    return ModeOf(game->GameMode).IsPersistentPvP && !game->Players.empty() && game->Players.front()->UserId == OwnUserId();
 }
 
 }

@@ -9,6 +9,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_config.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
@@ -87,7 +88,7 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     if (!_dto) return matches;
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& game : _dto->Games) {
-        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && game->GameMode != GameMode::CLASSIC)) continue;
+        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && !ModeOf(game->GameMode).IsStreamline)) continue;
         matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
     }
     return matches;
@@ -119,8 +120,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         UpdateFilter();
     }
     bool Passes(GameMode mode) const {
-        if (_filter == MatchHistoryFilter::DUELS) return mode == GameMode::DUEL;
-        return mode != GameMode::DUEL && mode != GameMode::ADVENTURE && mode != GameMode::BLITZ;
+        return _filter == MatchHistoryFilter::DUELS ? ModeOf(mode).IsDuel : ModeOf(mode).IsInHistory;
     }
     void UpdateFilter() {
         _matches.Clear(false);
@@ -151,7 +151,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);
-        const bool isGone = match.MatchGameMode == GameMode::EXPRESS && !Service<ILexaroExpressService>()->FeatureEnabled();
+        const bool isGone = ModeOf(match.MatchGameMode).NeedsExpressKey && !Service<ILexaroExpressService>()->FeatureEnabled();
         _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
         _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
 
@@ -165,7 +165,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         Service<IBotService> bots;
         _opponentsName.Set(opponent.DisplayName());
         _playerSocialState.Set(opponent.SocialState());
-        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && _gameMode != GameMode::DUEL);
+        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !ModeOf(_gameMode).IsDuel);
     }
     void ViewOpponent() {
         if (Model() && Model()->OpponentID > 0) Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, Concat(Model()->OpponentID));

@@ -2,6 +2,7 @@
 
 #include "app/popups/api/toasts.h"
 #include "education/api/education_service.h"
+#include "match/core/api/game_modes.h"
 #include "match/summary/api/game_completed_events.h"
 #include "match/summary/summary_builder.h"
 #include "metagame/api/bot_service.h"
@@ -63,7 +64,7 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
 
 Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     Service<ILexaroExpressService> express;
-    GameMode mode = _game->GameMode == GameMode::EXPRESS && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
+    GameMode mode = ModeOf(_game->GameMode).NeedsExpressKey && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
     bool won = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
@@ -73,8 +74,8 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
     request->StartContext = StartContext::PostGameRematch;
     request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary" : won ? "MatchSummaryWon" : "MatchSummaryLost";
-    request->ExpressKey = mode == GameMode::EXPRESS ? express->CurrentKey() : Text("");
-    if (mode == GameMode::EDUCATION) {
+    request->ExpressKey = ModeOf(mode).NeedsExpressKey ? express->CurrentKey() : Text("");
+    if (ModeOf(mode).IsCoached) {
         request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
     }
 

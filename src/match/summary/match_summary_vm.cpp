@@ -47,7 +47,7 @@ void MatchSummaryVM::OnCreated() {
 void MatchSummaryVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& summary = *Model();
-    bool isExpressGone = summary.GameMode == GameMode::EXPRESS && !Service<ILexaroExpressService>()->FeatureEnabled();
+    bool isExpressGone = ModeOf(summary.GameMode).NeedsExpressKey && !Service<ILexaroExpressService>()->FeatureEnabled();
     _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
     _winState.Set(summary.WinState);
     _isSelfPlayerWinner.Set(summary.WinState == MatchSummaryWinStates::WIN);
@@ -180,7 +180,7 @@ void MatchSummaryVM::OnLeaveGameStatsPressed() {
 }
 
 void MatchSummaryVM::OnEducationPressed() {
-    const char* prefix = Model()->GameMode == GameMode::EDUCATION ? "EducationMatchSummary" : "MatchSummary";
+    const char* prefix = ModeOf(Model()->GameMode).IsCoached ? "EducationMatchSummary" : "MatchSummary";
     if (_callbacks.OnEducationRematch) _callbacks.OnEducationRematch(Concat(prefix, GetWinStateCreateContextValue(_winState), '_'));
 }
 
@@ -200,7 +200,7 @@ void MatchSummaryVM::OnToggleViewBoardState() {
 Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost"; }
 
 Text MatchSummaryVM::ScreenCategory() const {
-    return Model()->IsMultiplayer() ? "multiplayer" : GameModeExtensions::GetMatchSummaryScreenCategory(Model()->GameMode);
+    return Model()->IsMultiplayer() ? "multiplayer" : ModeOf(Model()->GameMode).IsCoached ? "education" : "game";
 }
 
 }

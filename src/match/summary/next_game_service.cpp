@@ -4,6 +4,7 @@
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/navigation_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progression.h"
@@ -24,8 +25,6 @@ namespace Lexaro {
 namespace {
 
 constexpr FeatureName Feature = FeatureName::EOTT_NEXT_GAME;
-
-bool IsAvailable(GameMode mode) { return mode == GameMode::MODERN || mode == GameMode::CLASSIC; }
 
 // A computer answers at once: the player is not sent back to it before a while.
 bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
@@ -96,7 +95,7 @@ void EottNextGameService::RequestConfig(bool announce) {
 
 int EottNextGameService::CurrentActiveGames() const {
     if (_config->Version == EottNextGameVersion::V2) return _config->CurrentActiveGameCount;
-    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return IsAvailable(game->GameMode) && !game->IsGameOver(); }));
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return ModeOf(game->GameMode).HasNextGame && !game->IsGameOver(); }));
 }
 
 Text EottNextGameService::NextGameId() const {
@@ -110,7 +109,7 @@ bool EottNextGameService::IsFeatureActive() const {
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
-bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return IsAvailable(mode) && IsFeatureActive(); }
+bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return ModeOf(mode).HasNextGame && IsFeatureActive(); }
 bool EottNextGameService::IsFeatureActiveWhenIsEOTTVisible() const { return IsFeatureActive() && _config->IsEndOfTurnTrayVisible; }
 
 // ---- The button ----
@@ -128,7 +127,7 @@ void EottNextGameService::NextGameButtonIsPressed() {
     Text id = NextGameId();
     auto game = id.Empty() ? nullptr : Service<IGameDataService>()->GetGameById(id);
     GameMode mode = game ? game->GameMode : GameMode::MODERN;
-    Track("tap", "next_game_button", 2, IsAvailable(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
+    Track("tap", "next_game_button", 2, ModeOf(mode).HasNextGame ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
     if (game) return navigation->Navigate(NavigationViews::GAME_LEXARO, id);
     StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = mode,
                          .GameCreationFunnel = "Eott_NextButton"};

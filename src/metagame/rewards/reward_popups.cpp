@@ -1,3 +1,4 @@
+#include "match/core/api/game_modes.h"
 #include "metagame/api/reward_popups.h"
 
 #include "base/culture.h"
@@ -25,7 +26,7 @@ public:
         PopupContent::ProcessConfig();
         auto& refund = *ConfigAs<Config>().RefundDto;
         if (auto& items = refund.RefundedItems; items && items->Quantity != 0) _cost = Make<HarbixRewardModel>(items->CommodityKey, items->Quantity);
-        const bool isDuel = refund.Mode == GameMode::DUEL, isFreeArena = !isDuel && !_cost;
+        const bool isDuel = ModeOf(refund.Mode).IsDuel, isFreeArena = !isDuel && !_cost;
         const char* key = isDuel ? "REFUND_DUELS_MESSAGE" : isFreeArena ? "REFUND_ARENA_FREE_MESSAGE" : "REFUND_ARENA_MESSAGE";
         _message.Set(Format(LocalizableString{key, key}.Localize(), LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
         _refundedCost.Set(_cost);

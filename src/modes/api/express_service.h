@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "match/core/api/game_modes.h"
 #include "rules/play/api/enums/game.h"
 #include "social/api/enums/friends.h"
 
@@ -19,7 +20,7 @@ public:
     virtual GameMode DefaultGameMode() const { return GameMode::MODERN; }  // the player's, but EXPRESS only while there is such a thing
     // Who plays express is offered others who do.
     FriendTraits ModifyTraits(FriendTraits traits) const {
-        return DefaultGameMode() == GameMode::EXPRESS ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
+        return ModeOf(DefaultGameMode()).NeedsExpressKey ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
     }
 
     // ---- What a new game would be like ----

@@ -10,6 +10,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -111,7 +112,7 @@ void BlitzService::Init() {
     _connections = {};
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         for (auto& game : updated.GameDtos) {
-            if (game->GameMode != GameMode::BLITZ) continue;
+            if (!RulesOf(game->GameMode).HasPlayerClocks) continue;
             if (auto known = _blitzGames.Get(game->GameId)) known->Update(*game);
             else GetOrCreateGame(*game);
         }
@@ -149,7 +150,7 @@ Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
 
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game) {
     if (auto known = _blitzGames.Get(game.GameId)) return known;
-    if (game.GameMode != GameMode::BLITZ) {
+    if (!RulesOf(game.GameMode).HasPlayerClocks) {
         Log().WithDimension("game_id", game.GameId).WithDimension("game_mode", EnumName(game.GameMode))
             .Error("Expected blitz game mode when creating a BlitzGameController");
     } else if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {

@@ -15,6 +15,7 @@
 #include "modes/blitz/blitz_service.h"
 #include "modes/blitz/register.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "rules/board/mode_rules.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -84,7 +85,7 @@ public:
 private:
     bool IsVisible() const override { return _blitz->IsEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
     bool Qualifies(Game game) const override {
-        return game->GameMode == GameMode::BLITZ && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
+        return RulesOf(game->GameMode).HasPlayerClocks && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
     }
     Ref<RunningGameCard> MakeCard(Game game) const override {
         auto card = Make<BlitzGameCard>();

@@ -4,6 +4,7 @@
 #include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/parallel_action_task.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/player_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/social_player_service.h"
@@ -65,7 +66,7 @@ bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) con
 
 SearchPlayerAvailability Selection::AvailabilityOf(const LexaroPlayerModel& player) const {
     using enum SearchPlayerAvailability;
-    return player.DefaultGameMode == GameMode::CLASSIC ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
+    return ModeOf(player.DefaultGameMode).IsStreamline ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
 }
 
 void Selection::SetSelectedPlayers(const Players& players) {

@@ -3,6 +3,7 @@
 
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/target_score_meter.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/ledger.h"
 #include "metagame/api/store_front_contexts.h"
 #include "metagame/api/trigger_service.h"
@@ -136,9 +137,11 @@ class RoundExtensionService final : public BaseService, public IRoundExtensionSe
     // The answer goes with the config: a popup that is refused or taken away says no.
     void OfferExtension(const Ref<GameDetailDto>& game, Answer<Ref<BoughtExtension>> answer) override {
         Ref<RoundExtensionPopupContent::Config> config;
-        if (game->GameMode == GameMode::GAUNTLET) config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>();
-        else if (game->GameMode == GameMode::SIT_N_GO) config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>();
-        else return answer(nullptr);
+        switch (ModeOf(game->GameMode).Extension) {
+        case ModeRow::GAUNTLET_EXTENSION: config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>(); break;
+        case ModeRow::ARENA_EXTENSION: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(); break;
+        case ModeRow::NO_EXTENSION: return answer(nullptr);
+        }
         config->SetStoreFront(game->GameType, game);
         config->ExtendCallback = [answer = std::move(answer)](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
             auto bought = Make<BoughtExtension>();

@@ -4,6 +4,7 @@
 #include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/streamline/register.h"
@@ -210,7 +211,7 @@ void StreamlineUtils::PublishSettingsEntry() { Options.Publish("streamline_flow_
 void StreamlineUtils::PublishKillSwitchShown() { KillSwitch.Shown(); }
 
 void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode current, const char* source) {
-    auto name = [](GameMode mode) { return mode == GameMode::CLASSIC ? "streamline" : "modern"; };
+    auto name = [](GameMode mode) { return ModeOf(mode).IsStreamline ? "streamline" : "modern"; };
     DefaultGameExperienceDataEvent event;
     event.Spec = {{"current_experience", name(current)}, {"previous_experience", name(previous)}, {"source_of_change", source}};
     Service<IDataEventService>()->Publish(event);

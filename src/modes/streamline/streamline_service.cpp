@@ -1,4 +1,5 @@
 // The experience is a property of the profile: who has classic games as his default has the plain one.
+#include "match/core/api/game_modes.h"
 #include "modes/api/streamline_service.h"
 
 #include "app/startup/api/account_service.h"
@@ -66,7 +67,7 @@ private:
 
 void StreamlineGameModeService::Init() {
     auto readSettings = [this] { _featureEnabled = _settings->GetSetting("streamline-mode-enabled", false); };
-    auto readProfile = [this] { _isStreamlineCurrent = _profile->Self()->DefaultGameMode == GameMode::CLASSIC; };
+    auto readProfile = [this] { _isStreamlineCurrent = ModeOf(_profile->Self()->DefaultGameMode).IsStreamline; };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([readProfile](auto&) { readProfile(); });
@@ -122,7 +123,7 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
 
 bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
     const auto dto = _profile->Self()->Dto;
-    if (!dto || !dto->ForceDefaultGameMode || (dto->ForceDefaultGameMode == GameMode::CLASSIC) == _isStreamlineCurrent) return false;
+    if (!dto || !dto->ForceDefaultGameMode || ModeOf(*dto->ForceDefaultGameMode).IsStreamline == _isStreamlineCurrent) return false;
     const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
     PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
     _profileChanges.End();
@@ -141,7 +142,7 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
 }
 
 void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
-    if (mode == GameMode::CLASSIC) {
+    if (ModeOf(mode).IsStreamline) {
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset", "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
         }

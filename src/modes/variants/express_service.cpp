@@ -2,6 +2,7 @@
 
 #include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/api/streamline_service.h"
@@ -39,12 +40,12 @@ void LexaroExpressService::ReadSettings() {
 }
 
 void LexaroExpressService::LeaveExpressIfDisabled() {
-    if (!_featureEnabled && _profile->Self()->DefaultGameMode == GameMode::EXPRESS) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+    if (!_featureEnabled && ModeOf(_profile->Self()->DefaultGameMode).NeedsExpressKey) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
 }
 
 GameMode LexaroExpressService::DefaultGameMode() const {
     auto& self = *_profile->Self();
-    return !self.Dto || (self.DefaultGameMode == GameMode::EXPRESS && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
+    return !self.Dto || (ModeOf(self.DefaultGameMode).NeedsExpressKey && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
 }
 
 // ---- The current event ----

@@ -4,6 +4,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popup_content.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -57,7 +58,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
         const GameMode mode = express->DefaultGameMode();
         _gameLocale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         _isExpressEnabled.Set(express->FeatureEnabled());
-        _isDefaultModern.Set(!_isExpressEnabled || mode == GameMode::MODERN);
+        _isDefaultModern.Set(!_isExpressEnabled || ModeOf(mode).IsModern);
         _expressGameTurns.Set(_isExpressEnabled ? express->CurrentTurns() : 0);
         _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
         _botStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));

@@ -2,6 +2,7 @@
 #include "platform/games/game_data_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "match/core/api/game_modes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
@@ -155,7 +156,7 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
 void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback, bool fromGameUpdate) {
     if (!_network->HasNetworkConnectivity()) {
         auto listed = GetGameById(gameId);
-        if (!listed || listed->GameMode == GameMode::DUEL) return;
+        if (!listed || !ModeOf(listed->GameMode).IsPlayedOffline) return;
         auto answer = Make<ResponseOf<GameDetailDto>>();
         answer->IsSuccess = false;
         answer->Data = listed;

@@ -61,7 +61,7 @@ Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {
 
 bool IGameDataService::HasAnyActivePvPGame() const {
     return First(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own && GameModeExtensions::IsPersistentPvP(game->GameMode);
+        return !game->IsGameOver() && game->CurrentPlayerId == own && ModeOf(game->GameMode).IsPersistentPvP;
     }) != nullptr;
 }
 

@@ -1,6 +1,7 @@
 // What the player does to games: new ones, moves, and the rest.
 #include "framework/mvvm/client_events.h"
 #include "match/board/api/board_events.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
@@ -127,7 +128,7 @@ void GameDataService::NudgeGame(const Text& gameId) {
 
 void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback) {
     auto game = GetGameById(gameId);
-    if (game && game->GameMode != GameMode::SIT_N_GO && game->GameMode != GameMode::DUEL) {
+    if (game && !ModeOf(game->GameMode).IsRealTime) {
         if (auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data)) {
             for (auto& player : classic->Players) player->SeenGameResults = true;
             Save();

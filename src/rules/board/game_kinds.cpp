@@ -2,17 +2,6 @@
 
 namespace Lexaro {
 
-bool IsValidCombination(GameType type, GameMode mode) {
-    using enum GameMode;
-    switch (type) {
-        case GameType::LEXARO: return mode != UNKNOWN && mode != DAILY_PUZZLE && mode != SHOWDOWN;
-        case GameType::RARADID: return mode == SIT_N_GO || mode == SHOWDOWN;
-        case GameType::WORD_FIND: return mode == SIT_N_GO;
-        case GameType::ANAGRAM: return mode == DAILY_PUZZLE;
-        default: return false;
-    }
-}
-
 static std::pair<int, int> MinutesOf(OverTimeType type) {
     using enum OverTimeType;
     switch (type) {

@@ -2,12 +2,11 @@
 #pragma once
 #include "base/date_time.h"
 #include "rules/play/api/enums/bots.h"
-#include "rules/play/api/enums/game.h"
+#include "rules/board/mode_rules.h"
 
 namespace Lexaro {
 
-bool IsValidCombination(GameType type, GameMode mode);
-inline bool IsPvP(GameMode mode) { return mode == GameMode::CLASSIC || mode == GameMode::MODERN || mode == GameMode::EXPRESS; }
+inline bool IsValidCombination(GameType type, GameMode mode) { return RulesOf(mode).Types.Has(type); }
 
 // The time each player has, and how much longer they may take at a price. 45 and 15 minutes for an unknown kind.
 TimeSpan GetTimeLimit(OverTimeType type);

@@ -10,6 +10,7 @@
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/board_layout.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/mode_rules.h"
 #include "rules/board/tile.h"
 #include "rules/modes/api/records/coaching.h"
 #include "rules/modes/daily_puzzle.h"
@@ -47,18 +48,18 @@ struct Description {
         Set("sub_level_order", subOrder);
     }
     void Position(int userId) {
-        auto is = [&](GameMode mode) { return game.GameMode == mode; };
-        if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(GameMode::DAILY_PUZZLE)) {
+        auto is = [progress = RulesOf(game.GameMode).Progress](ModeProgress kind) { return progress == kind; };
+        if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(ModeProgress::PUZZLE)) {
             Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, "", puzzle->CalendarPuzzleIndex, -1);
-        } else if (auto run = Parcel<GauntletDataParcel>(); run && is(GameMode::GAUNTLET)) {
+        } else if (auto run = Parcel<GauntletDataParcel>(); run && is(ModeProgress::GAUNTLET)) {
             Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), "", run->CurrentLevel + 1, run->BoardsPlayed);
-        } else if (auto climb = Parcel<AdventureDataParcel>(); is(GameMode::ADVENTURE)) {
+        } else if (auto climb = Parcel<AdventureDataParcel>(); is(ModeProgress::ADVENTURE)) {
             if (climb) Level(climb->TreeClimbKey, Concat("stage_", climb->StageNumber), climb->LevelId, climb->StageNumber, climb->Level);
             else Set("level_id", "stage_");
-        } else if (auto showdown = Parcel<ShowdownDataParcel>(); showdown && showdown->Round && is(GameMode::SHOWDOWN)) {
+        } else if (auto showdown = Parcel<ShowdownDataParcel>(); showdown && showdown->Round && is(ModeProgress::SHOWDOWN)) {
             auto& round = *showdown->Round;
             Level(Concat(showdown->EventId), round.Level ? round.Level->Key : "", "", round.RoundIndex + 1, -1);
-        } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && is(GameMode::BLITZ)) {
+        } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && is(ModeProgress::CLOCKS)) {
             auto* left = clocks->UserTimeLeft.Find(userId);
             Set("time_left", std::trunc(left ? *left : clocks->TimeLimitSeconds));
         }
@@ -112,7 +113,7 @@ struct Description {
             ++premiums[tile->Type == DOUBLE_LETTER ? DL : tile->Type == DOUBLE_WORD ? DW : tile->Type == TRIPLE_LETTER ? TL : tile->Type == TRIPLE_WORD ? TW : None];
         }
         auto puzzle = Parcel<DailyPuzzleDataParcel>();
-        if (game.GameMode != GameMode::DAILY_PUZZLE) return;
+        if (RulesOf(game.GameMode).Progress != ModeProgress::PUZZLE) return;
         Set("word_played", word.Word);
         if (!puzzle || !puzzle->Progress || !puzzle->Progress->IsRequiredWord(word.Word)) return;
         auto& progress = *puzzle->Progress;

@@ -3,6 +3,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/records/board.h"
+#include "rules/board/mode_rules.h"
 #include "rules/board/tile.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -78,7 +79,7 @@ LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, co
     CountBingos(StatUpdates, turns, play);
     CountTiles(StatUpdates, *classic, play, header->Locale);
     CountWords(StatUpdates, play);
-    if (game.GameMode != GameMode::LEXARO_DOT_COM) {
+    if (RulesOf(game.GameMode).CountsWords) {
         StatUpdates.Set("Words.PlayedCount", 1);
         StatUpdates.Set("Words.TotalScore", play.Score());
     }

@@ -1,3 +1,4 @@
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 
 #include "base/strings.h"
@@ -30,12 +31,14 @@ OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
     return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};
 }
 
+bool BaseGameDto::IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && RulesOf(GameMode).HasPlayerClocks; }
+
 bool BaseGameDto::ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
     auto key = [](const BaseGameDto& game) {
         bool playing = game.Status == GameStatus::Playing;
         // A game without a turn counts from its start, an express game without one comes last.
-        DateTime last = game.LastTurnDate.value_or(game.GameMode == ::Lexaro::GameMode::EXPRESS ? DateTime::Min() : game.StartDate);
-        return std::tuple(!playing, !playing && game.IsGameOver(), game.GameMode != ::Lexaro::GameMode::TOURNAMENT, -last.Ticks(),
+        DateTime last = game.LastTurnDate.value_or(RulesOf(game.GameMode).AgesFromItsStart ? game.StartDate : DateTime::Min());
+        return std::tuple(!playing, !playing && game.IsGameOver(), !RulesOf(game.GameMode).IsListedFirst, -last.Ticks(),
             -game.StartDate.Ticks());
     };
     return key(a) < key(b);

@@ -3,6 +3,7 @@
 #include "platform/foundation/algorithms.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/records/board.h"
+#include "rules/board/mode_rules.h"
 #include "rules/board/tile.h"
 
 namespace Lexaro {
@@ -29,7 +30,7 @@ std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(const ClassicLexaroDataPar
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         if (!player) break;
         bool draws = player->Status != LexaroPlayerStatus::Left &&
-                     (mode != GameMode::SIT_N_GO || Constants::UserConstants::IsRealUser(player->UserId));
+                     (!mode || !RulesOf(*mode).OnlyPeopleDraw || Constants::UserConstants::IsRealUser(player->UserId));
         players.push_back(draws ? player : nullptr);
     }
     return players;

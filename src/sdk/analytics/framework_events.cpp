@@ -35,7 +35,7 @@ std::vector<Text> BoostUsedEvent::GetEventIndices() const {
                          : GameMode == GAUNTLET                                            ? "gauntlet"
                                                                                            : "";
     std::vector<Text> indices{GetAnalyticsEventName(), family};
-    if (Lexaro::GameModeExtensions::IsPersistentPvP(GameMode)) indices.push_back(Lower(GameMode));
+    if (Lexaro::ModeOf(GameMode).IsPersistentPvP) indices.push_back(Lower(GameMode));
     else if (GameMode != DUEL) indices.push_back(Lower(GameType));
     indices.push_back(ToLower(BoostType));
     return indices;

@@ -6,6 +6,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -236,7 +237,7 @@ bool Chat::IsSilenced(const Text& roomId) const {
 }
 
 void Chat::OpenChatRoomPopup(GameMode mode) {
-    auto controller = mode == GameMode::MODERN ? GameChats::CreateChatRoomController(mode) : nullptr;
+    auto controller = ModeOf(mode).IsModern ? GameChats::CreateChatRoomController(mode) : nullptr;
     if (!controller) return;
     LogInfo().WithDimension("chat_room_id", controller->Room->RoomId).Message("Chat Room Id in the open ChatRoom Popup action");
     Service<IPopupsService>()->OpenPopup(Make<ChatRoomPopupConfig>(controller));

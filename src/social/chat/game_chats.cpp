@@ -3,6 +3,7 @@
 #include "app/lobby/api/enums/lobby.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/config_settings_service.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -81,7 +82,7 @@ void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {
 
 static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
     Service<IConfigSettingsService> settings;
-    if (mode == GameMode::DUEL) return settings->GetSetting("chatroom-duel-settings", ChatRoomController::DefaultConfig());
+    if (ModeOf(mode).IsDuel) return settings->GetSetting("chatroom-duel-settings", ChatRoomController::DefaultConfig());
     auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
     config->CharacterLimit = 140;
     return settings->GetSetting(isMultiplayer ? "chatroom-modern-multiplayer-settings" : "chatroom-modern-settings", config);

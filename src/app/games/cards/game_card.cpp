@@ -2,6 +2,7 @@
 
 #include "app/games/api/cards_config.h"
 #include "app/lobby/api/enums/lobby.h"
+#include "match/core/api/game_modes.h"
 
 namespace Lexaro {
 
@@ -27,7 +28,7 @@ void RunningGameCard::SetGameState(GameStates state) {
     if (size_t(state) < std::size(kinds)) HomeLobbyTemplate = HomeLobbyCards(int(ResultsTemplate()) + int(kinds[size_t(state)]));
 }
 
-Text PvPGameCard::FlowName() const { return GameMode == GameMode::EDUCATION ? "enter_education_practice" : RunningGameCard::FlowName(); }
+Text PvPGameCard::FlowName() const { return ModeOf(GameMode).IsCoached ? "enter_education_practice" : RunningGameCard::FlowName(); }
 
 // ---- Sections ----
 

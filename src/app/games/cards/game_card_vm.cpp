@@ -10,6 +10,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/time_texts.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/level_up_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -154,7 +155,7 @@ void PVPGameCardVM::OnModelUpdate() {
 
 Text PVPGameCardVM::InteractionObject() const {
     auto card = Model().As<PvPGameCard>();
-    if (card->GameMode == GameMode::EDUCATION) return "continue_practice_card";
+    if (ModeOf(card->GameMode).IsCoached) return "continue_practice_card";
     return Concat(card->Template == GameCardTemplates::BLITZ ? "blitz_" : "pvp_", EnumName(card->GameMode), '_', EnumName(card->GameState()), "_card");
 }
 

@@ -115,7 +115,7 @@ Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::*key, const
 }
 
 bool RunningGameCardData::Qualifies(Game game) const {
-    return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->Player(OwnUserId()) &&
+    return game->GameType == GameType::LEXARO && ModeOf(game->GameMode).IsPersistentPvP && game->Player(OwnUserId()) &&
            IGameDataService::ShouldShowMatchSummary(*game) && (_list.IsOnline() || !IsAutoInviteOffer(game));
 }
 
@@ -139,9 +139,9 @@ LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemp
 }
 
 bool LivePvpGameCardData::Qualifies(Game game) const {
-    if (!RunningGameCardData::Qualifies(game) || game->GameMode == GameMode::BLITZ || game->IsMultiplayer() || game->Players.size() < 2) return false;
-    if (game->GameMode != GameMode::CLASSIC && Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
-    return game->GameMode != GameMode::EDUCATION || Services::GetService<IEducationService>()->IsFeatureActive();
+    if (!RunningGameCardData::Qualifies(game) || RulesOf(game->GameMode).HasPlayerClocks || game->IsMultiplayer() || game->Players.size() < 2) return false;
+    if (!ModeOf(game->GameMode).IsStreamline && Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
+    return !ModeOf(game->GameMode).IsCoached || Services::GetService<IEducationService>()->IsFeatureActive();
 }
 
 Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {

@@ -2,6 +2,7 @@
 #include "app/games/register.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popup_content.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/express_service.h"
@@ -51,7 +52,7 @@ protected:
 private:
     void OnPress() {
         _profile->ChangeDefaultGameMode(_gameMode, false);
-        Report(InteractionType::CLICK, _gameMode == GameMode::EXPRESS ? "express_game_mode" : "regular_game_mode");
+        Report(InteractionType::CLICK, ModeOf(_gameMode).NeedsExpressKey ? "express_game_mode" : "regular_game_mode");
     }
 
     Observable<bool> _isDefault;

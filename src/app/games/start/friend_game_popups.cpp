@@ -10,6 +10,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
@@ -49,7 +50,7 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
     request->StartContext = StartContext::PlayAFriend;
     request->GameCreationFunnel = funnel;
-    request->ExpressKey = request->GameMode == GameMode::EXPRESS ? express->CurrentKey() : "";
+    request->ExpressKey = ModeOf(*request->GameMode).NeedsExpressKey ? express->CurrentKey() : "";
     request->SetOpponentUserId(opponentId);
     Service<IGameDataService>()->CreateGame(request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
         created(answer && answer->IsSuccess ? answer->Data : nullptr);

@@ -11,6 +11,7 @@
 #include "education/api/education_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
@@ -74,7 +75,7 @@ void Versus::AcceptNewMatch() {
     _loadingStatus.Set(AssetLoadingState::LOADING);
     _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
     auto& opponent = *Opponent().Player.Value();
-    if (!opponent.IsSearchingPlayer() && opponent.DefaultGameMode == GameMode::CLASSIC && _gameMode != GameMode::CLASSIC) {
+    if (!opponent.IsSearchingPlayer() && ModeOf(opponent.DefaultGameMode).IsStreamline && !ModeOf(_gameMode).IsStreamline) {
         _timeout.Dispose();  // the player may take his time
         Services::GetService<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
             if (!self || self->IsBeingClosed()) return;
@@ -82,7 +83,7 @@ void Versus::AcceptNewMatch() {
             self->SetGameMode(GameMode::CLASSIC);
             self->AcceptNewMatch();
         });
-    } else if (_gameMode == GameMode::EXPRESS) {
+    } else if (ModeOf(_gameMode).NeedsExpressKey) {
         Services::GetService<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
             if (!self || self->IsBeingClosed()) return;
             self->_expressKey = Services::GetService<ILexaroExpressService>()->CurrentKey();
@@ -101,7 +102,7 @@ void Versus::CreateMatch() {
     Service<IJoinGameService> games;
     const int opponentId = Opponent().Player.Value()->UserId;
     if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
-    if (_gameMode == GameMode::EDUCATION) return Services::GetService<IEducationService>()->CreateGame(created, GameCreateFunnel());
+    if (ModeOf(_gameMode).IsCoached) return Services::GetService<IEducationService>()->CreateGame(created, GameCreateFunnel());
 
     SocialCardModel card;
     card.UserId = opponentId;

@@ -83,7 +83,7 @@ void Versus::ProcessConfig() {
     if (IsBeingClosed()) return;
 
     Services::GetService<IDictionaryService>()->PreloadDictionary(_locale);
-    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
+    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !ModeOf(_gameMode).CanNavigateToOpponentProfile);
     _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel : _canDecline ? FooterButton::Accept_Decline : FooterButton::Continue);
     if (Services::GetService<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
 
@@ -95,7 +95,7 @@ void Versus::ProcessConfig() {
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
-    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = _match.GameMode == GameMode::EDUCATION;
+    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = ModeOf(_match.GameMode).IsCoached;
     SetGameMode(_match.GameMode);
     _isQuickTap.Set(true);
     _showFlag.Set(true);
@@ -141,7 +141,7 @@ bool Versus::ShowNewMatch() {
 
 static bool CanDeclineMatch(const GameDetailDto& game) {
     using enum GameStatus;
-    return GameModeExtensions::CanDeclineMatch(game.GameMode) &&
+    return ModeOf(game.GameMode).CanDeclineMatch &&
            (game.Status == Requested || game.Status == Playing || game.Status == Searching || IsSocialInvite(game) || IsUnplayedAutoInvite(game));
 }
 
@@ -158,7 +158,7 @@ void Versus::ShowGame() {
         _matchType.Set(MatchType::TOURNAMENT);
     }
 
-    const bool isSettled = !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
+    const bool isSettled = !GetGameRoomId(*_dto).Null() || ModeOf(_dto->GameMode).ShouldAutoEnterMatch;
     _showButtons.Set(!isSettled);
     _showFlag.Set(isSettled || _canDecline || Services::GetService<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
@@ -221,7 +221,7 @@ void Versus::RequestSocialMotdStatus() {
 
 void Versus::SetGameMode(GameMode mode) {
     _gameMode.Set(mode);
-    _shouldShowCloseButton.Set(GameModeExtensions::ShouldShowMatchStartCloseButton(mode));
+    _shouldShowCloseButton.Set(ModeOf(mode).ShouldShowMatchStartCloseButton);
 }
 
 void Versus::SetBusy(bool busy) {

@@ -6,6 +6,7 @@
 #include "match/aids/api/hint_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
@@ -221,7 +222,7 @@ std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
     switch (context.type) {
     case SwapTileBoost:
     case SwapTilesV2Boost:
-        if (context.board.GameMode() != GameMode::EDUCATION) return std::make_unique<TileSwapProactiveHintModule>(context);
+        if (!ModeOf(context.board.GameMode()).IsCoached) return std::make_unique<TileSwapProactiveHintModule>(context);
         return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD");
     case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_WORDSPY");
     case WordRadarBoost:
@@ -262,7 +263,7 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
     for (auto& module : _modules) module->SetOnTurn(isOnTurn);
     _routines.StopAll();
     if (!isOnTurn) Service<ITriggerService>()->HintClose(true, true);
-    else if (_board.GameMode() == GameMode::MODERN && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
+    else if (ModeOf(_board.GameMode()).IsModern && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
 }
 
 // ---- In a modern game, the server's rules may offer one each turn ----

@@ -40,7 +40,7 @@ Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
 
 WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board) : _manager(manager), _board(board) {
     Service<ILexaroGameService> game;
-    if (!GameModeExtensions::ShowPowerMeter(board.GameMode())) return;
+    if (!ModeOf(board.GameMode()).ShowPowerMeter) return;
     _levels = game->Game()->WordPowerDataParcel;
     if (!_levels) {
         Log::Warn("WPM: No word power meter data parcel found");

@@ -10,6 +10,7 @@
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
@@ -34,7 +35,7 @@ bool PlaysPracticeBot(const BoardManager& manager) {
 }
 
 double BoardSync::PollingDelay() const {
-    if (_manager.Game->GameMode() == GameMode::DUEL) return Setting("game-polling-delay-duels-v2");
+    if (ModeOf(_manager.Game->GameMode()).IsDuel) return Setting("game-polling-delay-duels-v2");
     return Setting(PlaysPracticeBot(_manager) ? "game-polling-delay-bots-v2" : "game-polling-delay-humans-v2");
 }
 

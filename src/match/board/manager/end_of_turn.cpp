@@ -59,7 +59,7 @@ Routine EndOfTurn::TilesComplete() {
     co_await Dwell(BeforeRefill);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);
-    if (GameModeExtensions::ShouldShowAds(_manager.Game->GameMode())) _manager.ChangeState(SHOW_AD, Refill(newTiles));
+    if (ModeOf(_manager.Game->GameMode()).ShouldShowAds) _manager.ChangeState(SHOW_AD, Refill(newTiles));
     else _manager.ChangeState(REWARDS_LEVEL_UP);
 }
 
@@ -117,7 +117,7 @@ void EndOfTurn::EndTurn() {
         _manager.SetBusy(false);
         _manager.SetUITurnState(board.IsMyTurn());
     }
-    if (board.GameMode() != GameMode::GAUNTLET) return void(_manager.ChangeState(SYNC));
+    if (!ModeOf(board.GameMode()).ChangesBoards) return void(_manager.ChangeState(SYNC));
     _manager.Turn.Committed = nullptr;
     GauntletTurnEvent::Raise(board.Rules().Game);
 }

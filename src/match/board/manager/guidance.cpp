@@ -4,6 +4,7 @@
 #include "match/aids/header_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/game_boosts.h"
 #include "metagame/api/trigger_service.h"
 #include "rules/play/api/records/coaching_actions.h"
@@ -16,8 +17,8 @@ using Flags = BoardGameplayAttemptFlags;
 // ---- The coach ----
 
 Coaching::Coaching(BoardManager& manager)
-    : BoardFlow(manager), Coach(manager.Game->GameMode() == GameMode::EDUCATION ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
-                                                                                : Make<IBoardMoveAssessmentController>()) {}
+    : BoardFlow(manager), Coach(ModeOf(manager.Game->GameMode()).IsCoached ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
+                                                                           : Make<IBoardMoveAssessmentController>()) {}
 
 bool Coaching::Objects(AssessMoveKind kind, Flags flags) { return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind)); }
 

@@ -7,6 +7,7 @@
 #include "match/aids/messages.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_vm.h"
@@ -109,7 +110,7 @@ void MatchExit::LeaveBoard() {
     if (_manager.Views.Footer->GameTrayIsVisible() && lobby->IsEnabled()) lobby->AnalyticsModule().TrackEottClosed();
     if (LexaroRulesTypeExtensions::ShouldShowForfeit(_manager.Game->LexaroRulesType) && !_manager.Board.IsGameOver()) return AskForfeit();
     _manager.Views.Message->CancelDelayedStart();
-    Leave(_manager.Game->GameMode() == GameMode::GAUNTLET ? NavigationViews::POPUP_LOBBY_GAUNTLET : NavigationViews::LOBBY_HOME);
+    Leave(ModeOf(_manager.Game->GameMode()).LeadsBackTo);
 }
 
 // The clock does not wait for somebody who leaves.

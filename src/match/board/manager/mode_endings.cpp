@@ -2,6 +2,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
 #include "metagame/api/local_inventory_event.h"
 #include "modes/api/arena_models.h"
@@ -21,7 +22,7 @@ using namespace BoardTiming;
 // ---- From board to board ----
 
 GauntletBoards::GauntletBoards(BoardManager& manager) : BoardFlow(manager) {
-    if (manager.Game->GameMode() != GameMode::GAUNTLET) return;
+    if (!ModeOf(manager.Game->GameMode()).ChangesBoards) return;
     _connections += DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](auto&) { _manager.StartInState(AwaitNextBoard()); });
     _connections += DomainEvents::RegisterDomainEventHandler<GauntletTransitionStartEvent>([this](auto&) {
         _isInTransition = true;

@@ -31,7 +31,7 @@ void Rounds::NoteDeepLink() {
 void Rounds::StartRound() {
     Service<IDisplayService>()->EnableHighFPS(1);
     if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayIntro();
-    if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) _manager.ChangeState(ROUND_START);
+    if (ModeOf(_manager.Game->GameMode()).ShouldDefaultRoundStart) _manager.ChangeState(ROUND_START);
     else _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
 }
 
@@ -126,7 +126,7 @@ BoardManagerStates Rounds::AfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
     bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
-    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) || GameModeExtensions::IsAdventures(game.GameMode());
+    bool isAlone = ModeOf(game.GameMode()).IsSinglePlayer || ModeOf(game.GameMode()).IsAdventures;
     return hasRunOut && isAlone && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
 
@@ -148,7 +148,7 @@ void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bou
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
-    if (_manager.Game->GameMode() == GameMode::GAUNTLET) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
+    if (ModeOf(_manager.Game->GameMode()).ChangesBoards) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
 }
 
 Routine Rounds::CloseGame() {

@@ -3,6 +3,7 @@
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/turn_data.h"
 
 namespace Lexaro {
@@ -124,7 +125,7 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
-    if (_manager.Game->GameMode() == GameMode::EDUCATION) {  // the server has what the coach knows of the new rack
+    if (ModeOf(_manager.Game->GameMode()).IsCoached) {  // the server has what the coach knows of the new rack
         auto known = std::make_shared<bool>();
         _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });
         co_await Until([known] { return *known; }, ResultsLimit);

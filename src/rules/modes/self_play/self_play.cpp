@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/board/mode_rules.h"
 #include "rules/modes/new_game.h"
 #include "rules/modes/self_play/table.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -233,7 +234,7 @@ void Table::CheckTiles() const {
     }
     for (auto& tile : classic->BoardState->Tiles()) ++spare[tile->IsBlank ? 0 : tile->GetCharacterCode()];
     for (auto& action : classic->Actions) spare[0] -= action.Is<BlankTileBoostAction>();
-    const bool comeBack = game->GameMode == GameMode::ADVENTURE;
+    const bool comeBack = RulesOf(game->GameMode).TilesComeBack;
     Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }), "a tile came or went");
 }
 

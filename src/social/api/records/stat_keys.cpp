@@ -1,6 +1,7 @@
 #include "social/api/records/stat_keys.h"
 
 #include "base/unicode.h"
+#include "rules/board/mode_rules.h"
 
 namespace Lexaro::LexaroStats {
 
@@ -16,15 +17,14 @@ Text GetQualifiedStat(const Text& root, GameLocale locale) { return locale == Ga
 
 std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode) {
     std::vector<Text> keys;
-    if (mode != GameMode::SHOWDOWN) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
+    auto& rules = RulesOf(mode);
+    if (rules.CountsAmongAll) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
     for (GameType of : {type, GameType::UNDEFINED}) keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
 
-    const bool modern = mode == GameMode::MODERN || mode == GameMode::MODERN_PVE;
     for (GameType of : {type, GameType::UNDEFINED}) {
-        auto add = [&](GameStyle style) { keys.push_back(GetQualifiedStat(root, of, style)); };
-        if (modern || mode == GameMode::EXPRESS) add(GameStyle::CONTEMPORARY);
-        if (modern || mode == GameMode::CLASSIC) add(GameStyle::NON_TOURNAMENT_STYLE);
-        if (mode == GameMode::TOURNAMENT || mode == GameMode::SIT_N_GO) add(GameStyle::TOURNAMENT_STYLE);
+        for (GameStyle style : EnumValues<GameStyle>()) {
+            if (rules.Styles.Has(style)) keys.push_back(GetQualifiedStat(root, of, style));
+        }
     }
     return keys;
 }
@@ -73,5 +73,15 @@ bool LastDatePlayed::IsKeyWhitelisted(const Text& key) {
 DateTime LastDatePlayed::GetDate(int dayValue) {
     return DateTime::Min() + TimeSpan::FromDays(dayValue > 0 && dayValue < GetDayValue(DateTime::Max()) ? dayValue : 0);
 }
+
+// ---- A page ----
+
+Page::Page(GameMode of) : mode(RulesOf(of).IsOrdinary ? GameMode::MODERN : of) {}
+
+Text Page::Counter(const Text& root) const {
+    return RulesOf(mode).IsOrdinary ? GetQualifiedLexaroPvPStat(root) : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
+}
+
+Text Page::Named(const char* before, const char* after) const { return Concat(before, RulesOf(mode).StatName, after); }
 
 }

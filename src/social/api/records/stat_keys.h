@@ -32,13 +32,10 @@ DateTime GetDate(int dayValue);  // the earliest for one that no calendar has
 struct Page {
     GameMode mode = GameMode::MODERN;  // which stands for all ordinary games
 
-    explicit Page(GameMode of) : mode(of == GameMode::CLASSIC || of == GameMode::MODERN_PVE ? GameMode::MODERN : of) {}
-    Text Counter(const Text& root) const {
-        return mode == GameMode::MODERN ? GetQualifiedLexaroPvPStat(root) : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
-    }
+    explicit Page(GameMode of);
+    Text Counter(const Text& root) const;
     Text Day(const Text& root) const { return LastDatePlayed::GetLastDatePlayedDayStatKey(Counter(root)); }
-    // Percentiles and notable words have the mode within their names: "Highest" "Express" "ScoringWord".
-    Text Named(const char* before, const char* after) const { return Concat(before, mode == GameMode::EXPRESS ? "Express" : "Modern", after); }
+    Text Named(const char* before, const char* after) const;  // percentiles and notable words: "Highest" "Express" "ScoringWord"
 };
 
 }
