@@ -19,7 +19,6 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
-#include "platform/games/api/game_events.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -71,7 +70,7 @@ BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()-
         SaveRackOrder(GameId(), letters);
         RackSortedEvent::Raise(rack);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { TakeNewest(); });
+    _connections += _turns->OnNewRecord.Connect([this] { TakeNewest(); });
     Boosts.Init();
 }
 

@@ -92,6 +92,7 @@ void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDt
         return;
     }
     Read(game);
+    if (_game == game) OnNewRecord.Raise();
 }
 
 // The server's history is another one when it lacks a turn that is shown.

@@ -1,5 +1,6 @@
 // The turns of the game on the board, in the order in which they were made, and what the board waits for.
 #pragma once
+#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 #include "match/core/api/enums/turns.h"
 #include "platform/foundation/api/records/response.h"
@@ -32,6 +33,7 @@ public:
 
     virtual const TurnList& Turns() const = 0;
     virtual Ref<::Lexaro::GameDetailDto> GameDetailDto() const = 0;
+    Signal<> OnNewRecord;  // it is held, and its turns are read
 
     // ---- Waiting: called at once when it is there, else once when it comes ----
 
