@@ -49,7 +49,7 @@ bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) 
 
 // ---- Setting up ----
 
-BoardModel::BoardModel() : Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
+BoardModel::BoardModel() : _match(_game->Match()), Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
     auto game = _game->Game()->GameDetailDto;
     _turns->RegisterDto(game);
     _turns->Init();
@@ -82,11 +82,11 @@ void BoardModel::Dispose() {
 
 bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }
 
-void BoardModel::Take(const Ref<GameDetailDto>& game) {
+void BoardModel::Take(Ref<GameDetailDto> game) {
     _game->Refresh(game);
-    if (!_rules || _rules->Game != game) {
+    if (!_match->Rules || _match->Rules->Game != game) {
         auto& script = _game->Game()->ScriptedRandom;
-        _rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
+        _match->Rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
                                               script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
     if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) _pendingTurn = unseen[0];
@@ -95,15 +95,15 @@ void BoardModel::Take(const Ref<GameDetailDto>& game) {
 
 // The server's answer to a boost: the same turn goes on in it.
 void BoardModel::TakeNewest() {
-    auto newest = _turns->GameDetailDto();
-    if (!newest || !_game->Game() || newest == _rules->Game || newest->GameId != GameId() || !IsMyTurn()) return;
-    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == _rules->Classic->Actions.size()) Take(newest);
+    auto newest = _match->Record;
+    if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) return;
+    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == Rules().Classic->Actions.size()) Take(newest);
 }
 
 // The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that.
 void BoardModel::CatchUp() {
-    auto newest = _turns->GameDetailDto();
-    if (newest && newest->Version > _rules->Game->Version) Take(newest);
+    auto newest = _match->Record;
+    if (newest && newest->Version > Rules().Game->Version) Take(newest);
 }
 
 void BoardModel::Reinit() {
@@ -112,12 +112,12 @@ void BoardModel::Reinit() {
     _waiting = nullptr;
     _ending.Stop();
     _pendingTiles.clear();
-    SetLastTurn(_turns->Turns().empty() ? nullptr : _turns->Turns().back());
-    Take(_turns->GameDetailDto());
+    SetLastTurn(_match->Turns.empty() ? nullptr : _match->Turns.back());
+    Take(_match->Record);
     Tiles.Tiles.Clear();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
-    if (ModeOf(GameMode()).ShouldRegenerateSquares) Squares.TakePremiums(*_rules->Classic->BoardLayout);
+    if (ModeOf(GameMode()).ShouldRegenerateSquares) Squares.TakePremiums(*Rules().Classic->BoardLayout);
     if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
@@ -126,7 +126,7 @@ void BoardModel::Reinit() {
 
 // The device remembers how many turns of the opponents it has shown. Those made since are shown when the player comes back.
 void BoardModel::HoldBackUnseenTurns() {
-    auto& turns = _turns->Turns();
+    auto& turns = _match->Turns;
     int unseen = int(std::ranges::count_if(turns, IsOpponents)) - std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
     size_t seen = turns.size();
     for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
@@ -141,15 +141,15 @@ void BoardModel::HoldBackUnseenTurns() {
 void BoardModel::LayBoard() {
     std::vector<int> heldBack;
     auto unseen = UnseenTurns();
-    for (auto& action : _rules->Classic->Actions) {
+    for (auto& action : Rules().Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
         if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) continue;
         for (auto& tile : play->Tiles) heldBack.push_back(tile->BoardIndex.value_or(0));
     }
-    for (auto& tile : _rules->Classic->BoardState->Tiles()) {
+    for (auto& tile : Rules().Classic->BoardState->Tiles()) {
         if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
     }
-    for (auto& turn : std::views::reverse(_turns->Turns())) {
+    for (auto& turn : std::views::reverse(_match->Turns)) {
         if (ModeOf(GameMode()).ShouldInstantUpdateTiles) break;  // the words before lie on other boards
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
@@ -158,7 +158,7 @@ void BoardModel::LayBoard() {
         MarkLastWord(*turn);
         break;
     }
-    if (auto disabled = GetParcel<DisabledSquaresDataParcel>(_rules->Game->Data)) Squares.Disable(disabled->BoardIndexes);
+    if (auto disabled = GetParcel<DisabledSquaresDataParcel>(Rules().Game->Data)) Squares.Disable(disabled->BoardIndexes);
     UpdateOpponentRack(TileAnimationType::UI_SNAP);
 }
 
@@ -184,17 +184,17 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     auto play = CreatePlayTilesAction(laid);
     play->UserId = _game->Game()->SelfUserId;
     play->ForcedAction = forcedPlay;
-    auto placement = _rules->Preview(play);
+    auto placement = _match->Rules->Preview(play);
     UpdateCurrentBubble(placement);
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     if (!commit || placement.State != BoardSubmitState::OK) {
-        if (commit) PublishInvalidWords(*_rules->Game, *play, placement);
-        return Make<LexaroTurnData>(-1, _game->Self(), placement, *_rules->Classic->BoardLayout, _rules->Dictionary->Locale());
+        if (commit) PublishInvalidWords(*Rules().Game, *play, placement);
+        return Make<LexaroTurnData>(-1, _game->Self(), placement, *Rules().Classic->BoardLayout, Rules().Dictionary->Locale());
     }
     Boosts.RemoveGhostTiles();
     auto turn = Complete(play);
     if (turn->HasErrorStatus()) return turn;
-    Service<IBoardAdsController>()->IncrementTurnOpportunities(*_rules->Game);
+    Service<IBoardAdsController>()->IncrementTurnOpportunities(*Rules().Game);
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);  // from now on they stay
     CurrentScorePip.ClearValues();
     return turn;
@@ -246,13 +246,13 @@ Ref<LexaroTurnData> BoardModel::AutoPassTurn() {
     auto resign = Make<ResignAction>();
     resign->UserId = _game->Opponent()->UserId;  // an end names its winner
     resign->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    if (!_rules->Apply(resign)) return Refuse(PlayWordStatus::ERROR);
+    if (!_match->Rules->Apply(resign)) return Refuse(PlayWordStatus::ERROR);
     Post();
     return TurnOf(resign);
 }
 
 Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index) const {
-    return Make<LexaroTurnData>(index, _game->Self(), action, _rules->Dictionary->Locale());
+    return Make<LexaroTurnData>(index, _game->Self(), action, Rules().Dictionary->Locale());
 }
 
 Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
@@ -262,7 +262,7 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
-    if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
+    if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
     AnnounceRewards(*turn);
     _turns->SetPendingLocalTurn(turn);
@@ -274,39 +274,39 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
 // What the rules have added to the record because of the player's turn. The server will come to the same.
 void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
     int self = _game->Game()->SelfUserId;
-    for (auto& action : std::views::reverse(_rules->Classic->Actions)) {
+    for (auto& action : std::views::reverse(Rules().Classic->Actions)) {
         if (action->Id == turn.ActionId) break;
         if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
     }
     LocalInventoryEvent granted;
-    if (auto rewards = PlayerOf(*_rules->Classic, self)->TurnRewardsModel) {
+    if (auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel) {
         for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) granted.Credits.push_back({line->CommodityKey, line->Quantity});
     }
     if (!granted.Credits.empty()) DomainEvents::Raise(granted);
-    for (auto& event : std::exchange(_rules->Classic->Events, {})) {
+    for (auto& event : std::exchange(Rules().Classic->Events, {})) {
         if (!event.Is<StatsUpdateEvent>() || !IsTutorial()) Service<IDataEventService>()->Publish(*event);
     }
 }
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
-    if (!_rules->Apply(action)) return nullptr;
+    if (!_match->Rules->Apply(action)) return nullptr;
     auto turn = TurnOf(action);
-    if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, _rules->Dictionary->Locale());
+    if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, Rules().Dictionary->Locale());
     if (ChangesRack(turn->BoostType)) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
     }
     if (LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
-    else _turns->OnDtoHydrate(Response::Success<GameDetailDto>(_rules->Game));
+    else _turns->OnDtoHydrate(Response::Success<GameDetailDto>(Rules().Game));
     _game->RefreshUI();
     return turn;
 }
 
 // Boosts that were used before leave with the turn, in their order.
 void BoardModel::Post() {
-    auto game = _rules->Game;
-    auto request = _rules->TakeRequest();
+    auto game = Rules().Game;
+    auto request = _match->Rules->TakeRequest();
     PublishPosted(*game, request->Actions);
     if (!ModeOf(game->GameMode).IsPlayedOffline) {
         _gameData->PlayTurnNotCached(game, request, [turns = _turns](const auto& response) {
@@ -324,12 +324,12 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
     int self = _game->Game()->SelfUserId;
     Ref<ActionBase> action;
     if (_game->IsMultiplayer()) {
-        if (_rules->Game->CurrentPlayerId == self) action = Make<PlayerLeaveByResignAction>();
+        if (Rules().Game->CurrentPlayerId == self) action = Make<PlayerLeaveByResignAction>();
         else action = Make<PlayerLeaveByResignOutOfTurnAction>();
         action->UserId = self;
-        if (!_rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
+        if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     } else {
-        action = _rules->Forfeit(self);
+        action = _match->Rules->Forfeit(self);
     }
     Post();
     if (ModeOf(GameMode()).IsDuel) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
@@ -353,13 +353,13 @@ void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
     _pendingTurn = nullptr;
     CurrentScorePip.ClearValues();
     Tiles.DirtyTiles.Set(false);
-    _game->Refresh(_rules->Game);
+    _game->Refresh(Rules().Game);
     _game->RefreshUI();
 }
 
 // Letters of the record for which there is no tile yet, into free slots.
 void BoardModel::FillRack(TileAnimationType anim) {
-    auto letters = _rules->RackOf(_game->Game()->SelfUserId);
+    auto letters = Rules().RackOf(_game->Game()->SelfUserId);
     for (auto tile : Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
         auto known = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
@@ -376,8 +376,8 @@ void BoardModel::FillRack(TileAnimationType anim) {
 Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim, int delay) {
     int slot = Tiles.GetOpenIndex(TileLayer::RACK);
     if (slot < 0) return nullptr;
-    std::vector tile{Tile::CreateFromLocaleLetter({_rules->Dictionary->Locale(), letter})};
-    _rules->Dictionary->SetupTiles(tile);
+    std::vector tile{Tile::CreateFromLocaleLetter({Rules().Dictionary->Locale(), letter})};
+    Rules().Dictionary->SetupTiles(tile);
     tile[0]->BoardIndex = slot;
     return AddTile(tile[0], TileLayer::RACK, anim, delay);
 }
@@ -409,13 +409,13 @@ Ref<AssessMoveAction> BoardModel::AssessMove(AssessMoveKind kind, const BoardTil
     assessment->Tiles = ToTransfer(tiles);
     assessment->MoveKind = kind;
     assessment->UserId = _game->Game()->SelfUserId;
-    if (!_rules->Apply(assessment)) return nullptr;
+    if (!_match->Rules->Apply(assessment)) return nullptr;
     if (!assessment->WasPraised) Post();
     return assessment;
 }
 
 Ref<AssessMoveAction> BoardModel::OpenAssessment() const {
-    auto& actions = _rules->Classic->Actions;
+    auto& actions = Rules().Classic->Actions;
     auto last = actions.empty() ? nullptr : actions.back().As<AssessMoveAction>();
     return last && !last->WasPraised ? last : nullptr;
 }
@@ -439,7 +439,7 @@ bool BoardModel::Reshuffle() {
     Tiles.RackRecall(TileAnimationType::RECALL);
     auto reshuffle = Make<RackReshuffleAction>();
     reshuffle->UserId = _game->Game()->SelfUserId;
-    if (!_rules->Apply(reshuffle)) return false;
+    if (!_match->Rules->Apply(reshuffle)) return false;
     _reshuffle = TurnOf(reshuffle);
     _game->RefreshUI();
     return true;
@@ -462,7 +462,7 @@ void BoardModel::EndAlone(GameStatus status, GameOverReason reason) {
     over->UserId = _game->Game()->SelfUserId;
     over->ResultingStatus = status;
     over->Reason = reason;
-    if (IsGameOver() || !_rules->Apply(over)) return;
+    if (IsGameOver() || !_match->Rules->Apply(over)) return;
     Post();
     EndTurn(TurnOf(over));
 }
@@ -477,37 +477,37 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
     extension->PurchasedListing = purchasedItem.Name;
     extension->PurchasedStorefrontContext = purchasedItem.StorefrontContext;
     extension->UserId = _game->Game()->SelfUserId;
-    if (!_rules->Apply(extension)) return false;
-    _rules->Game->Status = GameStatus::Playing;
+    if (!_match->Rules->Apply(extension)) return false;
+    Rules().Game->Status = GameStatus::Playing;
     _ending.Stop();
     Post();
-    Take(_rules->Game);
+    Take(Rules().Game);
     return true;
 }
 
 // ---- The opponent's ----
 
 ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
-    auto& turns = _turns->Turns();
+    auto& turns = _match->Turns;
     auto from = turns.begin();
-    if (_lastTurn) from = std::ranges::find(turns, _lastTurn->ActionId, [](auto& turn) { return turn->ActionId; });
-    if (_lastTurn && from != turns.end()) ++from;
+    if (_match->Shown) from = std::ranges::find(turns, _match->Shown->ActionId, [](auto& turn) { return turn->ActionId; });
+    if (_match->Shown && from != turns.end()) ++from;
     ILexaroTurnService::TurnList unseen;
     std::copy_if(from, turns.end(), std::back_inserter(unseen), IsShownOnBoard);
     return unseen;
 }
 
 void BoardModel::SetLastTurn(const Ref<LexaroTurnData>& turn) {
-    _lastTurn = turn;
+    _match->Shown = turn;
     auto game = _game->Game()->GameDetailDto;
-    auto shown = std::ranges::count_if(_turns->Turns(), IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
+    auto shown = std::ranges::count_if(_match->Turns, IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
     _turns->SaveTurn(game->GameId, Concat(shown));
     if (turn && game->IsMultiplayer()) _turns->SetLastSeenTurnIndex(game, turn->ActionId);
 }
 
 void BoardModel::GetOpponentsTurn(TurnCallback callback) {
     _waiting = std::move(callback);
-    _turns->GetOpponentTurn(_lastTurn ? _lastTurn->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+    _turns->GetOpponentTurn(_match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
         if (!self || !self->_waiting) return;
         auto waiting = std::exchange(self->_waiting, nullptr);
         self->Take(update.dto);
@@ -532,7 +532,7 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
         if (!Tiles.GetTile(index, TileLayer::BOARD)) laid.push_back(turn->GetTileData(index)->Data);
     }
     std::ranges::sort(laid, {}, [](auto& tile) { return tile->BoardIndex; });
-    _rules->Dictionary->SetupTiles(laid);
+    Rules().Dictionary->SetupTiles(laid);
     auto anim = animate ? TileAnimationType::NEW_BOARD_TILE : TileAnimationType::SNAP;
     for (size_t i = animate ? OpponentRack.Lay(laid) : 0; i < laid.size(); ++i) AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
     for (auto& tile : laid) Tiles.GetTile(tile->BoardIndex, TileLayer::BOARD)->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
@@ -545,7 +545,7 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
 void BoardModel::EndOpponentsTurn() {
     auto unseen = UnseenTurns();
     _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
-    if (_lastTurn && _lastTurn->TurnType == TurnType::PLAY) MarkLastWord(*_lastTurn);
+    if (_match->Shown && _match->Shown->TurnType == TurnType::PLAY) MarkLastWord(*_match->Shown);
     UpdateOpponentRack(TileAnimationType::UI_SCALE);
     _game->RefreshUI();
 }
@@ -559,8 +559,8 @@ void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
     auto opponent = _pendingTurn ? _pendingTurn->PlayerData : _game->Opponent();
     if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) return;
-    int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : _rules->Game->CurrentPlayerId;
-    OpponentRack.Resize(int(_rules->RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
+    int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
+    OpponentRack.Resize(int(Rules().RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
 }
 
 void BoardModel::ListenForGameOver() {
@@ -583,7 +583,7 @@ void BoardModel::ShowEnd() {
     auto end = _turns->GetGameOverTurn();
     if (!end) return;
     SetLastTurn(end);
-    if (_turns->GameDetailDto()->IsGameOver()) Take(_turns->GameDetailDto());
+    if (_match->Record->IsGameOver()) Take(_match->Record);
 }
 
 // ---- The server's record ----
@@ -598,15 +598,15 @@ void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(boo
 }
 
 bool BoardModel::IsClientRackSyncedWithServer() const {
-    auto letters = _rules->RackOf(_game->Game()->SelfUserId);
+    auto letters = Rules().RackOf(_game->Game()->SelfUserId);
     return std::ranges::all_of(Tiles.GetRackTiles(), [&](auto& tile) { return std::ranges::count(letters, tile->Content) > 0; });
 }
 
 void BoardModel::Refresh(Function<void()> callback) {
     if (IsTutorial()) return callback ? callback() : void();
     _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
-        if (!self || !self->_turns->GameDetailDto()) return;
-        self->Take(self->_turns->GameDetailDto());
+        if (!self || !self->_match->Record) return;
+        self->Take(self->_match->Record);
         if (callback) callback();
     });
 }

@@ -17,8 +17,8 @@
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/board_boosts.h"
-#include "match/core/board_rules.h"
 #include "match/core/board_tiles.h"
+#include "match/core/open_match.h"
 #include "match/core/opponent_rack.h"
 #include "match/core/score_pip_model.h"
 #include "platform/foundation/common_service_factory.h"
@@ -36,7 +36,7 @@ class BoardModel : public Tracked {
     Service<ILexaroTurnService> _turns;
     Service<IGameDataService> _gameData;
     Service<IDictionaryService> _dictionaries;
-    std::unique_ptr<BoardRules> _rules;
+    Ref<OpenMatch> _match;
 
 public:
     using TurnCallback = Function<void(const Ref<LexaroTurnData>&)>;
@@ -51,12 +51,12 @@ public:
     ScorePipModel PreviousScorePip{TileLayer::BOARD};  // what the last turn scored
     ScorePipModel CurrentScorePip{TileLayer::BOARD};   // what the tiles score as they lie
 
-    const BoardRules& Rules() const { return *_rules; }
-    Text GameId() const { return _rules->Game->GameId; }
-    ::Lexaro::GameMode GameMode() const { return _rules->Game->GameMode; }
+    const BoardRules& Rules() const { return *_match->Rules; }
+    Text GameId() const { return Rules().Game->GameId; }
+    ::Lexaro::GameMode GameMode() const { return Rules().Game->GameMode; }
     bool IsMyTurn() const;
-    bool IsGameOver() const { return _rules->Game->IsGameOver(); }
-    Ref<LexaroTurnData> LastProcessedTurn() const { return _lastTurn; }  // the newest that the board shows, or null
+    bool IsGameOver() const { return Rules().Game->IsGameOver(); }
+    Ref<LexaroTurnData> LastProcessedTurn() const { return _match->Shown; }  // the newest that the board shows, or null
 
     // ---- The player's turn. What was refused has an error for its status, and changes nothing. ----
 
@@ -111,7 +111,7 @@ public:
     void Reinit();  // everything anew, from the record that the turn service has
 
 private:
-    void Take(const Ref<GameDetailDto>& game);
+    void Take(Ref<GameDetailDto> game);
     void TakeNewest();
     void CatchUp();
     void HoldBackUnseenTurns();
@@ -136,7 +136,7 @@ private:
     void ListenForGameOver();
     Routine EndGame();
 
-    Ref<LexaroTurnData> _lastTurn, _pendingTurn, _reshuffle;
+    Ref<LexaroTurnData> _pendingTurn, _reshuffle;
     BoardTiles::TileList _pendingTiles;
     TurnCallback _waiting;
     RoutineHandle _ending;

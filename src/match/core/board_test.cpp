@@ -42,6 +42,13 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
+TEST_F(Board, TheTurnGoesOnInANewerRecord) {
+    ++server->game->Version;  // as after a booster
+    Receive();
+    EXPECT_EQ(board->Rules().Game, turns->GameDetailDto());
+    EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
+}
+
 TEST_F(Board, WhatIsRefusedChangesNothing) {
     Lay("xq", 112);
     auto turn = board->PlaceTurn(true);

@@ -14,7 +14,9 @@
 namespace Lexaro {
 
 void LexaroGameService::InitData(Ref<GameDetailDto> game) {
-    _game = Make<LexaroGameData>(OwnUserId());
+    _match = Make<OpenMatch>();
+    _match->Record = game;
+    _match->Data = Make<LexaroGameData>(OwnUserId());
     Refresh(game);
     GameDtoReadyEvent::Raise(game->GameMode, game->GameType, game->IsMultiplayer());
 }
@@ -22,8 +24,8 @@ void LexaroGameService::InitData(Ref<GameDetailDto> game) {
 void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
     _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
-    Screen::KeepAwake(!_game->IsGameTurnBased());
-    if (ModeOf(_game->GameMode()).TellsPeers) _peers.emplace(_game->GameId(), OpponentsIds());
+    Screen::KeepAwake(!Game()->IsGameTurnBased());
+    if (ModeOf(Game()->GameMode()).TellsPeers) _peers.emplace(Game()->GameId(), OpponentsIds());
 }
 
 BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
@@ -35,34 +37,34 @@ void LexaroGameService::ExitGame() {
     Screen::KeepAwake(false);
     _turns->Destroy();
     _boosts.Exit();
-    _game = nullptr;
+    _match = nullptr;
 }
 
 void LexaroGameService::Refresh(const Ref<GameDetailDto>& game) {
-    if (!_game || !game || (_game->GameDetailDto && _game->GameId() != game->GameId)) return;
-    _game->Refresh(game);
+    if (!_match || !game || (Game()->GameDetailDto && Game()->GameId() != game->GameId)) return;
+    Game()->Refresh(game);
     UpdatePlayers();
 }
 
 void LexaroGameService::RefreshGameData(const Ref<GameDetailDto>& game) {
-    if (_game && game && _game->GameId() == game->GameId) _game->Refresh(game);
+    if (_match && game && Game()->GameId() == game->GameId) Game()->Refresh(game);
 }
 
 void LexaroGameService::RefreshUI() {
-    if (!_game) return;
-    _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
+    if (!_match) return;
+    Game()->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
     OnRefreshUI.Raise();
 }
 
 void LexaroGameService::RefreshTimer() {
-    if (!_game || !_game->HasTimer) return;
-    _game->CalculateEndTurnTime(_board ? _board->LastProcessedTurn() : nullptr);
+    if (!_match || !Game()->HasTimer) return;
+    Game()->CalculateEndTurnTime(_board ? _board->LastProcessedTurn() : nullptr);
     OnRefreshTimer.Raise();
 }
 
 void LexaroGameService::SetPlayedTurn(const Ref<LexaroTurnData>& turn) {
-    if (!_game) return;
-    _game->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
+    if (!_match) return;
+    Game()->CalculateTurnCounts(_turns->Turns(), _turns->GetPendingLocalTurn());
     OnPlayedTurn.Raise(turn);
 }
 
@@ -71,7 +73,7 @@ void LexaroGameService::SendGameEndedStatusToOpponents() {
 }
 
 bool LexaroGameService::CanShowTallHeader() const {
-    return Service<IDisplayService>()->IsPortraitTall() && !(_game && Service<IBoardAdsController>()->ShowsBanner(*_game->GameDetailDto));
+    return Service<IDisplayService>()->IsPortraitTall() && !(_match && Service<IBoardAdsController>()->ShowsBanner(*Game()->GameDetailDto));
 }
 
 // ---- Who plays ----
@@ -79,16 +81,16 @@ bool LexaroGameService::CanShowTallHeader() const {
 void LexaroGameService::UpdatePlayers() {
     _players.clear();
     _self = _opponent = nullptr;
-    auto states = _game->GameDetailDto->Players;
-    auto own = std::ranges::find_if(states, [&](auto& state) { return state->UserId == _game->SelfUserId; });
+    auto states = Game()->GameDetailDto->Players;
+    auto own = std::ranges::find_if(states, [&](auto& state) { return state->UserId == Game()->SelfUserId; });
     if (own == states.end()) {
-        Log().WithDimension("game_id", _game->GameId()).Error("The player is not in the game");
+        Log().WithDimension("game_id", Game()->GameId()).Error("The player is not in the game");
         return;
     }
     std::ranges::rotate(states, own);
     for (auto& state : states) {
         if (auto player = PlayerOf(state)) _players.push_back(player);
-        else Log().WithDimension("game_id", _game->GameId()).WithDimension("user_id", state->UserId).Error("Could not initialize player because player data is missing");
+        else Log().WithDimension("game_id", Game()->GameId()).WithDimension("user_id", state->UserId).Error("Could not initialize player because player data is missing");
     }
     for (auto& player : _players) {
         if (player->IsSelf) _self = player;
@@ -98,13 +100,13 @@ void LexaroGameService::UpdatePlayers() {
 
 // Null for one who has no place in the rules: somebody who is still being looked for.
 Ref<LexaroPlayerData> LexaroGameService::PlayerOf(const Ref<PlayerStateBase>& state) const {
-    auto classic = _game->ClassicLexaroDataParcel;
+    auto classic = Game()->ClassicLexaroDataParcel;
     if (!classic) return nullptr;
     auto& parcels = classic->Players;
     auto found = std::ranges::find_if(parcels, [&](auto& parcel) { return parcel && parcel->UserId == state->UserId; });
     auto parcel = found == parcels.end() ? nullptr : found->As<LexaroPlayerStateDataParcel>();
     if (!parcel) return nullptr;
-    auto player = Make<LexaroPlayerData>(state->UserId == _game->SelfUserId);
+    auto player = Make<LexaroPlayerData>(state->UserId == Game()->SelfUserId);
     player->UserId = state->UserId;
     player->Score = state->Score;
     player->LexaroPlayerStateBase = state;
@@ -121,17 +123,17 @@ std::vector<int> LexaroGameService::OpponentsIds() const {
     return ids;
 }
 
-bool LexaroGameService::IsMultiplayer() const { return _game && _game->GameDetailDto && _game->GameDetailDto->IsMultiplayer(); }
+bool LexaroGameService::IsMultiplayer() const { return _match && Game()->GameDetailDto && Game()->GameDetailDto->IsMultiplayer(); }
 
-bool LexaroGameService::IsPVP() const { return _game && ModeOf(_game->GameMode()).IsPvP; }
+bool LexaroGameService::IsPVP() const { return _match && ModeOf(Game()->GameMode()).IsPvP; }
 
 bool LexaroGameService::IsBufferTimeExpired() const {
-    if (!_game) return true;
+    if (!_match) return true;
     auto clock = Clock::Instance();
     DateTime now = clock->ServerTime();
-    switch (_game->LexaroRulesType) {
-    case LexaroRulesType::TWO_PLAYER_TIMED: return now >= _game->LastTurnDate.value_or(now).AddSeconds(_game->TimeLimit);
-    case LexaroRulesType::ONE_PLAYER_TIMED: return now >= _game->ExpirationTime.AddSeconds(_game->BufferTime);
+    switch (Game()->LexaroRulesType) {
+    case LexaroRulesType::TWO_PLAYER_TIMED: return now >= Game()->LastTurnDate.value_or(now).AddSeconds(Game()->TimeLimit);
+    case LexaroRulesType::ONE_PLAYER_TIMED: return now >= Game()->ExpirationTime.AddSeconds(Game()->BufferTime);
     default: return now >= clock->DeviceTime();
     }
 }

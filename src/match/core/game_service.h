@@ -3,6 +3,7 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_peer_controller.h"
+#include "match/core/open_match.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -18,7 +19,8 @@ public:
     void EnterGame(::Lexaro::BoardModel& board) override;
     void ExitGame() override;
 
-    Ref<LexaroGameData> Game() const override { return _game; }
+    Ref<OpenMatch> Match() const override { return _match; }
+    Ref<LexaroGameData> Game() const override { return _match ? _match->Data : nullptr; }
     ::Lexaro::BoardModel* BoardModel() const override;
     const PlayerList& Players() const override { return _players; }
     Ref<LexaroPlayerData> Self() const override { return _self; }
@@ -41,7 +43,7 @@ private:
     void UpdatePlayers();
     Ref<LexaroPlayerData> PlayerOf(const Ref<PlayerStateBase>& state) const;
 
-    Ref<LexaroGameData> _game;
+    Ref<OpenMatch> _match;
     Weak<::Lexaro::BoardModel> _board;
     Connection _dragging;
     std::optional<GamePeerController> _peers;

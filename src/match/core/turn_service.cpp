@@ -4,6 +4,7 @@
 #include "match/board/api/board_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/game_data.h"
+#include "match/core/open_match.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "platform/games/game_queries.h"
@@ -43,18 +44,40 @@ LexaroTurnService::LexaroTurnService() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) { PlayerPrefsProxy::DeleteKey(event.GameId); });
 }
 
+void LexaroTurnService::RegisterDto(Ref<::Lexaro::GameDetailDto> game) {
+    if (auto match = _gameService->Match()) match->Record = std::move(game);
+}
+
 void LexaroTurnService::Init() {
-    _turns.clear();
+    auto match = _gameService->Match();
+    match->Turns.clear();
+    match->Unconfirmed = nullptr;
     _nextOwnIndex = 0;
-    _pendingTurn = nullptr;
-    OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(std::exchange(_game, nullptr)));
+    OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(std::exchange(match->Record, nullptr)));
 }
 
 void LexaroTurnService::Destroy() {
     _nextOwnIndex = 0;
-    _turns.clear();
     UnregisterCallbacks();
-    _game = nullptr;
+    Forget();
+}
+
+void LexaroTurnService::Forget() {
+    auto match = _gameService->Match();
+    if (!match) return;
+    match->Turns.clear();
+    match->Record = nullptr;
+}
+
+const LexaroTurnService::TurnList& LexaroTurnService::Turns() const {
+    static const TurnList none;
+    auto match = _gameService->Match();
+    return match ? match->Turns : none;
+}
+
+Ref<GameDetailDto> LexaroTurnService::GameDetailDto() const {
+    auto match = _gameService->Match();
+    return match ? match->Record : nullptr;
 }
 
 void LexaroTurnService::UnregisterCallbacks() {
@@ -71,28 +94,31 @@ void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDt
         return;
     }
     auto game = response->Data;
-    if (_game && _game->GameId != game->GameId) {
-        Log().WithDimension("game_id_1", _game->GameId).WithDimension("game_id_2", game->GameId).Warn("Mismatch between game ID's");
+    auto match = _gameService->Match();
+    if (!match) return;
+    auto& known = match->Record;
+    if (known && known->GameId != game->GameId) {
+        Log().WithDimension("game_id_1", known->GameId).WithDimension("game_id_2", game->GameId).Warn("Mismatch between game ID's");
         return;
     }
-    if (_game && _game->IsGameOver() && !game->IsGameOver()) {
-        game->Version = _game->Version;
-        _game = game;
+    if (known && known->IsGameOver() && !game->IsGameOver()) {
+        game->Version = known->Version;
+        known = game;
         return;
     }
-    if (_game && game->Version < _game->Version) {
+    if (known && game->Version < known->Version) {
         Log().Warn("Old Stale DTO");
         return;
     }
-    _game = game;
+    known = game;
     if (AreTurnsWrong(*game)) {
         ClearTurns(game);
         LexaroBoardResetEvent::Raise(game, true, false);
         Log().Warn("Incorrect turns found");
         return;
     }
-    Read(game);
-    if (_game == game) OnNewRecord.Raise();
+    Read(*match, game);
+    if (known == game) OnNewRecord.Raise();
 }
 
 // The server's history is another one when it lacks a turn that is shown.
@@ -100,7 +126,7 @@ bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
     bool postsBoosts = !ModeOf(game.GameMode).IsRealTime;  // elsewhere the server gets them only with the turn
-    return std::ranges::any_of(_turns, [&](auto& turn) {
+    return std::ranges::any_of(Turns(), [&](auto& turn) {
         bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
         return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
             return action->Id == turn->ActionId && (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
@@ -111,24 +137,22 @@ bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const
 void LexaroTurnService::ClearTurns(const Ref<::Lexaro::GameDetailDto>& game) {
     if (!game) return;
     UnregisterCallbacks();
-    _turns.clear();
-    _game = nullptr;
+    Forget();
     OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(game));
 }
 
-void LexaroTurnService::Read(const Ref<::Lexaro::GameDetailDto>& game) {
-    auto open = _gameService->Game();
-    int ownId = open ? open->SelfUserId : OwnUserId();
+void LexaroTurnService::Read(OpenMatch& match, const Ref<::Lexaro::GameDetailDto>& game) {
+    const int ownId = match.Data->SelfUserId;
     TellOpponentFound(*game, ownId);
     for (auto& action : ActionsOf(*game)) {  // a copy: callbacks may play the next turn
-        if (_game != game) return;           // or leave the game
+        if (match.Record != game) return;    // or leave the game
         if (action.Is<ResolveAntesAction>() && _antesResolved) _antesResolved();
         if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
-        if (_pendingTurn && !action->Id.Empty() && _pendingTurn->ActionId == action->Id) _pendingTurn = nullptr;  // confirmed
-        if (std::ranges::any_of(_turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
+        if (match.Unconfirmed && !action->Id.Empty() && match.Unconfirmed->ActionId == action->Id) match.Unconfirmed = nullptr;
+        if (std::ranges::any_of(match.Turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
         auto turn = TurnOf(action, *game, ownId);
-        _turns.push_back(turn);
-        TellTurn(turn, action->UserId == ownId);
+        match.Turns.push_back(turn);
+        TellTurn(match, turn, action->UserId == ownId);
     }
 }
 
@@ -155,7 +179,7 @@ Ref<LexaroPlayerData> LexaroTurnService::PlayerOf(int userId, std::string_view w
     auto& players = _gameService->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
-    Log().WithDimension("game_id", _game->GameId).Error(Concat("Player null in ", what));
+    Log().WithDimension("game_id", GameDetailDto()->GameId).Error(Concat("Player null in ", what));
     return _gameService->Self();
 }
 
@@ -165,33 +189,37 @@ bool LexaroTurnService::IsCloseGame(const ::Lexaro::GameDetailDto& game) const {
     return self && opponent && std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
 }
 
-void LexaroTurnService::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
-    TurnUpdateModel update{turn, _game};
+void LexaroTurnService::TellTurn(OpenMatch& match, const Ref<LexaroTurnData>& turn, bool isOwn) {
+    TurnUpdateModel update{turn, match.Record};
     if (turn->TurnType == TurnType::GAME_OVER && _gameOverCallback) _gameOverCallback(update);
     if (turn->TurnType == TurnType::BOOST) return;
     auto& waiting = isOwn ? _selfCallback : _opponentCallback;
     if (!waiting) return;
-    if (isOwn) _pendingTurn = nullptr;
+    if (isOwn) match.Unconfirmed = nullptr;
     Take(waiting)(update);
 }
 
 // ---- From the server ----
 
-bool LexaroTurnService::IsPosting() const { return _gameData->HasPendingAction(_game->GameId) || _gameData->HasProcessingAction(_game->GameId); }
+// While moves are on their way, the player's record is the newer one.
+bool LexaroTurnService::TakesNews() const {
+    auto game = GameDetailDto();
+    return game && !_gameData->HasPendingAction(game->GameId) && !_gameData->HasProcessingAction(game->GameId);
+}
 
 void LexaroTurnService::Refresh(Answer<bool> callback) {
-    if (!_game || IsPosting()) return;
-    _gameData->GetGameFromServer(_game->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
-        if (!self || !self->_game || self->IsPosting()) return;
+    if (!TakesNews()) return;
+    _gameData->GetGameFromServer(GameDetailDto()->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
+        if (!self || !self->TakesNews()) return;
         self->OnDtoHydrate(response);
         callback(response->IsSuccess);
     });
 }
 
 void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
-    if (!_game) return;
-    auto found = std::ranges::find_if(event.GameDtos, [&](auto& game) { return game->GameId == _game->GameId; });
-    if (found == event.GameDtos.end() || IsPosting()) return;
+    if (!TakesNews()) return;
+    auto found = std::ranges::find(event.GameDtos, GameDetailDto()->GameId, [](auto& game) { return game->GameId; });
+    if (found == event.GameDtos.end()) return;
     auto game = *found;
     if (game->IsMultiplayer()) {
         _gameService->Refresh(game);
@@ -207,35 +235,42 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
 void LexaroTurnService::GetTurn(int turnIndex, TurnCallback callback) {
     auto turn = turnIndex < 0 ? nullptr : Newest([&](auto& turn) { return turn.TurnIndex == turnIndex; });
     if (!turn) _selfCallback = std::move(callback);
-    else if (callback) callback({turn, _game});
+    else if (callback) callback({turn, GameDetailDto()});
 }
 
 void LexaroTurnService::GetOpponentTurn(const Text& afterActionId, TurnCallback callback) {
     auto turn = FindOpponentTurn(afterActionId);
     if (!turn) _opponentCallback = std::move(callback);
-    else if (callback) callback({turn, _game});
+    else if (callback) callback({turn, GameDetailDto()});
 }
 
 Ref<LexaroTurnData> LexaroTurnService::FindOpponentTurn(const Text& afterActionId) const {
     using enum TurnType;
-    auto from = _turns.begin();
+    auto from = Turns().begin();
     if (!afterActionId.Empty()) {
-        from = std::ranges::find_if(_turns, [&](auto& turn) { return turn->ActionId == afterActionId; });
-        if (from != _turns.end()) ++from;
+        from = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == afterActionId; });
+        if (from != Turns().end()) ++from;
     }
-    auto found = std::find_if(from, _turns.end(), [](auto& turn) {
+    auto found = std::find_if(from, Turns().end(), [](auto& turn) {
         return turn->IsCompleteTurn() || turn->TurnType == GAME_OVER || turn->TurnType == MULTIPLAYER_LEAVE || turn->TurnType == MULTIPLAYER_LEAVE_OUT_OF_TURN;
     });
-    return found == _turns.end() ? nullptr : *found;
+    return found == Turns().end() ? nullptr : *found;
 }
 
-bool LexaroTurnService::GetPendingLocalTurn() const { return _pendingTurn && _pendingTurn->IsCompleteTurn(); }
+void LexaroTurnService::SetPendingLocalTurn(Ref<LexaroTurnData> turn) {
+    if (auto match = _gameService->Match()) match->Unconfirmed = std::move(turn);
+}
+
+bool LexaroTurnService::GetPendingLocalTurn() const {
+    auto match = _gameService->Match();
+    return match && match->Unconfirmed && match->Unconfirmed->IsCompleteTurn();
+}
 
 // ---- Looking back ----
 
 template <class Condition>
 Ref<LexaroTurnData> LexaroTurnService::Newest(const Condition& condition) const {
-    for (auto& turn : std::views::reverse(_turns)) {
+    for (auto& turn : std::views::reverse(Turns())) {
         if (condition(*turn)) return turn;
     }
     return nullptr;
@@ -245,7 +280,10 @@ bool LexaroTurnService::HasTurns() const {
     return Newest([](auto& turn) { return turn.TurnType != TurnType::BOOST; }) != nullptr;
 }
 
-bool LexaroTurnService::IsMyTurn() const { return _game && _game->CurrentPlayerId == OwnUserId(); }
+bool LexaroTurnService::IsMyTurn() const {
+    auto game = GameDetailDto();
+    return game && game->CurrentPlayerId == OwnUserId();
+}
 
 Ref<LexaroTurnData> LexaroTurnService::GetLastNoticableTurn() const {
     return Newest([](auto& turn) { return turn.IsCompleteTurn(); });
@@ -261,7 +299,7 @@ Ref<LexaroTurnData> LexaroTurnService::GetGameOverTurn() const {
 
 LexaroTurnService::TurnList LexaroTurnService::GetBoostsUsed() const {
     TurnList boosts;
-    for (auto& turn : std::views::reverse(_turns)) {
+    for (auto& turn : std::views::reverse(Turns())) {
         if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == TurnType::PLAY) break;
         if (turn->TurnType == TurnType::BOOST) boosts.push_back(turn);
     }
@@ -270,7 +308,7 @@ LexaroTurnService::TurnList LexaroTurnService::GetBoostsUsed() const {
 
 Ref<LexaroTurnData> LexaroTurnService::GetBoostUsed(BoostType type) const {
     using enum TurnType;
-    for (auto& turn : std::views::reverse(_turns)) {
+    for (auto& turn : std::views::reverse(Turns())) {
         if (turn->TurnType == GAME_OVER || (turn->TurnType == PLAY && turn->Words.empty())) continue;
         if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == PLAY || turn->TurnType == PASS || turn->TurnType == SWAP) break;
         if (turn->BoostType == type) return turn;
@@ -281,7 +319,7 @@ Ref<LexaroTurnData> LexaroTurnService::GetBoostUsed(BoostType type) const {
 Ref<LexaroTurnData> LexaroTurnService::GetCelebrationTurnType(CelebrationTurnType type) const {
     Ref<LexaroTurnData> found;
     int best = type == CelebrationTurnType::BEST_WORD ? bestWordQualifier : longestWordQualifier;
-    for (auto& turn : _turns) {
+    for (auto& turn : Turns()) {
         switch (type) {
         case CelebrationTurnType::BEST_WORD:  // the last of the best
             if (turn->TurnScore < best) continue;
@@ -326,25 +364,26 @@ int LexaroTurnService::GetTurnIndex(const Text& gameId) const {
 // The board may have been left before it showed what the player then saw elsewhere.
 void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId) {
     int shown = GetTurnIndex(gameId);
-    if (shown < 0 || !_game) return;
-    int made = int(std::ranges::count_if(_turns, [](auto& turn) {
+    auto game = GameDetailDto();
+    if (shown < 0 || !game) return;
+    int made = int(std::ranges::count_if(Turns(), [](auto& turn) {
         return turn->CurrentPlayer() == CurrentPlayer::OPPONENT && turn->TurnType != TurnType::BOOST && turn->TurnType != TurnType::GAME_OVER;
     }));
-    auto actions = ActionsOf(*_game);
+    auto actions = ActionsOf(*game);
     bool othersFollowed = actions.size() > 1 && actions.back()->UserId != opponentUserId;
     if (shown < made - 1 || othersFollowed) SaveTurn(gameId, Concat(made));
 }
 
 void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) {
-    auto turn = std::ranges::find_if(_turns, [&](auto& turn) { return turn->ActionId == actionId; });
-    PlayerPrefsProxy::PutInt(LastSeenKey(*game), turn == _turns.end() ? -1 : int(turn - _turns.begin()));
+    auto turn = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == actionId; });
+    PlayerPrefsProxy::PutInt(LastSeenKey(*game), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
     PlayerPrefsProxy::Save();
 }
 
 int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game) {
     int seen = PlayerPrefsProxy::GetInt(LastSeenKey(*game));
     auto own = Newest([](auto& turn) { return turn.CurrentPlayer() == CurrentPlayer::SELF; });
-    int last = int(std::ranges::find(_turns, own) - _turns.begin());
+    int last = int(std::ranges::find(Turns(), own) - Turns().begin());
     if (!own || last <= std::max(seen, 0)) return seen;
     PlayerPrefsProxy::PutInt(LastSeenKey(*game), last);
     PlayerPrefsProxy::Save();

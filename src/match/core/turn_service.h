@@ -14,14 +14,14 @@ class LexaroTurnService : public BaseService, public ILexaroTurnService, public 
 public:
     LexaroTurnService();
 
-    void RegisterDto(Ref<::Lexaro::GameDetailDto> game) override { _game = std::move(game); }
+    void RegisterDto(Ref<::Lexaro::GameDetailDto> game) override;
     void Init() override;
     void Destroy() override;
     void OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDto>>& response) override;
     void ClearTurns(const Ref<::Lexaro::GameDetailDto>& game) override;
     void Refresh(Answer<bool> callback) override;
-    const TurnList& Turns() const override { return _turns; }
-    Ref<::Lexaro::GameDetailDto> GameDetailDto() const override { return _game; }
+    const TurnList& Turns() const override;
+    Ref<::Lexaro::GameDetailDto> GameDetailDto() const override;
 
     void GetTurn(int turnIndex, TurnCallback callback) override;
     void GetOpponentTurn(const Text& afterActionId, TurnCallback callback) override;
@@ -31,7 +31,7 @@ public:
     void RegisterAntesResolved(Function<void()> callback) override { _antesResolved = std::move(callback); }
     void UnregisterCallbacks() override;
 
-    void SetPendingLocalTurn(Ref<LexaroTurnData> turn) override { _pendingTurn = std::move(turn); }
+    void SetPendingLocalTurn(Ref<LexaroTurnData> turn) override;
     bool GetPendingLocalTurn() const override;
     int GetSelfCompleteTurnIndex() const override { return _nextOwnIndex; }
 
@@ -55,25 +55,24 @@ public:
     bool IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const override;
 
 private:
+    void Forget();
+
     // ---- Reading a record ----
-    void Read(const Ref<::Lexaro::GameDetailDto>& game);
+    void Read(OpenMatch& match, const Ref<::Lexaro::GameDetailDto>& game);
     bool AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const;
     void TellOpponentFound(const ::Lexaro::GameDetailDto& game, int ownId);
     Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, const ::Lexaro::GameDetailDto& game, int ownId);
     bool IsCloseGame(const ::Lexaro::GameDetailDto& game) const;
-    void TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn);
+    void TellTurn(OpenMatch& match, const Ref<LexaroTurnData>& turn, bool isOwn);
     Ref<LexaroPlayerData> PlayerOf(int userId, std::string_view what) const;
 
     void OnGamesUpdated(const GamesUpdatedEvent& event);
-    bool IsPosting() const;
+    bool TakesNews() const;
 
     template <class Condition>
     Ref<LexaroTurnData> Newest(const Condition& condition) const;
     Ref<LexaroTurnData> FindOpponentTurn(const Text& afterActionId) const;
 
-    TurnList _turns;
-    Ref<::Lexaro::GameDetailDto> _game;
-    Ref<LexaroTurnData> _pendingTurn;
     int _nextOwnIndex = 0;
 
     TurnCallback _selfCallback, _opponentCallback, _gameOverCallback;

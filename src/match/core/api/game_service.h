@@ -15,6 +15,7 @@ class LexaroGameData;
 struct GameDetailDto;
 struct LexaroPlayerData;
 struct LexaroTurnData;
+struct OpenMatch;
 
 class ILexaroGameService : public virtual IBaseService {
 public:
@@ -25,9 +26,10 @@ public:
     virtual void ExitGame() = 0;
     bool IsRejoined = false;  // a timed game that was under way before it was opened
 
-    virtual Ref<LexaroGameData> Game() const = 0;        // null outside a match
+    virtual Ref<OpenMatch> Match() const = 0;              // null outside a match
+    virtual Ref<LexaroGameData> Game() const = 0;          // the same
     virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null until it is entered
-    virtual const PlayerList& Players() const = 0;       // the player, then the others in the order of their turns
+    virtual const PlayerList& Players() const = 0;         // the player, then the others in the order of their turns
     virtual Ref<LexaroPlayerData> Self() const = 0;
     virtual Ref<LexaroPlayerData> Opponent() const = 0;  // who plays next
     virtual std::vector<int> OpponentsIds() const = 0;
