@@ -70,6 +70,17 @@ TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     EXPECT_TRUE(Turns().empty());
 }
 
+TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");  // as after an exchange on another device
+    Tap("Play");
+    Until([] { return Rack() == "eeeeeee"; });
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+}
+
 TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     Open();
     auto id = Board().GameId();

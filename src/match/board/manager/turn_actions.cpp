@@ -175,10 +175,16 @@ void TurnActions::TryToPlayValidWord(bool forcedPlay, Action<> onFail) {
     _manager.Sync.ShowConnectionPopup(false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }), std::move(onFail));
 }
 
+// The rules refuse what the board allowed: it was not where the game is.
+static bool WasElsewhere(const LexaroTurnData& turn) {
+    return turn.PlayWordStatus == PlayWordStatus::ERROR || turn.PlayWordStatus == PlayWordStatus::ERROR_NOT_YOUR_TURN;
+}
+
 void TurnActions::GamePlayValid(bool forcedPlay) {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
     _manager.SetBusy(true);
     auto turn = _manager.Board.PlaceTurn(true, forcedPlay);
+    if (WasElsewhere(*turn)) return _manager.Sync.Reset(false);
     if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return Resume();
     Committed = turn;
     Preview = nullptr;
@@ -205,7 +211,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
     Preview = nullptr;
     _manager.Panels.CloseAllVMs();
     _manager.Views.Board->ZoomOut();
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);  // the board was not where the game is
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);
     Committed = turn;
     _manager.StopTimer();
     _manager.ChangeState(END_TURN);
