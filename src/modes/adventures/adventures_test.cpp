@@ -6,6 +6,7 @@
 #include "modes/adventures/adventures_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "rules/modes/word_boosts.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
@@ -270,6 +271,9 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     auto premiums = [&] { return std::ranges::count_if(squares, [](auto& square) { return square->Modifier != SquareModifier::DEFAULT; }); };
     const auto premiumsAtFirst = premiums();
     const int gems = Self().Gems;
+    std::vector<Move> poorAndGood(2);
+    poorAndGood[0].score = 4, poorAndGood[1].score = 12;
+    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *GetParcel<BoostsDataParcel>(Board().Rules().Game->Data), 20).front().score, 12);
     int turns = 0;
     bool heldGold = false;
     for (; !Board().IsGameOver() && !(heldGold && premiums() > premiumsAtFirst); ++turns) {

@@ -228,6 +228,14 @@ TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
     EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
 }
 
+TEST_F(LexaroBoosts, DoNotFindThePoorestWord) {
+    game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
+    OfferBoosts(*game, 1);
+    std::vector<Move> moves(3);
+    for (auto [i, score] : {std::pair(0, 4.f), {1, 12.f}, {2, 40.f}}) moves[i].score = score;
+    EXPECT_EQ(FilterBasedOnScore(moves, *GetParcel<BoostsDataParcel>(game->Data), 20).front().score, 12);
+}
+
 TEST_F(LexaroBoosts, ComeWithPurchases) {
     boosts->PreGameBoostListings = {"2 Coins for 3 Boost.QuickWord"};
     StartWithBoosts();

@@ -8,6 +8,7 @@
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/board_design.h"
 #include "rules/board/letter_sets.h"
+#include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
 
@@ -69,6 +70,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
+    LimitQuickWords(*boosts);
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
         boosts->HintsAvailablePerUser.Set(player->UserId, hints);
@@ -77,6 +79,14 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
     }
     game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
     game.Config->Modules.push_back("LexaroBoostModule");
+}
+
+void LimitQuickWords(BoostsDataParcel& boosts) {
+    const LexaroBoostThresholdsConfig limits;
+    boosts.MinPercentOfAvgScoreQuickWord = limits.MinPercentOfAvgScoreQuickWord;
+    boosts.MaxPercentOfAvgScoreQuickWord = limits.MaxPercentOfAvgScoreQuickWord;
+    boosts.AbsMinQuickWordScore = limits.AbsMinQuickWordScore;
+    boosts.AbsMaxQuickWordScore = limits.AbsMaxQuickWordScore;
 }
 
 // Most moves score little, so the lower levels are narrow; the highest is for the best move alone.

@@ -14,6 +14,8 @@
 
 namespace Lexaro {
 
+struct BoostsDataParcel;
+
 // A board's design with the bag of a language.
 Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
 
@@ -27,6 +29,7 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
 // Boosts and hints for a game that has not begun, each free so often for every player.
 void OfferBoosts(GameDetailDto& game, int freeUses);
 void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);  // only these
+void LimitQuickWords(BoostsDataParcel& boosts);  // a word that is found is neither a poor one nor the best
 void OfferPowerMeter(GameDetailDto& game);
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game);

@@ -253,6 +253,7 @@ void OfferAdventureBoosts(GameDetailDto& game) {
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsLexaroAdventure;
     boosts->MaxRackBlankTiles = 2;
+    LimitQuickWords(*boosts);
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
     boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
     boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);  // there is no other way to be rid of a bad rack

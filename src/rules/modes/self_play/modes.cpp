@@ -110,11 +110,6 @@ static void PlayWithBoosts(Table& table) {
     auto& boosts = *GetParcel<BoostsDataParcel>(game->Data);
     using enum BoostType;
     boosts.FreeBoosts = {SwapTileBoost, BlankTileBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, VadiRiveerBoost};
-    const LexaroBoostThresholdsConfig quick;
-    boosts.MinPercentOfAvgScoreQuickWord = quick.MinPercentOfAvgScoreQuickWord;
-    boosts.MaxPercentOfAvgScoreQuickWord = quick.MaxPercentOfAvgScoreQuickWord;
-    boosts.AbsMinQuickWordScore = quick.AbsMinQuickWordScore;
-    boosts.AbsMaxQuickWordScore = quick.AbsMaxQuickWordScore;
     table.Start(game);
     PlayOut(table, [&] {
         const auto& rack = PlayerOf(Classic(table), game->CurrentPlayerId)->Rack;
