@@ -1,6 +1,7 @@
 // When a classic game is over, and who has won.
 #include "platform/foundation/clock.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -22,6 +23,13 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActi
     if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);
     if (_data->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
     return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);
+}
+
+// The last of several players has won, whatever the score.
+Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& leave) {
+    const int last = _data->IsMultiplayer() ? _data->LastPlayingUserId() : 0;
+    if (last == 0) return nullptr;
+    return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, last, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
 }
 
 // This turn, which is not stored yet, and those before it.

@@ -71,6 +71,7 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
     } else if (auto reshuffle = action.As<RackReshuffleAction>(); reshuffle && player) {
         Reshuffle(*reshuffle, *player);
     }
+    if (auto leave = action.As<PlayerLeaveAction>()) return CheckWhoIsLeft(*leave);
     auto turn = action.As<CompleteTurnActionBase>();
     return turn ? CheckEndConditions(*turn) : nullptr;
 }

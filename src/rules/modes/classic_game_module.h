@@ -9,6 +9,7 @@ namespace Lexaro {
 struct BoostsDataParcel;
 struct CompleteTurnActionBase;
 struct PlayTilesAction;
+struct PlayerLeaveAction;
 struct RackReshuffleAction;
 struct StartGameAction;
 struct SwapTilesAction;
@@ -42,6 +43,7 @@ private:
     // ---- The end ----
 
     Ref<GameOverAction> CheckEndConditions(CompleteTurnActionBase& turn);
+    Ref<GameOverAction> CheckWhoIsLeft(PlayerLeaveAction& leave);
     bool IsScorelessRun(const CompleteTurnActionBase& turn) const;
     bool CanAnybodyMove() const;
     Ref<GameOverAction> EndGame(GameOverReason reason, CompleteTurnActionBase& lastTurn);

@@ -110,6 +110,30 @@ TEST_F(ClassicRules, PlayersLeave) {
     EXPECT_EQ(Player(1).Rack.size(), 7u);
 }
 
+TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
+    Start({11, 22, 33});
+    EXPECT_TRUE(manager->ProcessAction(By(11, Make<PlayerLeaveByResignAction>())));
+    EXPECT_EQ(game->CurrentPlayerId, 22);
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_TRUE(manager->ProcessAction(By(22, Make<PlayerLeaveByRejectAction>())));
+    EXPECT_EQ(game->Status, GameStatus::Won);
+    EXPECT_EQ(game->WinningPlayerId, 33);
+    EXPECT_EQ(game->GameOverReason, GameOverReason::USER_REJECTED);
+}
+
+TEST_F(ClassicRules, GamesThatStoodStillGoOn) {
+    Start({11, 22, 33});
+    EXPECT_FALSE(manager->Revive());
+    Player(0).Status = LexaroPlayerStatus::Left;
+    EXPECT_TRUE(manager->Revive());
+    EXPECT_EQ(game->CurrentPlayerId, 22);
+    EXPECT_FALSE(manager->Revive());
+    Player(1).Status = LexaroPlayerStatus::Left;
+    EXPECT_TRUE(manager->Revive());
+    EXPECT_EQ(game->WinningPlayerId, 33);
+    EXPECT_FALSE(manager->Revive());
+}
+
 TEST_F(ClassicRules, ReshufflesKeepBlanks) {
     Start();
     Player(0).Rack = {"a", " ", "b"};

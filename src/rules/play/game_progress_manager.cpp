@@ -96,20 +96,23 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
         if (auto submit = action.As<WordSubmitAction>()) events.push_back(Make<WordPuzzleGameTurnTakenEvent>(*submit));
         events.push_back(Make<GameTurnTakenEvent>(*action));
         PassTurn();
+    } else if (action.Is<PlayerLeaveAction>() && action->UserId == game.CurrentPlayerId) {
+        PassTurn();
     } else if (auto over = action.As<GameOverAction>()) {
         Close(*over);
         events.push_back(Make<TurnBasedGameEndEvent>(game, submitter));
     }
 }
 
+static bool HasLeft(const GameRulesDataParcel& rules, int userId) {
+    return std::ranges::any_of(rules.Players, [&](auto& player) {
+        auto lexaro = player.template As<LexaroPlayerStateDataParcel>();
+        return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
+    });
+}
+
 void HxGameProgressManager::PassTurn() {
     auto rules = GetParcel<GameRulesDataParcel>(CurrentGame->Data);
-    auto hasLeft = [&](int userId) {
-        return std::ranges::any_of(rules->Players, [&](auto& player) {
-            auto lexaro = player.template As<LexaroPlayerStateDataParcel>();
-            return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
-        });
-    };
     std::vector<int> seats;
     for (auto& player : CurrentGame->Players) {
         if (player->UserId != 0) seats.push_back(player->UserId);
@@ -119,7 +122,7 @@ void HxGameProgressManager::PassTurn() {
     if (seat == seats.size()) seat = seats.size() - 1;  // nobody's turn: the first player is next
     for (size_t i = 1; i <= seats.size(); ++i) {
         int next = seats[(seat + i) % seats.size()];
-        if (hasLeft(next)) continue;
+        if (HasLeft(*rules, next)) continue;
         CurrentGame->CurrentPlayerId = next;
         return;
     }
@@ -200,6 +203,22 @@ Ref<GameOverAction> HxGameProgressManager::RejectGame() {
     auto other = OtherThan(CurrentGame->CurrentPlayerId);
     if (!other) throw CommonException("Invalid State - Player other that Current does't exist");
     return End(Make<RejectGameAction>(), other->UserId);
+}
+
+bool HxGameProgressManager::Revive() {
+    auto& game = *CurrentGame;
+    auto classic = game.IsGameOver() ? nullptr : GetParcel<ClassicLexaroDataParcel>(game.Data);
+    if (!classic || !classic->IsMultiplayer()) return false;
+    if (const int last = classic->LastPlayingUserId()) {
+        auto over = Make<GameOverAction>();
+        over->ResultingStatus = GameStatus::Won;
+        over->Reason = GameOverReason::USER_RESIGNED;
+        End(over, last);
+        return true;
+    }
+    if (!HasLeft(*classic, game.CurrentPlayerId)) return false;
+    PassTurn();
+    return true;
 }
 
 Ref<GameOverAction> HxGameProgressManager::TimedModeSyncFailed() {

@@ -40,6 +40,7 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 // ---- Kept games ----
 
 static void EndOverdueGames(Call& call);
+static void Revive(Call& call, const Ref<GameDetailDto>& game);
 
 // The one that the route names, if the player sits in it.
 static Ref<GameDetailDto> FindGame(Call& call) {
@@ -85,7 +86,9 @@ static Ref<Response> ListHistory(Call& call) {
 
 static Ref<Response> GetGame(Call& call) {
     auto game = FindGame(call);
-    return game ? Response::Success<GameDetailDto>(game) : GetPuzzle(call);
+    if (!game) return GetPuzzle(call);
+    if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
+    return Response::Success<GameDetailDto>(game);
 }
 
 // From now on the game is out of the player's list: an answer without one says so.
@@ -165,6 +168,13 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     mode.Pay(call, *game);
     GameStore(call.database).Save(*game);
     TellOthers(call, *game);
+}
+
+// One that stood still because somebody had left.
+static void Revive(Call& call, const Ref<GameDetailDto>& game) {
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    if (manager.Revive()) Conclude(call, manager);
 }
 
 static void EndOverdueGames(Call& call) {
