@@ -58,18 +58,13 @@ BoardModel::BoardModel() : _match(_game->Match()), Squares(*_game->Game()->Board
     if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
+    if (!IsTutorial()) LayKeptTiles();
     ListenForGameOver();
     _connections += Tiles.DirtyTiles.AddListener([this](bool dirty) {
         if (!dirty) CurrentScorePip.ClearValues();
     });
-    _connections += Tiles.OnRackOrder.Connect([this] {
-        auto rack = Tiles.GetRackTiles();
-        std::ranges::sort(rack, {}, [](auto& tile) { return tile->Index; });
-        std::vector<Text> letters;
-        for (auto& tile : rack) letters.push_back(tile->Content);
-        SaveRackOrder(GameId(), letters);
-        RackSortedEvent::Raise(rack);
-    });
+    _connections += Tiles.OnTileMove.Connect([this](auto&) { KeepLaidTiles(); });
+    _connections += Tiles.OnRackOrder.Connect([this] { KeepRackOrder(); });
     _connections += _turns->OnNewRecord.Connect([this] { TakeNewest(); });
     Boosts.Init();
 }
@@ -196,6 +191,7 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     if (turn->HasErrorStatus()) return turn;
     Service<IBoardAdsController>()->IncrementTurnOpportunities(*Rules().Game);
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);  // from now on they stay
+    KeepLaidTiles();
     CurrentScorePip.ClearValues();
     return turn;
 }
@@ -373,6 +369,44 @@ void BoardModel::FillRack(TileAnimationType anim) {
     if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
 }
 
+// Those that are laid have their places, too.
+void BoardModel::KeepRackOrder() {
+    BoardTiles::TileList own;
+    std::ranges::copy_if(Tiles.Tiles, std::back_inserter(own), &TileModel::IsPlayable);
+    std::ranges::stable_sort(own, {}, &TileModel::OriginalIndex);
+    std::vector<Text> letters;
+    for (auto& tile : own) letters.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+    SaveRackOrder(GameId(), letters);
+    auto rack = Tiles.GetRackTiles();
+    std::ranges::sort(rack, {}, &TileModel::Index);
+    RackSortedEvent::Raise(rack);
+}
+
+void BoardModel::KeepLaidTiles() {
+    LaidLetters laid;
+    for (auto& tile : Tiles.GetBoardPlayableTiles()) laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+    SaveLaidLetters(GameId(), laid);
+}
+
+// All or none: the opponent may have taken a square meanwhile.
+void BoardModel::LayKeptTiles() {
+    BoardTiles::TileList rack = Tiles.GetRackTiles(), laid;
+    const auto kept = GetLaidLetters(GameId());
+    for (auto& [square, letter] : kept) {
+        auto tile = std::ranges::find_if(rack, [&](auto& tile) { return tile->IsBlank ? letter.View().starts_with(Tile::BLANK_LETTER) : tile->Content == letter; });
+        if (tile == rack.end() || !(*tile)->CanLieOn(square)) return;
+        laid.push_back(*tile);
+        rack.erase(tile);
+    }
+    for (size_t i = 0; auto& [square, letter] : kept) {
+        auto& tile = *laid[i++];
+        if (tile.IsBlank) Tiles.SetBlankTileLetterValue(tile, letter.View().substr(1));
+        tile.MoveInternal(square, TileLayer::BOARD, TileAnimationType::SNAP, true);
+        tile.SetVisualState(TileVisualState::PLACING);
+        Squares.GetSquare(square)->SetOccupied(true);
+    }
+}
+
 Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim, int delay) {
     int slot = Tiles.GetOpenIndex(TileLayer::RACK);
     if (slot < 0) return nullptr;
@@ -521,7 +555,7 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     SetLastTurn(turn);
     if (!IsShownOnBoard(turn)) return;
     turn->DidThisTurnAnimate = !animate;
-    Tiles.RackRecall(TileAnimationType::SNAP);
+    MakeRoomFor(*turn);
     if (animate) Tiles.IsBusy.Set(true);
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(false, *turn);
     if (animate && turn->TurnType == TurnType::SWAP) OpponentRack.Swap(turn->TilesSwapped);
@@ -540,6 +574,14 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
         PreviousScorePip.ClearValues();
         LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
     }
+}
+
+// Tiles laid ahead stay where they are, unless the word needs their place.
+void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
+    Tiles.CancelDrag();
+    auto squares = turn.CalculateTileIndicies(WordRequestType::ALL);
+    auto isTaken = [&](auto& tile) { return std::ranges::count(squares, tile->Index) > 0; };
+    if (std::ranges::any_of(Tiles.GetBoardPlayableTiles(), isTaken)) Tiles.RackRecall(TileAnimationType::SNAP);
 }
 
 void BoardModel::EndOpponentsTurn() {

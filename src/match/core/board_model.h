@@ -117,6 +117,9 @@ private:
     void HoldBackUnseenTurns();
     void LayBoard();
     void FillRack(TileAnimationType anim);
+    void KeepRackOrder();
+    void KeepLaidTiles();
+    void LayKeptTiles();
     Ref<TileModel> AddToRack(const Text& letter, TileAnimationType anim, int delay);  // null when it is full
     Ref<TileModel> AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
 
@@ -129,6 +132,7 @@ private:
     void UpdateCurrentBubble(const TilePlacement& placement);
 
     void ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate);
+    void MakeRoomFor(const LexaroTurnData& turn);
     void MarkLastWord(const LexaroTurnData& turn);
     void SetLastTurn(const Ref<LexaroTurnData>& turn);
     void UpdateOpponentRack(TileAnimationType anim);

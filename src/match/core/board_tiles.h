@@ -44,6 +44,7 @@ public:
 
     // ---- The player's rack ----
 
+    std::vector<std::pair<Weak<TileModel>, int>> Pushed;  // where tiles were before they made room for the one in hand
     void CancelDrag();
     bool RackRecall(TileAnimationType anim);  // whether any tile had been laid
     void RackShuffle();

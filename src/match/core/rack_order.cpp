@@ -10,6 +10,7 @@ namespace {
 using Saved = OrderedMap<Text, std::vector<Text>>;
 
 Text KeyOf(const Text& gameId) { return "TILERACK-" + gameId; }
+Text LaidKeyOf(const Text& gameId) { return "TILESLAID-" + gameId; }
 
 }
 
@@ -36,6 +37,16 @@ std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& lette
     }
     for (auto& letter : others) *std::ranges::find(sorted, Text()) = letter;
     return sorted;
+}
+
+void SaveLaidLetters(const Text& gameId, const LaidLetters& letters) {
+    if (letters.Empty()) PlayerPrefsProxy::DeleteKey(LaidKeyOf(gameId));
+    else PlayerPrefsProxy::PutString(LaidKeyOf(gameId), ToJson(letters));
+}
+
+LaidLetters GetLaidLetters(const Text& gameId) {
+    Text stored = PlayerPrefsProxy::GetString(LaidKeyOf(gameId));
+    return stored.Empty() ? LaidLetters() : FromJson<LaidLetters>(stored);
 }
 
 }

@@ -1,5 +1,7 @@
-// The order in which the player has put the letters on the rack: kept on this device, for each game.
+// How the player has left the tiles: the order on the rack, and those laid but not played. Kept on this device, for each
+// game.
 #pragma once
+#include "base/ordered_map.h"
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
@@ -7,5 +9,9 @@ namespace Lexaro {
 
 void SaveRackOrder(const Text& gameId, const std::vector<Text>& letters);
 std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters);  // new ones take the places of those that are gone
+
+using LaidLetters = OrderedMap<int, Text>;  // by square; of a blank " " and the letter it stands for
+void SaveLaidLetters(const Text& gameId, const LaidLetters& letters);
+LaidLetters GetLaidLetters(const Text& gameId);
 
 }

@@ -65,6 +65,7 @@ void TileModel::DragStart() {
     LayerState = TileLayer::VOID;
     DragState = true;
     OnDragState.Raise(true);
+    if (_board) _board->Pushed.clear();
     if (_board) _board->HandleMove(*this);
 }
 
@@ -120,7 +121,7 @@ void TileModel::MoveInternal(int index, TileLayer layer, TileAnimationType anim,
         UndoIndex = index;
         UndoLayer = layer;
     } else {
-        OriginalIndex = index;
+        if (layer == TileLayer::RACK) OriginalIndex = index;
         if (Index == index && LayerState == layer) return;
     }
     Index = index;
@@ -180,7 +181,16 @@ void TileModel::Push(int towards, TileLayer rack) {
     if (next != towards) {
         if (auto neighbor = _board->GetTile(next, rack)) neighbor->Push(towards, rack);
     }
+    auto& pushed = _board->Pushed;
+    if (std::ranges::none_of(pushed, [&](auto& known) { return known.first.Get() == this; })) pushed.emplace_back(this, Index);
     MoveInternal(next, rack, TileAnimationType::ANIMATE, false);
+}
+
+void TileModel::LeaveRack() {
+    if (!_board) return;
+    for (auto& [tile, slot] : std::exchange(_board->Pushed, {})) {
+        if (tile) tile->MoveInternal(slot, tile->LayerState, TileAnimationType::ANIMATE, false);
+    }
 }
 
 // ---- How it looks ----
@@ -239,7 +249,7 @@ void TileModel::CancelTappyTapVisualState() {
 
 void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& turn) {
     using enum TileVisualState;
-    if (IsIn(TileLayer::UI)) return;
+    if (IsIn(TileLayer::UI) || (!isSelf && IsBoard() && IsDirty())) return;  // tiles laid ahead stay as they are
     bool isInTurn = IsBoard() && turn.GetTileData(Index);
     if (isInTurn) {
         if (!IsDirty()) SetTurnStartState(RECENTLY_USED);

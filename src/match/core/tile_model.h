@@ -33,7 +33,7 @@ public:
     int UndoIndex = 0;  // where it was picked up
     TileLayer UndoLayer{};
     Text UndoContent;
-    int OriginalIndex = 0;         // the slot it goes back to when it is recalled
+    int OriginalIndex = 0;         // its slot on the rack, to which it goes back when it is recalled
     std::vector<int> IndexToMove;  // squares to which it may go; empty: any
 
     bool DragState = false;
@@ -62,6 +62,7 @@ public:
     void RecallToRack(TileAnimationType anim);
     bool TryMoveRack(TileLayer rack, TileAnimationType anim);  // into any free slot, its own first
     void RackPush(int index, TileLayer rack);                  // makes room there for the tile in hand
+    void LeaveRack();                                          // it is carried elsewhere: those that made room come back
     void Dead() { IsPlayable = false; }
 
     // ---- How it looks ----

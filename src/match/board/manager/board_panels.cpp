@@ -196,13 +196,14 @@ void BoardPanels::UpdateBlackoutState() {
     else _manager.Views.Footer->HideBlackout();
 }
 
-// One thing at a time: a question, its panel, the board.
+// One thing at a time: a question, its panel, the tiles that are laid, the board.
 void BoardPanels::OnBackButton() {
     Service<ITriggerService> triggers;
     if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
     if (triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
     if (_definitionWindow) return _definitionWindow.Destroy();
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
+    if (!_manager.IsBusy() && _manager.Board.Tiles.DirtyTiles) return _manager.Turn.RecallPress();
     _manager.TryLeaveBoard();
 }
 

@@ -85,7 +85,7 @@ void TileTouch::Follow(Vec2 screen, float seconds) {
     node->Get<TileAnimator>()->Hold(Aim(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
 
     Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
-    if (spot.layer == BOARD || spot.layer == VOID) return;
+    if (spot.layer == BOARD || spot.layer == VOID) return Model().LeaveRack();
     if (TileDropManager::GetGrid(spot.layer)->Contains(Aim(screen), -pushMargin)) Model().RackPush(spot.index, spot.layer);
 }
 
@@ -113,6 +113,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     auto& tile = Model();
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
+    if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
     if (IsExchanged() && !event.dragging && Frame::RealNow() - _pointerDownTime < tapSeconds) {
         Tap();
     } else if (spot.layer != VOID) {
