@@ -41,6 +41,7 @@ TEST(PowerMeter, PlacesAScoreBetweenTheWeakestAndTheBest) {
              Case{{4, 10, 24}, 30, -Reading::InvalidWord},
              Case{{4, 10}, 4, -Reading::InvalidWord},
              Case{{7}, 7, 9},
+             Case{{7, 7, 7}, 7, 3},  // all are the best
              Case{{}, 7, -Reading::NoAvailableMoves},
          }) {
         auto reading = ReadPowerMeter(scores, score, *levels);

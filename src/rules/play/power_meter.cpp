@@ -58,8 +58,10 @@ PowerMeter::Reading ReadPowerMeter(std::span<const float> scores, int score, con
     for (auto& row : levels.Data) group = std::max(group, row->Count);
     group = std::min(group, int(scores.size()));
     Ref<WordPowerMeterData> reached;
+    const float range = scores.back() - scores.front(), above = float(score) - scores.front();
     for (auto& row : levels.Data) {
-        bool isReached = row->Count == group && float(score) - scores.front() <= (scores.back() - scores.front()) * row->Percent;
+        // Where all moves score the same, each is the best.
+        bool isReached = row->Count == group && (range > 0 ? above <= range * row->Percent : row->Percent >= 1);
         if (isReached && (!reached || row->Percent < reached->Percent)) reached = row;
     }
     return reached ? Reading{Reading::Level, reached->Value} : Reading{Reading::InvalidWord};

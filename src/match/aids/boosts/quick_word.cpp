@@ -6,6 +6,7 @@
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "match/core/turn_data.h"
 #include "metagame/api/local_inventory_event.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/boost_module.h"
@@ -65,6 +66,9 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
 
 QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board), _prices(ReadPurchaseConfig()) {
     _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
+    _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {  // the player has found it himself
+        if (Model->State == CAN_RESPIN && turn->PlayWordStatus == PlayWordStatus::VALID && float(turn->TurnScore) >= BestScore()) CloseRespin();
+    });
     _credited = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
         if (Model->State != CAN_RESPIN || Model->CanAfford) return;
         Model->CanAfford = _store->CanAfford(*RespinItem());
@@ -160,10 +164,13 @@ void QuickWordV2Controller::Finish(QuickWordV2State state) {
     if (auto done = std::exchange(_done, nullptr)) done();
 }
 
-bool QuickWordV2Controller::IsBest() const {
+float QuickWordV2Controller::BestScore() const {
     auto& wheels = _board->Boosts.Prepared<QuickWordV2DataParcel>()->Wheels;
-    return wheels.empty() || std::ranges::all_of(wheels[0]->Data.Keys(), [&](float score) { return score <= Model->Word->Score; });
+    auto scores = wheels.empty() ? std::vector<float>() : wheels[0]->Data.Keys();
+    return scores.empty() ? 0 : std::ranges::max(scores);
 }
+
+bool QuickWordV2Controller::IsBest() const { return Model->Word->Score >= BestScore(); }
 
 Routine QuickWordV2Controller::Celebrate() {
     co_await Seconds(1);

@@ -79,6 +79,7 @@ private:
     bool Pay();
     void LayWord();
     void Finish(QuickWordV2State state);
+    float BestScore() const;  // on the first wheel, which has all
     bool IsBest() const;
     Routine Celebrate();
 
@@ -87,7 +88,7 @@ private:
     Ref<LexaroBoostModel> _boost;
     Function<void()> _done;
     Service<ILexaroPurchaseService> _store;
-    Connection _reset, _credited;
+    Connection _reset, _laid, _credited;
     Routines _routines;
 };
 
