@@ -15,8 +15,10 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -43,10 +45,19 @@ std::optional<ToastType> TypeOf(const ToastModel* toast) {
     return own ? std::optional(own->ToastType) : std::nullopt;
 }
 
-std::optional<ToastMessage> NewsOf(const GameDetailDto& game) {
+bool HasLeft(const GameDetailDto& game, int userId) {
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    auto player = classic ? PlayerOf(*classic, userId) : nullptr;
+    return player && player->Status == LexaroPlayerStatus::Left;
+}
+
+// `senderId`: whoever has done something.
+std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !ModeOf(game.GameMode).TellsNews) return {};
     if (game.IsMultiplayer() && !Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
-    if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) return ToastMessage::OPPONENT_PLAYED_TURN;
+    if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) {
+        return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
+    }
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     if (game.Status == GameStatus::Requested) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
     return game.IsGameOver() && header->NextGameId.Empty() ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
@@ -157,7 +168,7 @@ void LexaroToastService::OnPopupsChanged(bool anyOpen) {
 void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto update = _validUpdatedGames.extract(gameId);
     auto game = update ? Services::GetService<IGameDataService>()->GetGameById(gameId) : nullptr;
-    if (auto news = game ? NewsOf(*game) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this] { return IsOutsideMatch(); });
+    if (auto news = game ? NewsOf(*game, update.mapped()) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this] { return IsOutsideMatch(); });
 }
 
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {

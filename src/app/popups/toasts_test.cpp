@@ -7,6 +7,8 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_events.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/rack_tiles.h"
 
 using namespace Lexaro;
 
@@ -24,6 +26,18 @@ struct Toasts : LobbyTest {
     }
     void Pass(int seconds) {
         for (int i = 0; i < seconds * 5; ++i) Frame(0.2);
+    }
+
+    // Somebody has done something in a game; whether the player is told.
+    bool Update(const GameDetailDto& game, int sender, int onTurn) {
+        GameUpdateDomainEvent push;
+        push.GameId = game.GameId, push.SenderId = sender;
+        DomainEvents::Raise(push);
+        auto listed = games->GetGameById(game.GameId);
+        listed->CurrentPlayerId = onTurn;
+        GamesUpdatedEvent::Raise(std::vector{game.GameId}, std::vector{listed}, std::vector<int>());
+        Wait(1);
+        return toasts->ToastVisible();
     }
 
     Service<IToastService> toasts;
@@ -80,15 +94,7 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
 TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     auto game = NewGame();
     int me = Service<ILexaroProfileService>()->Self()->UserId;
-    auto update = [&](int sender, int onTurn) {
-        GameUpdateDomainEvent push;
-        push.GameId = game->GameId, push.SenderId = sender;
-        DomainEvents::Raise(push);
-        games->GetGameById(game->GameId)->CurrentPlayerId = onTurn;
-        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
-        Wait(1);
-        return toasts->ToastVisible();
-    };
+    auto update = [&](int sender, int onTurn) { return Update(*game, sender, onTurn); };
     EXPECT_FALSE(update(me, me));
     EXPECT_FALSE(update(PracticeBot, PracticeBot));
     ASSERT_TRUE(update(PracticeBot, me));
@@ -99,4 +105,11 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     board->intro(true);
     Wait(1);
     EXPECT_FALSE(update(PracticeBot, me));
+}
+
+TEST_F(Toasts, SayWhoHasLeftAGame) {
+    auto game = NewGame();
+    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)->Status = LexaroPlayerStatus::Left;
+    ASSERT_TRUE(Update(*game, PracticeBot, Service<ILexaroProfileService>()->Self()->UserId));
+    EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
 }
