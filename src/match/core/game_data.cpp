@@ -212,7 +212,7 @@ bool LexaroGameData::CanCancel() const {
 }
 
 bool LexaroGameData::IsForfeitLoss() const {
-    return ModeOf(GameMode()).IsForfeitLoss || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
+    return RulesOf(GameMode()).IsForfeitLoss || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
 }
 
 bool LexaroGameData::CanZoom() const {

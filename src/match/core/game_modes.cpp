@@ -14,8 +14,8 @@ using enum SquareTemplate;
 constexpr ModeRow elsewhere{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -23,13 +23,13 @@ constexpr ModeRow elsewhere{
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow classic{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = true, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = true,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "lexaro",
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = true,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -37,13 +37,13 @@ constexpr ModeRow classic{
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow modern{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = true, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = true,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "lexaro",
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = true,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_MODERN", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -51,13 +51,13 @@ constexpr ModeRow modern{
     .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow sitNGo{
     .IsSinglePlayer = true, .IsRealTime = true, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
-    .LimitedRules = ONE_PLAYER_TIMED, .TurnsSharedBy = 1,
-    .View = GAME_ARENA_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .LimitedRules = ONE_PLAYER_TIMED, .TurnsSharedBy = 1, .AnalyticsFamily = "arenas",
+    .View = GAME_ARENA_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
     .CustomHeader = HeaderAsset{"Rush_Header", "gamemodes/lexaro/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_SIT_N_GO",
@@ -66,13 +66,13 @@ constexpr ModeRow sitNGo{
     .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false,
     .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = false, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::ARENA_EXTENSION,
+    .CanForfeit = false, .CanCancel = true, .Extension = ModeRow::ARENA_EXTENSION,
 };
 constexpr ModeRow express{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = true, .ChangesBoards = false,
-    .LimitedRules = TWO_PLAYER_TURNBASED, .TurnsSharedBy = 2,
-    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .LimitedRules = TWO_PLAYER_TURNBASED, .TurnsSharedBy = 2, .AnalyticsFamily = "lexaro",
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_EXPRESS", .BoosterPlacementId = "EXPRESS_BOOSTER_REWARDED",
@@ -80,13 +80,13 @@ constexpr ModeRow express{
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow duel{
     .IsSinglePlayer = false, .IsRealTime = true, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = true,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
-    .LimitedRules = TWO_PLAYER_TIMED, .TurnsSharedBy = 2,
-    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = false, .IsInHistory = false, .HasNextGame = false,
+    .LimitedRules = TWO_PLAYER_TIMED, .TurnsSharedBy = 2, .AnalyticsFamily = "duels",
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = false, .IsListedWhenOver = false, .IsInHistory = false, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -94,13 +94,28 @@ constexpr ModeRow duel{
     .CanShowBoostInfo = false, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false, .ShouldShowEOTT = true,
     .IsPlayedOffline = false, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
+};
+constexpr ModeRow dailyPuzzle{
+    .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
+    .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = false, .IsInHistory = true, .HasNextGame = false,
+    .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
+    .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
+    .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
+    .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
+    .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow gauntlet{
     .IsSinglePlayer = true, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = true,
-    .LimitedRules = ONE_PLAYER_TURNBASED, .TurnsSharedBy = 1,
-    .View = GAME_GAUNTLET, .LeadsBackTo = POPUP_LOBBY_GAUNTLET, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .LimitedRules = ONE_PLAYER_TURNBASED, .TurnsSharedBy = 1, .AnalyticsFamily = "gauntlet",
+    .View = GAME_GAUNTLET, .LeadsBackTo = POPUP_LOBBY_GAUNTLET, .TellsNews = true,
+    .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = true, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{"Gauntlet_header", "gamemodes/lexaro/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC",
@@ -109,13 +124,13 @@ constexpr ModeRow gauntlet{
     .ShouldReshuffle = false, .ShouldInstantUpdateTiles = true, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true,
     .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::GAUNTLET_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::GAUNTLET_EXTENSION,
 };
 constexpr ModeRow adventure{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = true, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false,
-    .LimitedRules = ONE_PLAYER_SCORE, .TurnsSharedBy = 1,
-    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = false, .HasNextGame = false,
+    .LimitedRules = ONE_PLAYER_SCORE, .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = NONE, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = false, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
     .CustomHeader = HeaderAsset{"Adventures_header", "gamemodes/adventures/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_ADVENTURES",
@@ -124,13 +139,14 @@ constexpr ModeRow adventure{
     .ShouldReshuffle = true, .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = false, .ShouldDisableToasts = false,
     .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = false,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow showdown{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = false, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = POPUP_SHOWDOWN_EVENT_LOBBY, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = POPUP_SHOWDOWN_EVENT_LOBBY, .LeadsBackTo = LOBBY_HOME, .TellsNews = true,
+    .IsListedWhenOver = false, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = false,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -138,13 +154,13 @@ constexpr ModeRow showdown{
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow blitz{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = true, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = false, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = false, .HasNextGame = false,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = false, .HasNextGame = false,
     .ShouldAutoEnterMatch = false, .CanDeclineMatch = true, .ShouldShowMatchStartCloseButton = true, .CanNavigateToOpponentProfile = true,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_BLITZ", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -152,13 +168,13 @@ constexpr ModeRow blitz{
     .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = false, .IsForfeitLoss = true, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = false, .Extension = ModeRow::NO_EXTENSION,
 };
 constexpr ModeRow education{
     .IsSinglePlayer = false, .IsRealTime = false, .IsPvP = false, .IsPersistentPvP = true, .IsAdventures = false, .IsDuel = false,
     .IsStreamline = false, .IsModern = false, .IsCoached = true, .NeedsExpressKey = false, .ChangesBoards = false, .LimitedRules = REGULAR,
-    .TurnsSharedBy = 1,
-    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsInHistory = true, .HasNextGame = false,
+    .TurnsSharedBy = 1, .AnalyticsFamily = "",
+    .View = GAME_LEXARO, .LeadsBackTo = LOBBY_HOME, .TellsNews = true, .IsListedWhenOver = true, .IsInHistory = true, .HasNextGame = false,
     .ShouldAutoEnterMatch = true, .CanDeclineMatch = false, .ShouldShowMatchStartCloseButton = false, .CanNavigateToOpponentProfile = false,
     .IsInstantRoundStart = false, .ShouldDefaultRoundStart = true,
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = "BOOSTER_REWARDED",
@@ -166,7 +182,7 @@ constexpr ModeRow education{
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
     .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = false,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
-    .CanForfeit = true, .CanCancel = true, .IsForfeitLoss = false, .Extension = ModeRow::NO_EXTENSION,
+    .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
 
 }
@@ -177,7 +193,6 @@ const ModeRow& ModeOf(GameMode mode) {
     switch (mode) {
     case UNKNOWN:
     case TOURNAMENT:
-    case DAILY_PUZZLE:
     case LEXARO_DOT_COM:
     case MODERN_PVE: return elsewhere;
     case CLASSIC: return classic;
@@ -185,6 +200,7 @@ const ModeRow& ModeOf(GameMode mode) {
     case SIT_N_GO: return sitNGo;
     case EXPRESS: return express;
     case DUEL: return duel;
+    case DAILY_PUZZLE: return dailyPuzzle;
     case GAUNTLET: return gauntlet;
     case ADVENTURE: return adventure;
     case SHOWDOWN: return showdown;

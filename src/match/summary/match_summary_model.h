@@ -42,6 +42,7 @@ public:
 
 class MatchSummaryModel : public ModelBase {
 public:
+    Text GameId;
     std::vector<Ref<MatchSummaryPlayerModel>> PlayerModels;  // the player first
     Ref<MatchSummaryGameStatsModel> GameStatsModel = Make<MatchSummaryGameStatsModel>();
     int WinnerUserId = 0;
@@ -53,7 +54,6 @@ public:
     Text ChatRoomId;
     Ref<Object> EducationStatsModel;  // of a game against the coach
     bool CanRematch = false;
-    bool OpponentHasAlreadyRematched = false;
     Text TournamentId;
     TournamentMatchSummaryResults TournamentMatchResult{};
 

@@ -12,6 +12,8 @@
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_analytics.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/chat_room_service.h"
 
@@ -55,7 +57,12 @@ void MatchSummaryVM::OnModelBind() {
     _playersCount.Set(int(summary.PlayerModels.size()));
     _isTournament.Set(summary.IsTournament());
     _canRematch.Set(summary.CanRematch);
-    _opponentHasAlreadyRematched.Set(summary.OpponentHasAlreadyRematched);
+    auto lookForRematch = [this](auto&...) {
+        auto rematch = Service<IGameDataService>()->GetRematchOf(Model()->GameId);
+        _opponentHasAlreadyRematched.Set(rematch != nullptr);
+    };
+    lookForRematch();
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);
     _canShare.Set(summary.CanShareMatch());
     _chatRoomId.Set(summary.ChatRoomId);
     _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));

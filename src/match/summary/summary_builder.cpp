@@ -175,6 +175,7 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
     const int self = open->SelfUserId;
 
     auto summary = Make<MatchSummaryModel>();
+    summary->GameId = game.GameId;
     summary->GameMode = game.GameMode;
     summary->ChatRoomId = game.ChatRoomId();
     summary->TournamentId = open->TournamentId;
@@ -192,7 +193,6 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
 
     ReadStats(*summary->GameStatsModel, classic->Locale);
     summary->CanRematch = CanRematch(game, *summary);
-    summary->OpponentHasAlreadyRematched = !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->NextGameId.Empty();
     if (ModeOf(game.GameMode).IsCoached) {
         summary->EducationStatsModel = Service<IEducationService>()->CreateEducationStatsModel(game);
         Service<IEducationService>()->RefreshStats();

@@ -34,9 +34,8 @@ int OwnUserId() {
 }
 
 bool BelongsInList(const Ref<GameDetailDto>& game) {
-    using enum GameMode;
     if (!game) return false;
-    if (game->GameMode == DUEL || game->GameMode == DAILY_PUZZLE || game->GameMode == SHOWDOWN) return !game->IsGameOver();
+    if (!ModeOf(game->GameMode).IsListedWhenOver) return !game->IsGameOver();
     if (game->Status == GameStatus::Rejected) return false;
     auto rules = GetParcel<GameRulesDataParcel>(game->Data);
     if (!rules) return true;
@@ -49,6 +48,13 @@ bool BelongsInList(const Ref<GameDetailDto>& game) {
 
 Ref<GameDetailDto> IGameDataService::GetGameById(const Text& gameId) const {
     return First(Games(), [&](auto& game) { return game->GameId == gameId; });
+}
+
+Ref<GameDetailDto> IGameDataService::GetRematchOf(const Text& gameId) const {
+    return First(Games(), [&](auto& game) {
+        auto header = GetParcel<GameHeaderDataParcel>(game->Data);
+        return header && header->LastGameId == gameId && !game->IsGameOver();
+    });
 }
 
 GameList IGameDataService::GetGamesForGameMode(GameMode mode, bool onlyActive) const {

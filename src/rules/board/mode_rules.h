@@ -29,6 +29,7 @@ struct ModeRules {
     bool TellsTimeUp;          // the player himself says that his time is over
     bool OnlyPeopleDraw;       // the computer takes no tiles from the bag
     bool TilesComeBack;        // played letters may be drawn again
+    bool IsForfeitLoss;        // giving up costs something from the first turn on, not only in a game well under way
 
     bool IsListedFirst;        // among running games
     bool AgesFromItsStart;     // a game in which nobody has played yet: or else it is listed last

@@ -28,15 +28,10 @@ std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
 Value::Map BoostUsedEvent::ToEventSpec() const { return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}}; }
 
 std::vector<Text> BoostUsedEvent::GetEventIndices() const {
-    using enum Lexaro::GameMode;
-    const char* family = GameMode == CLASSIC || GameMode == MODERN || GameMode == EXPRESS ? "lexaro"
-                         : GameMode == SIT_N_GO                                            ? "arenas"
-                         : GameMode == DUEL                                                ? "duels"
-                         : GameMode == GAUNTLET                                            ? "gauntlet"
-                                                                                           : "";
-    std::vector<Text> indices{GetAnalyticsEventName(), family};
-    if (Lexaro::ModeOf(GameMode).IsPersistentPvP) indices.push_back(Lower(GameMode));
-    else if (GameMode != DUEL) indices.push_back(Lower(GameType));
+    auto& mode = Lexaro::ModeOf(GameMode);
+    std::vector<Text> indices{GetAnalyticsEventName(), mode.AnalyticsFamily};
+    if (mode.IsPersistentPvP) indices.push_back(Lower(GameMode));
+    else if (!mode.IsDuel) indices.push_back(Lower(GameType));
     indices.push_back(ToLower(BoostType));
     return indices;
 }

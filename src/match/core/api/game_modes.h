@@ -31,11 +31,12 @@ struct ModeRow {
     bool ChangesBoards;               // the next board follows without leaving the match
     LexaroRulesType LimitedRules;     // how a limit of turns is meant,
     int TurnsSharedBy;                // and how many players share it
+    const char* AnalyticsFamily;
 
     // ---- Outside the match ----
     NavigationViews View, LeadsBackTo;
     bool TellsNews;                   // a note says that the opponent has played
-    bool IsInHistory, HasNextGame;
+    bool IsListedWhenOver, IsInHistory, HasNextGame;
 
     // ---- Before it starts ----
     bool ShouldAutoEnterMatch, CanDeclineMatch, ShouldShowMatchStartCloseButton, CanNavigateToOpponentProfile;
@@ -57,7 +58,7 @@ struct ModeRow {
     bool ShouldRefreshBoardWhenComingFromBackground;
 
     // ---- Its end ----
-    bool CanForfeit, CanCancel, IsForfeitLoss;
+    bool CanForfeit, CanCancel;
     enum { NO_EXTENSION, ARENA_EXTENSION, GAUNTLET_EXTENSION } Extension;  // what more turns are sold for
 };
 
