@@ -28,6 +28,7 @@ namespace Lexaro {
 using MatchState = MatchHistoryItemModel::MatchState;
 
 static MatchState StateOf(const GameSummaryDto& game, int myId) {
+    if (game.Status == GameStatus::Resigned && game.WinningPlayerId == 0) return MatchState::CANCELLED;
     if (game.Status == GameStatus::Resigned) return game.ResigningPlayerId == myId ? MatchState::LOSS : MatchState::WIN;
     if (game.Status == GameStatus::Won) return game.WinningPlayerId == myId ? MatchState::WIN : MatchState::LOSS;
     return MatchState::DRAW;

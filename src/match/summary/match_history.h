@@ -10,7 +10,7 @@ void RegisterMatchHistory();         // its views
 void RegisterMatchHistoryService();  // with its card and its popup
 
 struct MatchHistoryItemModel : ModelBase {
-    enum class MatchState : int32_t { WIN = 0, LOSS = 1, DRAW = 2 };
+    enum class MatchState : int32_t { WIN = 0, LOSS = 1, DRAW = 2, CANCELLED = 3 };
 
     Text GameId;
     GameMode MatchGameMode;

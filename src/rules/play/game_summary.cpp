@@ -4,6 +4,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/stats_events.h"
 
 namespace Lexaro {
 
@@ -19,6 +20,7 @@ static bool IncludeInSummary(const DataParcel& parcel) {
 Ref<GameSummaryDto> Summarize(const GameDetailDto& game) {
     auto summary = Make<GameSummaryDto>();
     CopyFields(game, *summary);
+    if (TurnBasedGameEndEvent::IsCancelled(game)) summary->WinningPlayerId = summary->ResigningPlayerId = 0;
     for (auto& parcel : game.Data) {
         auto classic = parcel.As<ClassicLexaroDataParcel>();
         if (classic && classic->IncludeInSummaryInternal) {

@@ -6,6 +6,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_summary.h"
 
 using namespace Lexaro;
@@ -62,6 +63,19 @@ TEST(Game, SummaryShowsTheBoardWhereAsked) {
     auto board = GetParcel<ClassicLexaroDataParcel>(Summarize(*game)->SummaryData);
     EXPECT_EQ(board->BoardState, classic->BoardState);
     EXPECT_FALSE(board->TileBag);
+}
+
+TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
+    for (auto [mode, turns, winner] : {std::tuple(Lexaro::GameMode::CLASSIC, 3, 0), {Lexaro::GameMode::CLASSIC, 4, 2}, {Lexaro::GameMode::DUEL, 0, 2}}) {
+        auto game = Game({1, 2}, GameStatus::Resigned);
+        game->GameMode = mode;
+        game->WinningPlayerId = 2;
+        game->ResigningPlayerId = 1;
+        auto classic = Make<ClassicLexaroDataParcel>();
+        for (int i = 0; i < turns; ++i) classic->Actions.push_back(Make<PassTurnAction>());
+        game->Data = {classic};
+        EXPECT_EQ(Summarize(*game)->WinningPlayerId, winner) << turns;
+    }
 }
 
 TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {

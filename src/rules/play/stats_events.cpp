@@ -1,6 +1,7 @@
 #include "rules/play/stats_events.h"
 
 #include "platform/foundation/api/records/game_lists.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/turn_actions.h"
 
@@ -31,6 +32,10 @@ GameTurnTakenEvent::GameTurnTakenEvent(const ActionBase& action) {
 bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     return rules && rules->TurnCount() > 3;
+}
+
+bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {
+    return game.Status == GameStatus::Resigned && !RulesOf(game.GameMode).IsForfeitLoss && !IsQualified(game);
 }
 
 TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int userId) {

@@ -22,6 +22,7 @@ struct GameTurnTakenEvent : StatsUpdateEvent {
 struct TurnBasedGameEndEvent : StatsUpdateEvent {
     TurnBasedGameEndEvent(const GameDetailDto& game, int userId);
     static bool IsQualified(const GameDetailDto& game);  // played long enough for a resignation to count
+    static bool IsCancelled(const GameDetailDto& game);  // given up before that, at no cost: nobody has won
 };
 
 }

@@ -10,6 +10,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/stats_events.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "server/core/content.h"
 #include "server/economy/metagame.h"
@@ -109,7 +110,7 @@ Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, Me
 void NoteResultInChat(Database& database, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return;
     ChatMessageMatchSummary summary;
-    summary.WinnerId = game.WinningPlayerId;
+    summary.WinnerId = TurnBasedGameEndEvent::IsCancelled(game) ? 0 : game.WinningPlayerId;
     summary.GameStatus = game.Status;
     for (auto& player : game.Players) {
         auto& line = *summary.PlayerSummaries.emplace_back(Make<ChatMessagePlayerMatchSummary>());

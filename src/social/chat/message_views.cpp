@@ -173,14 +173,18 @@ class GameRoomsWelcomeMessageVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemVM final : public ItemVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players);
+        FIELDS(binder, _players, _title);
         ItemVM::Fields(binder);
     }
     void OnModelUpdate() override {
         ItemVM::OnModelUpdate();
+        auto summary = Model().As<ChatRoomMessageMatchSummaryModel>();
+        const bool isCancelled = summary->GameStatus == GameStatus::Resigned && std::ranges::none_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
+        _title.Set(isCancelled ? LocalizableString{"CHAT_SUMMARY_CANCELLED", "Game cancelled"}.Localize() : LocalizableString{"CHAT_SUMMARY_TITLE", "Game over"}.Localize());
         _players.Clear();
-        _players.AddRange(Model().As<ChatRoomMessageMatchSummaryModel>()->PlayerSummaries);
+        _players.AddRange(summary->PlayerSummaries);
     }
+    Observable<Text> _title;
     ObservableList<Ref<ChatRoomMessageMatchSummaryPlayerModel>> _players{true};
 };
 
