@@ -134,7 +134,13 @@ void LobbyErrands::CheckLobbyTriggers() {
     bool linkWaits = links->HasPending();
     links->SetPaused(false);
     if (linkWaits) return;
-    The<ILevelUpService>()->CheckLevelup();
+    // First a level that was reached in a match.
+    The<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+        if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->CheckFirstTimeSteps();
+    });
+}
+
+void LobbyErrands::CheckFirstTimeSteps() {
     _waitingOnLeagues = IsLeagueOver();
     if (_waitingOnLeagues) return;
 

@@ -22,6 +22,7 @@ private:
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
     void CheckLobbyTriggers();
+    void CheckFirstTimeSteps();
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;
     void Preload();

@@ -31,11 +31,6 @@ IBoardManager* FindManager() {
     return scene ? scene->BoardManager() : nullptr;
 }
 
-void AcceptLevelUp() {
-    auto* manager = FindManager();
-    if (manager && manager->State() == REWARDS_LEVEL_UP && Service<IPopupsService>()->IsPopupOpen()) Hand::Press(Key::Back);
-}
-
 }
 
 // ---- Getting there ----
@@ -98,12 +93,11 @@ std::string RunningMatch::Rack() {
 }
 
 void RunningMatch::AwaitState(BoardManagerStates state, Where where) {
-    Until([&] { return AcceptLevelUp(), IsOnBoard() && Manager().State() == state; }, 30, where);
+    Until([&] { return IsOnBoard() && Manager().State() == state; }, 30, where);
 }
 
 void RunningMatch::AwaitTurn(Where where) {
     Until([] {
-        AcceptLevelUp();
         auto state = Manager().State();
         return state == ROUND_OVER || state == GAME_OVER || (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
     }, 60, where);

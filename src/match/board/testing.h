@@ -29,7 +29,6 @@ public:
     static BoardModel& Board() { return *Manager().BoardModel(); }
     static std::string Rack();  // slot by slot: "ta_e..s", with a blank and two free slots
 
-    // Both close the popup of a new level.
     void AwaitState(BoardManagerStates state, Where where = Where::current());
     void AwaitTurn(Where where = Where::current());  // the player's next one; or the end of the game
 

@@ -51,7 +51,7 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
         return Cancel();
     }
     ReportResultsShown();
-    if (auto begun = _gameData->GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);  // the other was quicker
+    if (auto begun = GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);  // the other was quicker
     if (std::ranges::any_of(_game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); })) {
         return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     }

@@ -12,8 +12,8 @@
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_analytics.h"
-#include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/chat_room_service.h"
 
@@ -58,7 +58,7 @@ void MatchSummaryVM::OnModelBind() {
     _isTournament.Set(summary.IsTournament());
     _canRematch.Set(summary.CanRematch);
     auto lookForRematch = [this](auto&...) {
-        auto rematch = Service<IGameDataService>()->GetRematchOf(Model()->GameId);
+        auto rematch = GetRematchOf(Model()->GameId);
         _opponentHasAlreadyRematched.Set(rematch != nullptr);
     };
     lookForRematch();

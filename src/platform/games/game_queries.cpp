@@ -50,8 +50,8 @@ Ref<GameDetailDto> IGameDataService::GetGameById(const Text& gameId) const {
     return First(Games(), [&](auto& game) { return game->GameId == gameId; });
 }
 
-Ref<GameDetailDto> IGameDataService::GetRematchOf(const Text& gameId) const {
-    return First(Games(), [&](auto& game) {
+Ref<GameDetailDto> GetRematchOf(const Text& gameId) {
+    return First(CommonServiceFactory::GetService<IGameDataService>()->Games(), [&](auto& game) {
         auto header = GetParcel<GameHeaderDataParcel>(game->Data);
         return header && header->LastGameId == gameId && !game->IsGameOver();
     });

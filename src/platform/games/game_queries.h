@@ -9,4 +9,6 @@ int OwnUserId();  // 0 when nobody is signed in
 // Not one that is over and done with: declined, given up before it began, or with its result already seen.
 bool BelongsInList(const Ref<GameDetailDto>& game);
 
+Ref<GameDetailDto> GetRematchOf(const Text& gameId);  // which one of the players has begun; or null
+
 }

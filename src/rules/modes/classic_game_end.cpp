@@ -3,6 +3,7 @@
 #include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
@@ -27,7 +28,7 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActi
 
 // The last of several players has won, whatever the score.
 Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& leave) {
-    const int last = _data->IsMultiplayer() ? _data->LastPlayingUserId() : 0;
+    const int last = _data->IsMultiplayer() ? LastPlayingUserId(*_data) : 0;
     if (last == 0) return nullptr;
     return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, last, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
 }
@@ -98,6 +99,24 @@ void ClassicLexaroGameModule::Close(GameOverAction& over) {
     for (auto& [userId, total] : GetTotalScorePerUser()) totals.push_back(total);
     std::ranges::sort(totals);
     for (size_t i = 1; i < totals.size(); ++i) over.CloseGame |= totals[i] - totals[i - 1] <= _data->CloseGameScoreDeltaThreshold;
+}
+
+bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager) {
+    auto& game = *manager.CurrentGame;
+    auto classic = game.IsGameOver() ? nullptr : GetParcel<ClassicLexaroDataParcel>(game.Data);
+    if (!classic || !classic->IsMultiplayer()) return false;
+    Ref<ActionBase> action;
+    if (const int last = LastPlayingUserId(*classic)) {
+        auto over = Make<GameOverAction>();
+        over->UserId = last;
+        over->ResultingStatus = GameStatus::Won;
+        over->Reason = GameOverReason::USER_RESIGNED;
+        action = over;
+    } else if (auto onTurn = PlayerOf(*classic, game.CurrentPlayerId); onTurn && onTurn->Status == LexaroPlayerStatus::Left) {
+        action = Make<AutoPassAction>();
+        action->UserId = onTurn->UserId;
+    }
+    return action && manager.ProcessAction(action);
 }
 
 }

@@ -6,6 +6,7 @@
 
 namespace Lexaro {
 
+class HxGameProgressManager;
 struct BoostsDataParcel;
 struct CompleteTurnActionBase;
 struct PlayTilesAction;
@@ -59,5 +60,9 @@ private:
     ::Lexaro::GameMode _gameMode{};
     Ref<BoardState> _board;  // the one whose tiles have letter and score
 };
+
+// Once, games of several stood still when somebody left on his turn, and their last player never won. Such a game goes on, or
+// ends, now; false for any other.
+bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager);
 
 }

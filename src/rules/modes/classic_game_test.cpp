@@ -123,15 +123,15 @@ TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
 
 TEST_F(ClassicRules, GamesThatStoodStillGoOn) {
     Start({11, 22, 33});
-    EXPECT_FALSE(manager->Revive());
+    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
     Player(0).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(manager->Revive());
+    EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
     EXPECT_EQ(game->CurrentPlayerId, 22);
-    EXPECT_FALSE(manager->Revive());
+    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
     Player(1).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(manager->Revive());
+    EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
     EXPECT_EQ(game->WinningPlayerId, 33);
-    EXPECT_FALSE(manager->Revive());
+    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
 }
 
 TEST_F(ClassicRules, ReshufflesKeepBlanks) {

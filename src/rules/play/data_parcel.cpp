@@ -42,17 +42,6 @@ int ClassicLexaroDataParcel::Neighbour(int userId, int step) const {
     return userId;
 }
 
-int ClassicLexaroDataParcel::LastPlayingUserId() const {
-    int last = 0;
-    for (auto& seat : Players) {
-        auto player = seat.As<LexaroPlayerStateDataParcel>();
-        if (!player || player->Status == LexaroPlayerStatus::Left) continue;
-        if (last != 0) return 0;
-        last = player->UserId;
-    }
-    return last;
-}
-
 Ref<DataParcel> ClassicLexaroDataParcel::Summarize() const {
     auto summary = Make<ClassicLexaroDataParcel>();
     summary->BoardLayout = BoardLayout;

@@ -31,8 +31,6 @@ OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
     return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};
 }
 
-bool BaseGameDto::IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && RulesOf(GameMode).HasPlayerClocks; }
-
 bool BaseGameDto::ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
     auto key = [](const BaseGameDto& game) {
         bool playing = game.Status == GameStatus::Playing;

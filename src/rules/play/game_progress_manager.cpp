@@ -104,15 +104,14 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
     }
 }
 
-static bool HasLeft(const GameRulesDataParcel& rules, int userId) {
-    return std::ranges::any_of(rules.Players, [&](auto& player) {
-        auto lexaro = player.template As<LexaroPlayerStateDataParcel>();
-        return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
-    });
-}
-
 void HxGameProgressManager::PassTurn() {
     auto rules = GetParcel<GameRulesDataParcel>(CurrentGame->Data);
+    auto hasLeft = [&](int userId) {
+        return std::ranges::any_of(rules->Players, [&](auto& player) {
+            auto lexaro = player.template As<LexaroPlayerStateDataParcel>();
+            return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
+        });
+    };
     std::vector<int> seats;
     for (auto& player : CurrentGame->Players) {
         if (player->UserId != 0) seats.push_back(player->UserId);
@@ -122,7 +121,7 @@ void HxGameProgressManager::PassTurn() {
     if (seat == seats.size()) seat = seats.size() - 1;  // nobody's turn: the first player is next
     for (size_t i = 1; i <= seats.size(); ++i) {
         int next = seats[(seat + i) % seats.size()];
-        if (HasLeft(*rules, next)) continue;
+        if (hasLeft(next)) continue;
         CurrentGame->CurrentPlayerId = next;
         return;
     }
@@ -203,22 +202,6 @@ Ref<GameOverAction> HxGameProgressManager::RejectGame() {
     auto other = OtherThan(CurrentGame->CurrentPlayerId);
     if (!other) throw CommonException("Invalid State - Player other that Current does't exist");
     return End(Make<RejectGameAction>(), other->UserId);
-}
-
-bool HxGameProgressManager::Revive() {
-    auto& game = *CurrentGame;
-    auto classic = game.IsGameOver() ? nullptr : GetParcel<ClassicLexaroDataParcel>(game.Data);
-    if (!classic || !classic->IsMultiplayer()) return false;
-    if (const int last = classic->LastPlayingUserId()) {
-        auto over = Make<GameOverAction>();
-        over->ResultingStatus = GameStatus::Won;
-        over->Reason = GameOverReason::USER_RESIGNED;
-        End(over, last);
-        return true;
-    }
-    if (!HasLeft(*classic, game.CurrentPlayerId)) return false;
-    PassTurn();
-    return true;
 }
 
 Ref<GameOverAction> HxGameProgressManager::TimedModeSyncFailed() {

@@ -27,9 +27,6 @@ public:
     Ref<GameOverAction> ForfeitOutOfTurn(int userId);  // somebody who is not on turn
     Ref<GameOverAction> RejectGame();                  // the player on turn declines
     Ref<GameOverAction> TimedModeSyncFailed();
-    // Games of several from a time when leaving on one's turn stopped them, and the last player never won: they go on, or
-    // end, now. False for all others.
-    bool Revive();
 
     template <std::derived_from<BaseGameModule> M>
     M* Module() const {

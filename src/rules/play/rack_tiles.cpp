@@ -12,6 +12,17 @@ Ref<LexaroPlayerStateDataParcel> PlayerOf(const ClassicLexaroDataParcel& game, i
     return found == game.Players.end() ? nullptr : found->As<LexaroPlayerStateDataParcel>();
 }
 
+int LastPlayingUserId(const ClassicLexaroDataParcel& game) {
+    int last = 0;
+    for (auto& seat : game.Players) {
+        auto player = seat.As<LexaroPlayerStateDataParcel>();
+        if (!player || player->Status == LexaroPlayerStatus::Left) continue;
+        if (last != 0) return 0;
+        last = player->UserId;
+    }
+    return last;
+}
+
 std::vector<Ref<Tile>> ToTiles(std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary) {
     std::vector<Ref<Tile>> converted;
     for (auto& tile : tiles) {

@@ -11,6 +11,7 @@ struct ClassicLexaroDataParcel;
 struct LexaroPlayerStateDataParcel;
 
 Ref<LexaroPlayerStateDataParcel> PlayerOf(const ClassicLexaroDataParcel& game, int userId);  // or null
+int LastPlayingUserId(const ClassicLexaroDataParcel& game);  // when all others have left; or else 0
 
 // With letter and value. These throw CommonException for a letter that the language, or the rack, does not have.
 std::vector<Ref<Tile>> ToTiles(std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary);

@@ -7,6 +7,7 @@
 #include "platform/foundation/log.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
@@ -174,7 +175,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
 static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    if (manager.Revive()) Conclude(call, manager);
+    if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
 }
 
 static void EndOverdueGames(Call& call) {

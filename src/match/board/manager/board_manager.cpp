@@ -51,7 +51,7 @@ void BoardManager::StateChanged() {
     case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
     case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
     case SHOW_AD: return EndOfTurn.ShowAd();
-    case REWARDS_LEVEL_UP: return EndOfTurn.RewardLevelUp();
+    case REWARDS_LEVEL_UP: return void(ChangeState(REWARDS_QUESTS));  // a new level is told in the lobby
     case REWARDS_QUESTS: return StartInState(EndOfTurn.RewardQuests());
     case CHECK_TRIGGER: return EndOfTurn.CheckTrigger();
     case END_TURN: return EndOfTurn.EndTurn();

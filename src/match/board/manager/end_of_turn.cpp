@@ -6,12 +6,10 @@
 #include "match/board/manager/timing.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/turn_data.h"
-#include "metagame/api/level_up_service.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/streamline_service.h"
-#include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/board_ads.h"
 
 namespace Lexaro {
@@ -67,15 +65,6 @@ Routine EndOfTurn::TilesComplete() {
 
 void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
 
-void EndOfTurn::RewardLevelUp() {
-    auto next = Then(REWARDS_QUESTS);
-    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !Service<ITriggerService>()->FtueRunning();
-    if (!isUndisturbed || !_manager.Game->IsGameTurnBased() || !NetworkHealthHelper::IsInternetHealthy()) return next();
-    Service<ILevelUpService>()->ShowLevelup([next](LevelUpResult result) {
-        if (result != LevelUpResult::SUCCESS_NAVIGATE) next();
-    });
-}
-
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
     if (!_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
@@ -92,8 +81,7 @@ void EndOfTurn::CheckTrigger() {
 }
 
 void EndOfTurn::OnPopupsClosed() {
-    if (_manager.IsIn(REWARDS_LEVEL_UP)) _manager.ChangeState(REWARDS_QUESTS);
-    else if (_manager.IsIn(REWARDS_QUESTS)) _manager.ChangeState(CHECK_TRIGGER);
+    if (_manager.IsIn(REWARDS_QUESTS)) _manager.ChangeState(CHECK_TRIGGER);
     else if (_manager.IsIn(CHECK_TRIGGER)) _manager.ChangeState(END_TURN);
 }
 

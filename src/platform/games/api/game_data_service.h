@@ -20,7 +20,6 @@ public:
 
     virtual const GameList& Games() const = 0;  // in the order in which they came
     Ref<GameDetailDto> GetGameById(const Text& gameId) const;
-    Ref<GameDetailDto> GetRematchOf(const Text& gameId) const;  // which one of the players has begun; or null
     GameList GetGamesForGameMode(GameMode mode, bool onlyActive) const;
     Ref<GameDetailDto> GetActiveGameWithPlayer(int userId) const;
     bool HasAnyActivePvPGame() const;                             // with the player on turn

@@ -93,7 +93,6 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
     // Who plays after and before somebody; themselves when all others have left.
     int GetNextPlayingUserId(int userId) const { return Neighbour(userId, 1); }
     int GetPreviousPlayingUserId(int userId) const { return Neighbour(userId, -1); }
-    int LastPlayingUserId() const;  // 0 while there are several
     Ref<DataParcel> Summarize() const;  // the board alone, for lists of games
 
     static const RecordType record;

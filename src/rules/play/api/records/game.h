@@ -55,7 +55,7 @@ struct BaseGameDto : Record {
     bool IsMultiplayer() const;  // more than two players
     bool IsGameOver() const;
     bool IsActiveGame() const;  // a game that was won or tied stays active
-    bool IsBlitzGame() const;
+    bool IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && GameMode == ::Lexaro::GameMode::BLITZ; }
     OrderedMap<Text, Value> InstrumentationData() const;
     // The order of game lists: running games first, then the latest.
     static bool ListedBefore(const BaseGameDto& a, const BaseGameDto& b);
