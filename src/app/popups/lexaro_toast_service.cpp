@@ -144,6 +144,11 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
     _toastVM->Bind(toast);
 }
 
+void LexaroToastService::SetPaused(bool paused) {
+    ToastService::SetPaused(paused);
+    if (paused && _toastVM) _toastVM->KillToast();
+}
+
 void LexaroToastService::DismissToast() {
     DestroyView();
     ToastService::DismissToast();

@@ -24,6 +24,7 @@ class LexaroToastService final : public ToastService {
 public:
     LexaroToastService();
     void ShowToast(Ref<ToastModel> toast) override;
+    void SetPaused(bool paused) override;  // the one that is shown goes, too
 
 private:
     void Init() override;
