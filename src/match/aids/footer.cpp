@@ -158,7 +158,7 @@ void LexaroFooterVM::RefreshScholarState() {
     if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
     _hasScholar.Set(boost != nullptr);
     bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
-    bool isVisible = _scholar && !_scholar->IsVisible() && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
+    bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
                      !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
     _scholarVisibleState.Set(isVisible && boost ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost && boost->BoostState != BoostStates::IN_USE);

@@ -13,6 +13,7 @@ public:
     enum class VisualState : int32_t { HIDDEN = 0, VISIBLE = 1 };
 
     VisualState State{};
+    bool IsWorthAsking = false;  // there was a better move than the player's
     bool NoValidMoves = false;
     int Score = 0;
     std::vector<Text> Words;  // the highest score first; none while the move is looked for

@@ -217,6 +217,7 @@ void OpponentsTurn::GameReadyOpponent() {
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
+    _manager.Scholar.Offer();
     if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
     _manager.StartInState(Await());
 }
@@ -249,7 +250,6 @@ Routine OpponentsTurn::Await() {
     }
     _manager.Sync.CloseConnectionPopup();
     _manager.Panels.CloseAllVMs();
-    _manager.Turn.Recall(nullptr, TileAnimationType::RECALL);
     _manager.StopTimer();
     board.GetOpponentsTurn([this](const Ref<LexaroTurnData>& turn) {
         if (turn->TurnType == TurnType::GAME_OVER) _manager.Rounds.RoundOver();

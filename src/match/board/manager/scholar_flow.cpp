@@ -3,12 +3,25 @@
 #include "match/aids/footer.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
+#include "match/core/game_boosts.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/trigger_service.h"
 
 namespace Lexaro {
 
 using enum LexaroScholarModel::VisualState;
+
+void ScholarFlow::Offer() {
+    auto played = _manager.Board.LastProcessedTurn();
+    Model->IsWorthAsking = false;
+    Model->RaiseChange();
+    if (!played || played->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
+    if (!_manager.GameService->Boosts().GetBoostByType(BoostType::ScholarBoost)) return;
+    _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this, played](const Ref<LexaroTurnData>& best) {
+        Model->IsWorthAsking = best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > played->TurnScore;
+        Model->RaiseChange();
+    }));
+}
 
 void ScholarFlow::Open() {
     _panel.Use(*_manager.Views.Panels, [this](LexaroScholarVM& panel) {
