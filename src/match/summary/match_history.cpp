@@ -4,12 +4,15 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popup_config.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
@@ -17,9 +20,11 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/disk_cache_proxy.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/profile.h"
 
@@ -95,6 +100,37 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     return matches;
 }
 
+// ---- Opening one again ----
+
+static void TellUnavailable() {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+    toast->RefId = "PastGame";
+    toast->Title = {"MATCHHISTORY_UNAVAILABLE_TITLE", "Not available now"};
+    toast->Message = {"MATCHHISTORY_UNAVAILABLE", "The game could not be opened. Please check your connection."};
+    Service<IToastService>()->ShowToast(toast);
+}
+
+void MatchHistoryService::Open(const Text& gameId) {
+    _opening = gameId;
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &MatchHistoryService::StopOpening});
+    Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId](const Ref<ResponseOf<GameDetailDto>>& answer) {
+        if (!self || self->_opening != gameId) return;
+        self->StopOpening();
+        if (!answer || !answer->Data) return TellUnavailable();
+        auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
+        for (auto& player : classic->Players) player->SeenGameResults = true;
+        Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new
+        Service<INavigationService>()->NavigateToGame(answer->Data);
+    });
+}
+
+void MatchHistoryService::StopOpening() {
+    _opening = nullptr;
+    Service<ILoadingScreenService>()->StopLoading(this);
+}
+
 // ---- Its views ----
 
 namespace {
@@ -142,7 +178,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
 class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore, _state,
-            _isExpired, _gameMode, _rematchVisible, _startMatchData, _viewProfile);
+            _isExpired, _gameMode, _rematchVisible, _startMatchData, _openMatch);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -168,8 +204,8 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _playerSocialState.Set(opponent.SocialState());
         _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !ModeOf(_gameMode).IsDuel);
     }
-    void ViewOpponent() {
-        if (Model() && Model()->OpponentID > 0) Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, Concat(Model()->OpponentID));
+    void OpenMatch() {
+        if (Model()) Service<MatchHistoryService>()->Open(Model()->GameId);
     }
 
     Observable<Ref<LexaroPlayerModel>> _profile;
@@ -179,7 +215,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     Observable<bool> _isExpired, _rematchVisible;
     Observable<GameMode> _gameMode;
     Observable<Ref<StartMatchData>> _startMatchData;
-    Observable<Action<>> _viewProfile{{this, &MatchHistoryItemVM::ViewOpponent}};
+    Observable<Action<>> _openMatch{{this, &MatchHistoryItemVM::OpenMatch}};
 };
 
 bool HasFinishedAGame() {

@@ -31,9 +31,10 @@ struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
     bool Failed = false;
 };
 
-class MatchHistoryService final : public CachedDataService<HarbixGameHistory> {
+class MatchHistoryService final : public CachedDataService<HarbixGameHistory>, public Tracked {
 public:
     void RefreshMatchHistoryGames();
+    void Open(const Text& gameId);  // on the board, with its result
 
 private:
     void Init() override;
@@ -42,6 +43,9 @@ private:
     void Merge(const HarbixGameHistory& news);
     std::vector<Ref<MatchHistoryItemModel>> Matches() const;
 
+    void StopOpening();
+
+    Text _opening;                  // the game that is being fetched
     Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
     Connections _connections;
 };

@@ -13,8 +13,10 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -143,10 +145,17 @@ Routine MatchSummaryService::Enter(Ref<GameDetailDto> game) {
     });
 }
 
+// One of the past games, opened again.
+static bool HasSeenResults(const GameDetailDto& game) {
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    auto own = classic ? PlayerOf(*classic, OwnUserId()) : nullptr;
+    return own && own->SeenGameResults;
+}
+
 // Once for a game, by however many ways the player tries to leave it.
 void MatchSummaryService::ReportResultsShown() {
     if (!_game || std::exchange(_reportedGameId, _game->GameId) == _game->GameId) return;
-    PublishGameCompleted();
+    if (!HasSeenResults(*_game)) PublishGameCompleted();
     _gameData->OnGameResultsShown(_game->GameId);
 }
 
