@@ -132,7 +132,9 @@ void LexaroHeaderModel::DescribePreview() {
 
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
-    VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
+    const bool isAboutTiles = error != ErrorTurnInfoState::ERROR_NOT_YOUR_TURN && error != ErrorTurnInfoState::ERROR_NO_VALID_MOVES;
+    if (isAboutTiles && !_turn->WasTried) TurnInfoState = TurnInfoState::YOUR_TURN;  // he is still laying them
+    else VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
 }
 
 void LexaroHeaderModel::DescribePlayedTurn() {

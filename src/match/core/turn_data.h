@@ -63,6 +63,7 @@ struct LexaroTurnData : Object {
 
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
+    bool WasTried = false;                      // with Play: what is wrong is told only then
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;

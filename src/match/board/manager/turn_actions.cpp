@@ -146,6 +146,7 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.SetBusy(true);
     auto turn = Preview = _manager.Board.PlaceTurn(false);
+    turn->WasTried = true;
     _manager.SetBottomInfoPanel();
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
