@@ -1,6 +1,7 @@
 #include "match/aids/ledger.h"
 
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
@@ -134,7 +135,7 @@ void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount,
 }
 
 void GameTileBagVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _tiles, _titleArgs, _vowels, _consonants, _blanks, _gameMode);
+    FIELDS(binder, _tiles, _unseen, _note, _vowels, _consonants, _blanks, _gameMode);
     ViewModel::Fields(binder);
 }
 
@@ -142,7 +143,9 @@ void GameTileBagVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tiles.Clear(false);
     _tiles.AddRange(Model()->Tiles);
-    _titleArgs.Set(Concat(Model()->TileBagCount));
+    const int unseen = Model()->Vowels + Model()->Consonants + Model()->Blanks, inBag = Model()->TileBagCount;
+    _unseen.Set(unseen);
+    _note.Set(unseen > inBag ? Text(Format(LocalizableString{"LEDGER_UNSEEN", "{0} in the bag, the rest on other racks"}.Localize(), inBag)) : Text(""));
     _vowels.Set(Model()->Vowels);
     _consonants.Set(Model()->Consonants);
     _blanks.Set(Model()->Blanks);

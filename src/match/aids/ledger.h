@@ -112,8 +112,8 @@ class GameTileBagVM final : public ViewModel<TileBagModel> {
     void OnModelUpdate() override;
 
     ObservableList<Ref<CountModel>> _tiles;
-    Observable<Text> _titleArgs;
-    Observable<int> _vowels, _consonants, _blanks;
+    Observable<Text> _note;
+    Observable<int> _unseen, _vowels, _consonants, _blanks;
     Observable<GameMode> _gameMode;
 };
 
