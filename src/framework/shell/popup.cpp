@@ -3,6 +3,7 @@
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/parts.h"
+#include "engine/pointer.h"
 #include "engine/template.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -103,6 +104,15 @@ void Popup::SetAccept(Text label) {
     _acceptButtonString.Set({{}, std::move(label)});
 }
 
+// Enter presses the button that goes on.
+static Routine AcceptWithEnter(Weak<Popup> popup) {
+    while (true) {
+        co_await NextFrame();
+        const bool isPressed = std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key) > 0 && !EventSystem::Selected();
+        if (isPressed && popup->Content->isAcceptButtonVisible && !popup->IsAnimating() && !popup->IsClosing()) popup->Content->Accept();
+    }
+}
+
 void Popup::Initialize() {
     PopupContent& content = *Content;
     _onCancelPopup.Set({&content, &PopupContent::Cancel});
@@ -120,6 +130,7 @@ void Popup::Initialize() {
         _icon->sprite = content.icon;
     }
 
+    Start(AcceptWithEnter(this));
     if (_isClosing || introUsesAnimationClip) return;  // ProcessConfig may have closed it
     SetAnimating(true);
     Play(_introTween.Get(), {this, &Popup::OnIntroAnimationEnds});

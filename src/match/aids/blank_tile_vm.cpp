@@ -44,6 +44,14 @@ void BlankTileVM::ChangeState(BLANK_TILE_STATES state) {
     if (_onClose) _onClose();
 }
 
+bool BlankTileVM::Choose(const Text& letter) {
+    if (!IsOpen()) return false;
+    for (auto choice : _blankTileMenuLetters) {
+        if (choice->letter == letter) return OnBlankTilePressed(*choice), true;
+    }
+    return true;
+}
+
 void BlankTileVM::OnBlankTilePressed(const CountModel& letter) {
     if (!IsOpen()) return;
     if (_selectedTile) _selectedTile(letter);

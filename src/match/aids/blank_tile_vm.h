@@ -23,6 +23,7 @@ public:
     void RegisterCallbacks(Action<const CountModel&> selected, Action<> onClose);
     void ChangeState(BLANK_TILE_STATES state);
     BLANK_TILE_STATES State() const { return _state; }
+    bool Choose(const Text& letter);  // as by a press; false when it is not open
     void PressedButtonClose();  // the tile goes back to the rack
 
 private:

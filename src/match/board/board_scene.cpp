@@ -3,6 +3,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
@@ -56,6 +57,10 @@ void BoardScene::Describe(PartFields& f) {
 }
 
 const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
+
+void BoardScene::OnTick() {
+    if (_match) std::ranges::for_each(Input::Keystrokes(), [&](auto& stroke) { _match->manager->OnKeystroke(stroke); });
+}
 
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 

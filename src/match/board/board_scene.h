@@ -30,6 +30,7 @@ private:
     struct Match;
 
     void OnStarted() override;
+    void OnTick() override;
     void OnDestroyed() override { Unload(); }
 
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);

@@ -10,6 +10,7 @@
 namespace Engine {
 class Node;
 class PartFields;
+struct Keystroke;
 }
 
 namespace Lexaro {
@@ -62,6 +63,7 @@ public:
     void Initialize() { ChangeState(BoardManagerStates::LOADING); }
     bool DidFinishLoading() const { return _state != BoardManagerStates::NONE && _state != BoardManagerStates::LOADING; }
     virtual void StartRound() = 0;
+    virtual void OnKeystroke(const Engine::Keystroke&) {}
     void ForceUnload() { ChangeState(BoardManagerStates::UNLOAD); }  // at any time; it may be destroyed from the next frame on
 
     // ---- States ----

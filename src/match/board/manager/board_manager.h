@@ -6,6 +6,7 @@
 #include "match/board/api/board_events.h"
 #include "match/board/manager/mode_flows.h"
 #include "match/board/manager/scholar_flow.h"
+#include "match/board/manager/typing.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 
@@ -30,10 +31,12 @@ public:
     GauntletBoards Gauntlet{*this};
     ModeSummaries Summaries{*this};
     ScholarFlow Scholar{*this};
+    ::Lexaro::Typing Typing{*this};
     BoardBoostModule Boosters{*this, Board, *Views.Panels};
     WordPowerMeterController Meter{*this, Board};
 
     void StartRound() override { Rounds.StartRound(); }
+    void OnKeystroke(const Keystroke& stroke) override { Typing.Press(stroke); }
     Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }
     Ref<::Lexaro::TileSwapModel> TileSwapModel() const override { return Exchange.Model; }
     void GamePlayAttempt(BoardGameplayAttemptFlags flags) override { Turn.GamePlayAttempt(flags); }

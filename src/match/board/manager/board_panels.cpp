@@ -115,6 +115,8 @@ void BoardPanels::ToggleQuickReactions() {
 
 // ---- While a word is laid ----
 
+bool BoardPanels::ChooseBlankLetter(const Text& letter) { return _blankTile && _blankTile->Choose(letter); }
+
 void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
     auto open = [this, tile](BlankTileVM& chooser) {
         auto selected = _manager.Guard([this, tile](const CountModel& letter) {

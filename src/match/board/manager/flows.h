@@ -116,7 +116,6 @@ public:
     Routine TilesCelebration();
     Routine TilesComplete();
     void ShowAd();
-    void RewardLevelUp();
     Routine RewardQuests();
     void CheckTrigger();
     void EndTurn();
@@ -243,6 +242,7 @@ public:
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
     void ChatPress();
+    bool ChooseBlankLetter(const Text& letter);  // false: no blank waits for one
     void OpenBlankTile(const Ref<TileModel>& tile);
     void OpenWordDefinition(const std::vector<Text>& words);
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);

@@ -114,8 +114,11 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
-    if (IsExchanged() && !event.dragging && Frame::RealNow() - _pointerDownTime < tapSeconds) {
+    const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < tapSeconds;
+    if (IsExchanged() && isTap) {
         Tap();
+    } else if (isTap && tile.UndoLayer == BOARD) {
+        tile.RecallToRack(TileAnimationType::RECALL);
     } else if (spot.layer != VOID) {
         if (spot.layer != BOARD) tile.RackPush(spot.index, spot.layer);
         tile.Move(spot.index, spot.layer, TileAnimationType::ANIMATE);

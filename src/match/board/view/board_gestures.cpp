@@ -16,6 +16,7 @@ Vec2 BoardGestures::ToWorld(Vec2 screen) const { return Camera::Of(*node).Screen
 
 void BoardGestures::OnPointerDown(PointerEvent& event) {
     EndLongTap();
+    _words.Stop();
     if (Input::Touches().size() > 1) return;
     _board->OnLongTapStart(ToWorld(event.position));
     _longTap = After(LongTapSeconds, [this] { _board->OnLongTapTrigger(); });
@@ -33,10 +34,15 @@ void BoardGestures::EndLongTap() {
 }
 
 void BoardGestures::Tap(Vec2 point) {
-    bool isSecond = Frame::RealNow() - _lastTap.time < 0.4 && (point - _lastTap.point).Length() < 48;
+    bool isSecond = Frame::RealNow() - _lastTap.time < DoubleTapSeconds && (point - _lastTap.point).Length() < 48;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
     if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
     else _board->OnTapTrigger(point);
+    _words.Stop();
+    if (!isSecond) _words = After(DoubleTapSeconds, [this, point] {
+        _board->OnLongTapStart(point);
+        _board->OnLongTapTrigger();
+    });
 }
 
 // ---- Drags ----

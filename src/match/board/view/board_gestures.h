@@ -1,5 +1,5 @@
-// Turns what pointers do in the board's window into calls on the board: a drag moves it, a long press asks for words,
-// and wheel, double tap and two fingers zoom.
+// Turns what pointers do in the board's window into calls on the board: a drag moves it, a tap or a long press asks for
+// words, and wheel, double tap and two fingers zoom.
 #pragma once
 #include "engine/pointer.h"
 #include "platform/foundation/api/layers.h"
@@ -10,7 +10,7 @@ class LexaroBoardVM;
 
 class BoardGestures final : public Component, public IPointerDown, public IPointerUp, public IDrag, public IWheel {
 public:
-    static constexpr float LongTapSeconds = 0.5f;
+    static constexpr float LongTapSeconds = 0.5f, DoubleTapSeconds = 0.4f;
 
     static void Describe(PartFields& f);
     void OnPointerDown(PointerEvent& event) override;
@@ -32,6 +32,7 @@ private:
     };
     Weak<LexaroBoardVM> _board;
     RoutineHandle _longTap;
+    RoutineHandle _words;  // what a tap asks for, once it is no double one
     Moment _lastTap;
     Moment _frameStart, _lastMove;  // where the drag was when its last frame began, and after it
     double _pinchLock = 0;          // until when two fingers are not heard

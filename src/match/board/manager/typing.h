@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/input.h"
+#include "match/board/manager/flows.h"
+
+namespace Lexaro {
+
+// What the keyboard does in a match: a letter lays its tile beside those that are laid (the first one under the mouse),
+// Backspace takes back the last, Enter plays them. While a blank waits for its letter, that is chosen.
+class Typing : BoardFlow {
+public:
+    using BoardFlow::BoardFlow;
+
+    void Press(const Keystroke& stroke);
+
+private:
+    void Lay(const Text& letter);
+    int NextSquare() const;  // or -1
+    int FirstSquare() const;
+};
+
+}
