@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "match/aids/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -10,6 +11,8 @@
 #include "match/core/connectivity_actions.h"
 #include "match/core/game_boosts.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "sdk/ads/api/board_ads.h"
 
@@ -19,12 +22,14 @@ using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
 static constexpr double MessageSeconds = 2.2;
+static constexpr double TipSeconds = 0.35;  // under a pointer that rests
 static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
 
 // ---- The bar ----
 
 void BoostBarVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _explained);
+    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _explained, _tip,
+        _hasTip);
 }
 
 // The first turn may begin in the very frame in which the board is shown.
@@ -54,6 +59,37 @@ void BoostBarVM::Say(Why message, BoostType explained) {
         _message.Set({});
         _explained.Set({});
     });
+}
+
+static const char* TipKeyOf(BoostType type) {
+    using enum BoostType;
+    switch (type) {
+    case QuickWordBoost:
+    case QuickWordV2Boost: return "BOOST_TIP_WORD";
+    case SwapTileBoost:
+    case SwapAllTilesBoost:
+    case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
+    case BlankTileBoost: return "BOOST_TIP_BLANK";
+    case WordRadarBoost: return "BOOST_TIP_RADAR";
+    case WordSpyBoost: return "BOOST_TIP_SPY";
+    case VadiRiveerBoost: return "BOOST_TIP_FINDER";
+    case SwapBoard: return "BOOST_TIP_BOARD";
+    default: return nullptr;
+    }
+}
+
+void BoostBarVM::Describe(const LexaroBoostModel* boost) {
+    _describing.Stop();
+    _hasTip.Set(false);
+    const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
+    if (!key) return;
+    Text tip = LocalizableString{key, ""}.Localize();
+    if (boost->BoostState == IAC || boost->BoostState == OOC) {
+        const int gems = Service<ILexaroProfileService>()->Self()->Gems;
+        tip = Concat(tip, ' ', Format(LocalizableString{"BOOST_TIP_GEMS", "You have {0} gems."}.Localize(), gems));
+    }
+    _tip.Set(tip);
+    _describing = After(TipSeconds, [this] { _hasTip.Set(true); });
 }
 
 // ---- A button ----
@@ -95,6 +131,14 @@ void LexaroBoostVM::OnModelUnBind() {
     _connectivity = nullptr;
 }
 
+void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
+    if (auto* bar = Bar()) bar->Describe(Model().Get());
+}
+
+void LexaroBoostVM::OnPointerExit(PointerEvent&) {
+    if (auto* bar = Bar()) bar->Describe(nullptr);
+}
+
 BoostBarVM* LexaroBoostVM::Bar() const { return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>(); }
 
 void LexaroBoostVM::SetOnline(bool isOnline) {
@@ -126,6 +170,7 @@ void LexaroBoostVM::OnModelUpdate() {
 void LexaroBoostVM::OnButtonPress() {
     if (Frame::Now() < _lastPress + PressSeconds) return;
     _lastPress = Frame::Now();
+    if (auto* bar = Bar()) bar->Describe(nullptr);
     bool wasAvailable = _isAvailable;
     Service<ITriggerService>()->HintClose(true, true);
     if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();

@@ -1,5 +1,6 @@
 // The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
 #pragma once
+#include "engine/pointer.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
@@ -12,6 +13,7 @@ public:
     // One of these at a time, for a moment.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
     void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
+    void Describe(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -22,13 +24,17 @@ private:
     Observable<bool> _isOnTurn, _isGameOver;
     Observable<BoostErrorMessageStates> _message;
     Observable<BoostType> _explained;
-    RoutineHandle _telling;
+    Observable<Text> _tip;
+    Observable<bool> _hasTip;
+    RoutineHandle _telling, _describing;
     Connections _connections;
 };
 
-class LexaroBoostVM final : public ViewModel<LexaroBoostModel> {
+class LexaroBoostVM final : public ViewModel<LexaroBoostModel>, public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f);
+    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerExit(PointerEvent&) override;
 
 private:
     void Fields(ObservableBinder& binder) override;
