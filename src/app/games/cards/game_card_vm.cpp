@@ -8,6 +8,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/time_texts.h"
 #include "match/core/api/game_modes.h"
@@ -106,11 +107,17 @@ Routine RunningGameCardVM::FollowTime() {
     }
 }
 
+static Text TimeAgo(std::optional<DateTime> date) {
+    const Text since = FormattedTimeSince(date);
+    const bool isWhile = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);  // or else "just now"
+    return isWhile ? Text(Format(LocalizableString{"CARD_TIME_AGO", "{0} ago"}.Localize(), since)) : since;
+}
+
 void RunningGameCardVM::ShowTime() {
     auto card = Model().As<RunningGameCard>();
     float warning = Services::GetService<IConfigSettingsService>()->GetSetting("game-card-about-to-expire", _warnOfExpirySeconds);
     _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime && *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
-    _timeSince.Set(FormattedTimeSince(card->UpdatedOn));
+    _timeSince.Set(TimeAgo(card->UpdatedOn));
 }
 
 void RunningGameCardVM::Handle() {
@@ -174,7 +181,7 @@ void MultiplayerGameCardVM::OnModelUpdate() {
     auto& card = *Model().As<MultiplayerGameCard>();
     _myPosition.Set(card.SelfPlayerRank);
     _numPlayers.Set(card.PlayersCount());
-    _showPlayerRank.Set(card.IsUnderWay());
+    _showPlayerRank.Set(card.IsUnderWay() && card.SelfPlayerRank > 0);
     for (size_t i = 0; i < std::size(_playerOpponents); ++i) {
         _playerOpponents[i].Set(i < card.OrganizedOpponents.size() ? card.OrganizedOpponents[i] : nullptr);
     }

@@ -199,7 +199,8 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     Bind(*card, game, WasAsked(*game));
     auto self = game->Player(OwnUserId());
     card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, *self);
-    card->SelfPlayerRank = 1 + int(std::ranges::count_if(game->Players, [&](auto& player) { return player->Score > self->Score; }));
+    const bool hasScores = std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
+    card->SelfPlayerRank = !hasScores ? 0 : 1 + int(std::ranges::count_if(game->Players, [&](auto& player) { return player->Score > self->Score; }));
 
     auto seats = game->Players;
     std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));
