@@ -47,7 +47,11 @@ static int ExpectedScore(const ClassicLexaroDataParcel& classic, double percenti
     return scores.empty() ? 0 : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
-// A computer opponent lays a few words, and goes on until his rack allows another.
+static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
+    return std::ranges::count_if(rack, [&](auto& letter) { return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter); }) >= 2;
+}
+
+// A computer opponent lays a few words, and goes on until he leaves a rack with which one can do something.
 static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
     static constexpr int Words = 4, MostWords = 8;
     auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
@@ -59,7 +63,8 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     auto board = Make<GauntletBoard>();
     for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
         manager.ProcessAction(ChooseAction(*game));
-        if (words >= Words) board->ExpectedScore = ExpectedScore(*classic, percentile);
+        const bool isFair = words == MostWords || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale);
+        if (words >= Words && isFair) board->ExpectedScore = ExpectedScore(*classic, percentile);
     }
     board->BoardLayout = classic->BoardLayout;
     board->BoardState = classic->BoardState;
