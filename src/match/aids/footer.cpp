@@ -160,8 +160,9 @@ void LexaroFooterVM::RefreshScholarState() {
     bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
     bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
                      !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    _scholarVisibleState.Set(isVisible && boost ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
-    _scholarHintReady.Set(isVisible && boost && boost->BoostState != BoostStates::IN_USE);
+    isVisible &= boost && boost->BoostState != BoostStates::DISABLED;
+    _scholarVisibleState.Set(isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
+    _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
 }
 
 void LexaroFooterVM::ShowTilesLeft() {

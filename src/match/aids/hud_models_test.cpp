@@ -50,6 +50,11 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     Preview({{"xq", 112}});
     EXPECT_EQ(header.ErrorTurnInfoState, CURRENT_TURN_INVALID_SINGULAR);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);  // he is still laying them
+    auto tried = board->PlaceTurn(false);
+    tried->WasTried = true;
+    header.SetLexaroTurnData(tried);
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::ERROR);
     Preview({{"house", 0}});
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FIRST_WORD_TOUCH_STAR);
     Preview({{"ho", 112}, {"e", 115}});

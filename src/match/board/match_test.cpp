@@ -108,6 +108,34 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
 }
 
+TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
+    Open();
+    const auto rack = Rack();
+    std::string letters;
+    for (char letter : rack) {
+        if (letter != '_' && letters.size() < 3) letters += letter;
+    }
+    auto laid = [] {
+        std::string word;
+        for (int square = 112; square < 115; ++square) {
+            auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
+            word += tile ? tile->Content.Str() : ".";
+        }
+        return word;
+    };
+    for (char letter : letters) Hand::Type(std::string(1, letter)), Wait(0.1);
+    EXPECT_EQ(laid(), letters);
+    Hand::Press(Key::Backspace);
+    Wait(0.3);
+    EXPECT_EQ(laid(), letters.substr(0, 2) + '.');
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_EQ(laid(), "...");
+    EXPECT_EQ(Rack(), rack);
+    Hand::Press(Key::Back);
+    Until([] { return !IsOnBoard(); }, 60);
+}
+
 TEST_F(Match, TheBackKeyClosesOneThingAtATime) {
     Open();
     Choose({"Pass"});

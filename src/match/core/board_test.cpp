@@ -49,6 +49,35 @@ TEST_F(Board, TheTurnGoesOnInANewerRecord) {
     EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
 }
 
+TEST_F(Board, LaidTilesAreWhereThePlayerHasLeftThem) {
+    board->Tiles.RackSort(Culture::Of("en-US"));
+    const auto order = Rack();
+    Lay("house", 110);
+    Enter(match.game);
+    EXPECT_EQ(Word(110, 5), "house");
+    EXPECT_TRUE(board->Tiles.DirtyTiles);
+    board->Tiles.RackRecall(SNAP);
+    EXPECT_EQ(Rack(), order);
+    Enter(match.game);
+    EXPECT_EQ(Rack(), order);
+}
+
+TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
+    for (auto [square, stays] : {std::pair(0, true), {112, false}}) {
+        board->Tiles.RackRecall(SNAP);
+        board->EndTurn(board->PassTurn());
+        Lay("ho", square);
+        board->GetOpponentsTurn([](auto&) {});
+        match.game = server->game;
+        OpponentPlays(square == 0 ? Ref<ActionBase>(match.Swap("c")) : Ref<ActionBase>(match.Word("seat", 6, 7)));
+        Receive();
+        EXPECT_EQ(Rack().size(), stays ? 5u : 7u);
+        EXPECT_EQ(Word(square, 2) == "ho", stays);
+        board->EndOpponentsTurn();
+        board->Tiles.IsBusy.Set(false);
+    }
+}
+
 TEST_F(Board, WhatIsRefusedChangesNothing) {
     Lay("xq", 112);
     auto turn = board->PlaceTurn(true);

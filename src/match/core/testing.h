@@ -77,6 +77,13 @@ struct MatchTest : testing::Test {
     }
     void OpponentPlays(Ref<ActionBase> action) { server->Apply({TestGame::By(other, action)}); }
     void Receive() { turns->OnDtoHydrate(Response::Success<GameDetailDto>(DeepCopy(server->game))); }
+    std::string Rack() {  // from left to right
+        auto rack = board->Tiles.GetRackTiles();
+        std::ranges::sort(rack, {}, &TileModel::Index);
+        std::string letters;
+        for (auto& tile : rack) letters += tile->Content.View();
+        return letters;
+    }
     std::string Word(int square, int length, int step = 1) {
         std::string word;
         for (int i = 0; i < length; ++i) {

@@ -81,6 +81,19 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
     }
 }
 
+TEST_F(Tiles, ComeBackWhenTheOneInHandIsCarriedElsewhere) {
+    Rack("abcdefg");
+    auto a = At(0);
+    a->DragStart();
+    a->RackPush(3, TileLayer::RACK);
+    EXPECT_EQ(Rack(), "bcd.efg");
+    a->LeaveRack();
+    EXPECT_EQ(Rack(), ".bcdefg");
+    a->Move(112, TileLayer::BOARD, SNAP);
+    tiles.RackRecall(SNAP);
+    EXPECT_EQ(Rack(), "abcdefg");
+}
+
 TEST_F(Tiles, SortAndShuffleKeepAllTiles) {
     Rack("s atbca");
     int told = 0;

@@ -14,6 +14,7 @@
 #include "match/summary/summary_builder.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/modes/testing.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -188,6 +189,34 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     EXPECT_TRUE(next.Player(Human));
     EXPECT_TRUE(LayWord());
     EXPECT_TRUE(Sees("Boost_WordSpyBoost"));
+}
+
+TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
+    GetParcel<GameHeaderDataParcel>(begun->Data)->LastGameId = gameId;
+    GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
+    Wait(0.1);
+    EXPECT_EQ(Reads("Rematch"), "Accept rematch");
+    Tap("Rematch");
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
+    EXPECT_EQ(games->Games().size(), 1u);
+}
+
+TEST_F(Summary, APastGameOpensAgain) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Tap("ToLobby");
+    Until([&] { return IsInLobby(); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    Await("Result");
+    Wait(0.5);
+    Shot("11-past-games");
+    Tap("Row");
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == gameId; });
+    Await("Banner");
+    Shot("12-again");
 }
 
 TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
