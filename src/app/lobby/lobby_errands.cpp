@@ -136,7 +136,8 @@ void LobbyErrands::CheckLobbyTriggers() {
     if (linkWaits) return;
     // First a level that was reached in a match.
     The<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
-        if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->CheckFirstTimeSteps();
+        const bool isHome = The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+        if (self && isHome && result != LevelUpResult::SUCCESS_NAVIGATE) self->CheckFirstTimeSteps();
     });
 }
 

@@ -71,7 +71,7 @@ Routine PrizeBoxPopup::Sequence() {
         co_await OfferVideo();
     } while (_rewardIndex < _model->Rewards.size());
     co_await Seconds(0.3);
-    ShowSummary();
+    Conclude();
 }
 
 Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
@@ -149,10 +149,21 @@ void PrizeBoxPopup::SkipButton() {
         auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
         Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition()});
     }
-    if (!_model->AdvertismentModel->IsPending()) return ShowSummary();
+    if (!_model->AdvertismentModel->IsPending()) return Conclude();
     _isOpen = true;
     _awaitsTap.Set(false);
     _sequence = Start(Sequence());
+}
+
+// A single prize has been seen: there is nothing to sum up.
+void PrizeBoxPopup::Conclude() {
+    _awaitsTap.Set(false);
+    if (_model->Rewards.size() > 1) ShowSummary();
+    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
+    if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
+        Service<ITriggerService>()->CheckTrigger("ONBOARDING_GEMS_FIRST_OBTAINED", nullptr, false);
+    }
+    if (!_summaryState) Accept();
 }
 
 void PrizeBoxPopup::ShowSummary() {
@@ -161,12 +172,7 @@ void PrizeBoxPopup::ShowSummary() {
     for (size_t i = 0; i < count; ++i) (i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
     const float scale = float(FIT) / float(std::max(across, FIT));
     _won->Place().scale = Vec3{scale, scale, 1};
-    _awaitsTap.Set(false);
     _summaryState.Set(true);
-    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
-    if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
-        Service<ITriggerService>()->CheckTrigger("ONBOARDING_GEMS_FIRST_OBTAINED", nullptr, false);
-    }
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));

@@ -38,6 +38,7 @@ private:
     Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
     Routine OfferVideo();
     void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
+    void Conclude();
     void ShowSummary();
     void OnContinue() { _tapped = true; }
     void SkipButton();
