@@ -110,6 +110,7 @@ void BoardModel::Reinit() {
     SetLastTurn(_match->Turns.empty() ? nullptr : _match->Turns.back());
     Take(_match->Record);
     Tiles.Tiles.Clear();
+    KeepLaidTiles();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
     if (ModeOf(GameMode()).ShouldRegenerateSquares) Squares.TakePremiums(*Rules().Classic->BoardLayout);

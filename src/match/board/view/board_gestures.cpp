@@ -39,7 +39,7 @@ void BoardGestures::Tap(Vec2 point) {
     if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
     else _board->OnTapTrigger(point);
     _words.Stop();
-    if (!isSecond) _words = After(DoubleTapSeconds, [this, point] {
+    if (!isSecond && _board->IsOnWord(point)) _words = After(DoubleTapSeconds, [this, point] {
         _board->OnLongTapStart(point);
         _board->OnLongTapTrigger();
     });

@@ -194,6 +194,10 @@ void LexaroBoardVM::MoveTween(Vec2 from, Vec2 to) {
 
 bool LexaroBoardVM::CanLongTap() const { return _board && (!_board->Tiles.IsBusy || _board->IsGameOver()); }
 
+bool LexaroBoardVM::IsOnWord(Vec2 point) const {
+    return CanLongTap() && LongTapModule().CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));
+}
+
 void LexaroBoardVM::OnLongTapStart(Vec2 point) {
     if (!CanLongTap()) return;
     _longTap.CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));

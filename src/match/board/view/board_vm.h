@@ -55,6 +55,7 @@ public:
     void ZoomAt(ZoomState zoom, Vec2 point);  // which stays where it is
     void MoveFocus(Vec2 from, Vec2 to);
     void MoveTween(Vec2 from, Vec2 to);  // let go, with this as the last movement
+    bool IsOnWord(Vec2 point) const;
     void OnLongTapStart(Vec2 point);
     void OnLongTapTrigger();
     void OnLongTapCancel();
