@@ -7,6 +7,7 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"

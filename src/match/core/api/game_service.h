@@ -26,8 +26,7 @@ public:
     virtual void ExitGame() = 0;
     bool IsRejoined = false;  // a timed game that was under way before it was opened
 
-    virtual Ref<OpenMatch> Match() const = 0;              // null outside a match
-    virtual Ref<LexaroGameData> Game() const = 0;          // the same
+    virtual Ref<LexaroGameData> Game() const = 0;          // null outside a match
     virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null until it is entered
     virtual const PlayerList& Players() const = 0;         // the player, then the others in the order of their turns
     virtual Ref<LexaroPlayerData> Self() const = 0;
@@ -52,6 +51,8 @@ public:
     virtual bool IsBufferTimeExpired() const = 0;  // a turn made now would come too late
     virtual void SendGameEndedStatusToOpponents() = 0;
     virtual bool CanShowTallHeader() const = 0;
+
+    virtual Ref<OpenMatch> Match() const = 0;  // for turn service and board; null outside a match
 };
 
 }
