@@ -94,7 +94,8 @@ Ref<Texture> Camera::Render(int width, int height) {
     target.Store(texture);
     Canvas::FitAll();
     Bitmap picture(width, height);
-    Painter::Draw(*this, picture);
+    std::vector<Piece> nothing;
+    Painter::Draw(std::array{this}, {0, 0, 0, 0}, picture, nothing);
     target.Store(before);
     Canvas::FitAll();
     texture->Upload(std::move(picture));

@@ -12,11 +12,11 @@ namespace Engine {
 namespace {
 
 constexpr float Narrowest = 9 / 21.f, Widest = 3 / 4.f;  // width to height of the screen
-constexpr Color32 Beside{24, 20, 17, 255};                // a window's edges that the screen leaves free
-
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
+std::vector<Piece> shown;           // in the picture; nothing after a change of size
+std::vector<Raster::Area> waiting;   // what of it the window doesn't show yet
 int drawn = 0;
 
 SDL_Rect Area() {
@@ -27,28 +27,87 @@ SDL_Rect Area() {
 
 void Resize(int width, int height) {
     outerWidth = std::max(1, width), outerHeight = std::max(1, height);
+    shown.clear();
     App::PictureChanged();
     Canvas::FitAll();
 }
 
-// Straight into the window's own memory: what is drawn already needs no graphics driver.
+void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part) {
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(from.pixels.data(), from.width, from.height, 32, from.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetSurfaceBlendMode(pixels, SDL_BLENDMODE_NONE);
+    SDL_Rect source{part.left, part.top, part.right - part.left, part.bottom - part.top}, target{x + part.left, y + part.top, 0, 0};
+    SDL_BlitSurface(pixels, &source, to, &target);
+    SDL_FreeSurface(pixels);
+}
+
+// The colours of the picture's edge, softened along it, so that what is cut off there draws no stripes.
+std::vector<Color32> Edge(auto&& pixel, int length) {
+    int reach = length / 16;
+    std::array<int, 3> sum{};
+    auto add = [&](int i, int sign) {
+        Color32 c = pixel(std::clamp(i, 0, length - 1));
+        sum[0] += sign * c.r, sum[1] += sign * c.g, sum[2] += sign * c.b;
+    };
+    for (int i = -reach; i < reach; ++i) add(i, 1);
+    std::vector<Color32> colors;
+    for (int i = 0; i < length; ++i) {
+        add(i + reach, 1);
+        auto mean = [&](int n) { return uint8_t(sum[size_t(n)] / (2 * reach + 1)); };
+        colors.push_back({mean(0), mean(1), mean(2), 255});
+        add(i - reach, -1);
+    }
+    return colors;
+}
+
+// What a window has beside the screen: the picture's edge goes on outwards, ever darker.
+void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
+    for (bool after : {false, true}) {
+        bool upright = area.w < outerWidth;
+        int depth = upright ? (after ? outerWidth - area.x - area.w : area.x) : after ? outerHeight - area.y - area.h : area.y;
+        if (depth <= 0) continue;
+        auto colors = Edge([&](int i) {
+            return upright ? picture.Row(i)[after ? area.w - 1 : 0] : picture.Row(after ? area.h - 1 : 0)[i];
+        }, upright ? area.h : area.w);
+        Bitmap bar(upright ? depth : area.w, upright ? area.h : depth);
+        for (int y = 0; y < bar.height; ++y) {
+            for (int x = 0; x < bar.width; ++x) {
+                int out = upright ? x : y, rest = 256 - 100 * (after ? out : depth - 1 - out) / depth;
+                Color32 c = colors[size_t(upright ? y : x)];
+                bar.Row(y)[x] = {uint8_t(c.r * rest >> 8), uint8_t(c.g * rest >> 8), uint8_t(c.b * rest >> 8), 255};
+            }
+        }
+        Copy(bar, surface, after && upright ? area.x + area.w : 0, after && !upright ? area.y + area.h : 0, {0, 0, bar.width, bar.height});
+    }
+}
+
+// Straight into the window's own memory: what is drawn already needs no graphics driver. Only what has changed goes there.
 void Show() {
     SDL_Surface* surface = SDL_GetWindowSurface(window);
     if (!surface) return;  // just being resized: the next event brings another
-    SDL_FillRect(surface, nullptr, SDL_MapRGB(surface->format, Beside.r, Beside.g, Beside.b));
-    auto* from = SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
     SDL_Rect area = Area();
-    SDL_BlitSurface(from, nullptr, surface, &area);
-    SDL_FreeSurface(from);
-    SDL_UpdateWindowSurface(window);
+    std::vector<SDL_Rect> changed;
+    bool edge = false;
+    for (auto& part : std::exchange(waiting, {})) {
+        Copy(picture, surface, area.x, area.y, part);
+        changed.push_back({area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top});
+        edge |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
+    }
+    if (edge && (area.w < outerWidth || area.h < outerHeight)) {
+        ShowBeside(surface, area);
+        changed = {{0, 0, outerWidth, outerHeight}};
+    }
+    SDL_UpdateWindowSurfaceRects(window, changed.data(), int(changed.size()));
+}
+
+void ShowAll() {
+    waiting = {{0, 0, picture.width, picture.height}};
+    Show();
 }
 
 void DrawWindow() {
     if (!window) return;
-    int before = drawn;
     Display::Picture();
-    if (drawn != before) Show();
+    if (!waiting.empty()) Show();
 }
 
 void FitWindow() {
@@ -60,7 +119,7 @@ void Handle(const SDL_Event& event) {
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow();
-    case SDL_WINDOWEVENT_EXPOSED: return Show();
+    case SDL_WINDOWEVENT_EXPOSED: return ShowAll();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
     case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
@@ -146,17 +205,21 @@ Vec2 Display::ToScreen(Vec2 at) {
 const Bitmap& Display::Picture() {
     SDL_Rect area = Area();
     if (!App::_pictureChanged && drawn > 0) return picture;
-    if (picture.width != area.w || picture.height != area.h) picture = Bitmap(area.w, area.h);
-    std::ranges::fill(picture.pixels, Color32{0, 0, 0, 255});
+    if (shown.empty()) picture = Bitmap(area.w, area.h), waiting.clear();
     Canvas::FitAll();
+    std::vector<Camera*> cameras;
     for (Camera* camera : Camera::All()) {
         if (auto& target = *camera->target) {
-            target->_levels.resize(1);
-            Painter::Draw(*camera, target->_levels[0]);
+            Bitmap pixels(target->Width(), target->Height());
+            std::vector<Piece> nothing;
+            Painter::Draw({&camera, 1}, {0, 0, 0, 0}, pixels, nothing);
+            target->Upload(std::move(pixels));
         } else {
-            Painter::Draw(*camera, picture);
+            cameras.push_back(camera);
         }
     }
+    auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
+    if (window) waiting.insert(waiting.end(), changed.begin(), changed.end());
     App::_pictureChanged = false;
     ++drawn;
     return picture;

@@ -68,23 +68,36 @@ static void Cover(Raster::Fill& fill, const Texture& texture, const Rect& uv, st
     if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
 }
 
-void Painter::Draw(Camera& camera, Bitmap& into) {
-    Painter painter(camera, {0, 0, into.width, into.height}, {});
-    if (*camera.clear == Camera::Clear::Color) {
-        auto& area = painter.state.clip;
-        Color32 color = painter.Shade(*camera.background, nullptr);
-        for (int y = area.top; y < area.bottom; ++y) std::fill(into.Row(y) + area.left, into.Row(y) + area.right, color);
+static std::array<Raster::Corner, 4> Over(const Raster::Area& area, Color32 color) {
+    auto left = float(area.left), top = float(area.top), right = float(area.right), bottom = float(area.bottom);
+    return {{{left, top, 0, 0, color}, {right, top, 0, 0, color}, {right, bottom, 0, 0, color}, {left, bottom, 0, 0, color}}};
+}
+
+std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown) {
+    Raster::Area whole{0, 0, into.width, into.height};
+    std::deque<Painter> painters;
+    std::vector<Piece> now{{std::bit_cast<uint32_t>(ground), whole}};
+    for (Camera* camera : cameras) {
+        auto& painter = painters.emplace_back(Painter(*camera, whole, {}));
+        if (*camera->clear == Camera::Clear::Color) painter.Clear(painter.Shade(*camera->background, nullptr));
+        painter.WalkAll();
+        painter.Sort(painter._commands);
+        for (auto& command : painter._commands) now.push_back(command.piece);
     }
-    painter.WalkAll();
-    painter.Sort(painter._commands);
-    std::vector<Raster::Shapes> all;
-    for (auto& command : painter._commands) {
-        std::span corners(&painter._corners[command.first], command.count);
-        Raster::Fill fill{nullptr, {}, false, command.clip, command.mask.get(), command.effect ? &*command.effect : nullptr};
-        if (auto* texture = command.surface.texture.Get()) Cover(fill, *texture, command.surface.uv, corners);
-        all.push_back({fill, corners, command.quads});
+    auto changed = Changed(std::exchange(shown, now), now, into.width, into.height);
+
+    auto lowest = Over(whole, ground);
+    std::vector<Raster::Shapes> all{{{nullptr, {}, false, whole, nullptr, nullptr, true}, lowest, true}};
+    for (auto& painter : painters) {
+        for (auto& command : painter._commands) {
+            std::span corners(&painter._corners[command.first], command.count);
+            Raster::Fill fill{nullptr, {}, false, command.piece.area, command.mask.get(), command.effect ? &*command.effect : nullptr, command.replace};
+            if (auto* texture = command.texture.Get()) Cover(fill, *texture, command.uv, corners);
+            all.push_back({fill, corners, command.quads});
+        }
     }
-    Raster::Draw(into, all);
+    Raster::Draw(into, all, changed);
+    return changed;
 }
 
 std::vector<Hit> Painter::At(Vec2 screen) {
@@ -114,7 +127,7 @@ static Raster::Area Around(std::span<const Raster::Corner> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (auto& c : corners) left = std::min(left, c.x), right = std::max(right, c.x), top = std::min(top, c.y), bottom = std::max(bottom, c.y);
     auto whole = [](float v) { return int(std::clamp(v, -1e6f, 1e6f)); };
-    return {whole(std::floor(left)), whole(std::floor(top)), whole(std::ceil(right)), whole(std::ceil(bottom))};
+    return {whole(std::floor(left)) - 1, whole(std::floor(top)) - 1, whole(std::ceil(right)) + 1, whole(std::ceil(bottom)) + 1};  // smooth edges reach farther
 }
 
 void Painter::Clip(const Transform& place, const Rect& local) {
@@ -134,6 +147,9 @@ static void Corners(const VertexBuffer& mesh, const Painter::Projection& project
     }
 }
 
+template <class T>
+static uint64_t Mark(const T* first, size_t count) { return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)}); }
+
 void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture) {
     std::vector<Raster::Corner> corners;
     auto project = Project(place);
@@ -151,7 +167,7 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
     Raster::Fill fill;
     fill.clip = {0, 0, shape.width, shape.height};
     if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
-    Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, false}});
+    Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, false}}, std::array{fill.clip});
     auto mask = std::make_shared<Raster::Mask>(area.left, area.top, shape.width, shape.height);
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
     if (auto outer = state.mask) {
@@ -164,6 +180,7 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
             }
         }
     }
+    mask->mark = Mark(mask->alpha.data(), mask->alpha.size());
     state.mask = std::move(mask);
 }
 
@@ -207,39 +224,78 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
     return effect;
 }
 
-Painter::Command& Painter::Add(const Surface& surface, const Transform& place, bool quads) {
+// Whatever decides how something looks, in a row without gaps.
+struct Look {
+    uint64_t corners, texture, mask;
+    Rect uv;
+    Raster::Area area;
+    std::array<float, 9> colors;
+    bool quads, repeat, recolor, additive;
+};
+static_assert(sizeof(Look) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
+
+// Its corners are the last ones from `first` on.
+void Painter::Add(const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
+    size_t count = _corners.size() - first;
+    auto effect = EffectOf(surface.material, state.hsv);
+    auto* texture = surface.texture.Get();
+    Look look{Mark(&_corners[first], count), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, surface.uv, area,
+              effect ? effect->colors : std::array<float, 9>(), quads, texture && texture->wrap == Texture::Wrap::Repeat, effect && effect->recolor,
+              effect && effect->additive};
     int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
-    _commands.push_back({surface, state.clip, state.mask, EffectOf(surface.material, state.hsv), group, _corners.size(), 0, quads});
-    return _commands.back();
+    _commands.push_back({surface.texture, surface.uv, state.mask, effect, group, first, count, quads, {Mark(&look, 1), area}});
+}
+
+// Quads that stand at an angle are smoothed where no other one goes on.
+static void FindEdges(std::span<Raster::Corner> quads) {
+    constexpr size_t most = 256;  // more are nothing large
+    auto apart = [](const Raster::Corner& a, const Raster::Corner& b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) > 0.01f; };
+    if (quads.size() > most || std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f) return;
+    auto next = [&](size_t i) -> auto& { return quads[i % 4 == 3 ? i - 3 : i + 1]; };
+    for (size_t i = 0; i < quads.size(); ++i) {
+        quads[i].smooth = 1;
+        for (size_t j = 0; j < i; ++j) {
+            if (!apart(quads[i], next(j)) && !apart(next(i), quads[j])) quads[i].smooth = quads[j].smooth = 0;
+        }
+    }
 }
 
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
     if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
-    std::vector<Raster::Corner> corners;
-    corners.reserve(mesh.Count());
+    _projected.clear();
     Color32 last{0, 0, 0, 0}, shaded = last;
     Corners(mesh, Project(place), surface.texture.Get(), [&](const Vertex& v, Raster::Corner corner) {
         if (v.color != last) shaded = Shade(last = v.color, surface.material);
         corner.color = shaded;
-        corners.push_back(corner);
+        _projected.push_back(corner);
     });
-    if ((Around(corners) & state.clip).Empty()) return;
+    auto area = Around(_projected) & state.clip;
+    if (area.Empty()) return;
 
     auto& t = mesh.triangles;
     bool quads = t.size() % 6 == 0;
     for (size_t i = 0; quads && i < t.size(); i += 6) quads = t[i + 2] == t[i + 3] && t[i] == t[i + 5];
-    auto& command = Add(surface, place, quads);
+    size_t first = _corners.size();
     for (size_t i = 0; i < t.size(); ++i) {
-        if (!quads || (i % 6 != 3 && i % 6 != 5)) _corners.push_back(corners.at(t[i]));
+        if (!quads || (i % 6 != 3 && i % 6 != 5)) _corners.push_back(_projected.at(t[i]));
     }
-    command.count = _corners.size() - command.first;
+    if (quads) FindEdges(std::span(_corners).subspan(first));
+    Add(surface, place, first, quads, area);
 }
 
 void Painter::DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface) {
-    if (!state.seen || quads.empty() || (Around(quads) & state.clip).Empty()) return;
-    auto& command = Add(surface, place, true);
+    auto area = Around(quads) & state.clip;
+    if (!state.seen || quads.empty() || area.Empty()) return;
+    size_t first = _corners.size();
     _corners.insert(_corners.end(), quads.begin(), quads.end());
-    command.count = quads.size();
+    Add(surface, place, first, true, area);
+}
+
+void Painter::Clear(Color32 color) {
+    _groups.push_back({SortingLayer::Default, std::numeric_limits<int>::min(), 0});  // below everything
+    auto corners = Over(state.clip, color);
+    _corners.insert(_corners.end(), corners.begin(), corners.end());
+    _commands.push_back({{}, {}, {}, {}, 0, 0, 4, true, {std::bit_cast<uint32_t>(color), state.clip}, true});
 }
 
 void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {

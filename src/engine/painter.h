@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/material.h"
 #include "engine/raster.h"
+#include "engine/redraw.h"
 #include "engine/sorting.h"
 #include "engine/vertex_buffer.h"
 
@@ -19,8 +20,9 @@ class Painter {
 public:
     // Everything under a point of the screen, topmost first: graphics that take touches, and hit boxes.
     static std::vector<Hit> At(Vec2 screen);
-    // Draws what the camera sees of all scenes. `into` is its whole screen or target.
-    static void Draw(Camera& camera, Bitmap& into);
+    // Draws what the cameras see of all scenes, each above the one before. `into` is their whole screen or target, and shows
+    // what is `shown`: only where that has changed is drawn. Says where.
+    static std::vector<Raster::Area> Draw(std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown);
 
     Engine::Camera& camera;
 
@@ -72,13 +74,15 @@ private:
         float depth;
     };
     struct Command {
-        Surface surface;
-        Raster::Area clip;
+        Ref<Texture> texture;
+        Rect uv;
         std::shared_ptr<const Raster::Mask> mask;
         std::optional<Raster::Effect> effect;
         int group;
         size_t first, count;  // in _corners: four for a quad
         bool quads;
+        Piece piece;
+        bool replace = false;
     };
     struct Offered {
         int group;
@@ -89,7 +93,8 @@ private:
     void Walk(Node& node);
     void WalkAll();
     int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
-    Command& Add(const Surface& surface, const Transform& place, bool quads);
+    void Add(const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
+    void Clear(Color32 color);
     template <class T>
     void Sort(std::vector<T>& items) const;
 
@@ -97,7 +102,7 @@ private:
     std::optional<Vec2> _touched;
     std::vector<Group> _groups;
     std::vector<Command> _commands;
-    std::vector<Raster::Corner> _corners;
+    std::vector<Raster::Corner> _corners, _projected;
     std::vector<Offered> _offered;
 };
 

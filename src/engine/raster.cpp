@@ -27,10 +27,17 @@ constexpr uint16_t Factor(uint8_t c) { return uint16_t(c + (c >> 7)); }
 
 constexpr int Longest = 256;  // pixels worked on at a time: they stay in the nearest cache
 
-// A piece of a row, and how texture and colour change along it.
+// A piece of a row, and how the texture changes along it. All is reckoned from a multiple of Longest on, so that a pixel
+// comes out the same whether the whole picture is drawn or a part of it.
 struct Piece {
-    int count;
-    float u, v, du, dv;  // at the first pixel's middle; per pixel
+    int skip, count;     // the first pixel, from there, and how many
+    float u, v, du, dv;  // at the middle of the one reckoned from; per pixel
+};
+
+// A value that changes evenly over the plane.
+struct Slope {
+    float at, dx, dy;  // at the pixel 0, 0's middle
+    float operator()(float x, float y) const { return at + dx * x + dy * y; }
 };
 
 // ---- Fetching: count pixels of the texture into `out` ----
@@ -53,12 +60,14 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
 
     constexpr int64_t near = one / 64;
     if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near && ((v + near) & 65535) < 2 * near) {
-        int64_t x = (u + near) >> 16, y = (v + near) >> 16;  // pixel for pixel
+        int64_t x = ((u + near) >> 16) + piece.skip, y = (v + near) >> 16;  // pixel for pixel
         if (x >= texels.left && x + piece.count <= texels.right && y >= texels.top && y < texels.bottom) {
             std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
             return;
         }
+        u = (u + near) & ~65535, v = y << 16, du = 65536;
     }
+    u += du * piece.skip, v += dv * piece.skip;
 
     // Near the edges neighbours must be looked for; in between they are simply the next ones.
     int64_t left = int64_t(texels.left) << 16, right = int64_t(texels.right - 1) << 16;
@@ -103,11 +112,10 @@ void Tint(Color32* pixels, int count, Color32 by) {
     for (int i = 0; i < count; i += 2) Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
 }
 
-void Tint(Color32* pixels, int count, std::array<float, 4> color, const std::array<float, 4>& step) {
+void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& color, const std::array<float, 4>& step) {
     for (int i = 0; i < count; ++i) {
-        auto by = [&](uint8_t c, int n) { return uint8_t(c * std::clamp(color[n], 0.f, 255.f) / 255 + 0.5f); };
+        auto by = [&](uint8_t c, int n) { return uint8_t(c * std::clamp(color[n] + step[n] * float(skip + i), 0.f, 255.f) / 255 + 0.5f); };
         pixels[i] = {by(pixels[i].r, 0), by(pixels[i].g, 1), by(pixels[i].b, 2), by(pixels[i].a, 3)};
-        for (int n = 0; n < 4; ++n) color[n] += step[n];
     }
 }
 
@@ -129,6 +137,18 @@ void Cut(Color32* pixels, int count, const Mask& mask, int x, int y) {
     }
 }
 
+// What an edge covers in part. `inside` grows from 0 to 1 across it.
+void Fade(Color32* pixels, int count, float x, float y, const Slope& inside) {
+    for (int i = 0; i < count; ++i) {
+        int at = inside.dx > 0 ? i : count - 1 - i;
+        float part = inside(x + float(at), y);
+        if (part >= 1) return;
+        auto by = uint32_t(std::max(part, 0.f) * 256);
+        auto& p = pixels[at];
+        p = {uint8_t(p.r * by >> 8), uint8_t(p.g * by >> 8), uint8_t(p.b * by >> 8), uint8_t(p.a * by >> 8)};
+    }
+}
+
 Bytes8 Over(Bytes8 above, Bytes8 below) {
     Words8 alpha = Wide(__builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7));
     Words8 rest = uint16_t(256) - (alpha + (alpha >> 7));
@@ -145,12 +165,6 @@ void Blend(Color32* target, const Color32* pixels, int count) {
 }
 
 // ---- Shapes ----
-
-// A value that changes evenly over the plane.
-struct Slope {
-    float at, dx, dy;  // at the pixel 0, 0's middle
-    float operator()(float x, float y) const { return at + dx * x + dy * y; }
-};
 
 Slope SlopeOf(const Corner& a, const Corner& b, const Corner& c, float va, float vb, float vc) {
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -176,31 +190,34 @@ struct Surface {
         if (fill.pixels) u = slope([](auto& p) { return p.u; }), v = slope([](auto& p) { return p.v; });
     }
 
-    void Row(Bitmap& target, int y, int from, int to) const {
+    void Row(Bitmap& target, int y, int from, int to, std::span<const Slope> edges = {}) const {
         static thread_local Color32 buffer[Longest + 2];
-        for (; from < to; from += Longest) {
-            int count = std::min(to - from, Longest);
-            float x = float(from), line = float(y);
+        for (int next; from < to; from = next) {
+            int start = from - from % Longest, skip = from - start;
+            next = std::min(to, start + Longest);
+            int count = next - from;
+            float x = float(start), line = float(y);
             Color32* row = target.Row(y) + from;
             bool bare = !fill.pixels && plain;
-            if (bare && color.a == 255 && !fill.mask && !fill.effect) {
+            if (bare && (color.a == 255 || fill.replace) && !fill.mask && !fill.effect && edges.empty()) {
                 std::fill_n(row, count, color);
                 continue;
             }
             if (fill.pixels) {
-                Fetch(fill, {count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
+                Fetch(fill, {skip, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
             } else {
                 std::fill_n(buffer, count, plain ? color : Color32());
             }
             if (!plain) {
                 std::array<float, 4> first, step;
                 for (int i = 0; i < 4; ++i) first[i] = colors[i](x, line), step[i] = colors[i].dx;
-                Tint(buffer, count, first, step);
+                Tint(buffer, skip, count, first, step);
             } else if (!bare && color != Color32()) {
                 Tint(buffer, count, color);
             }
             if (fill.effect && fill.effect->recolor) Recolor(buffer, count, fill.effect->colors);
             if (fill.mask) Cut(buffer, count, *fill.mask, from, y);
+            for (auto& edge : edges) Fade(buffer, count, float(from), line, edge);
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
@@ -240,13 +257,49 @@ void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b
     }
 }
 
-void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+// A parallelogram that stands at an angle.
+void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
+    const Corner &a = corners[0], &b = corners[1], &c = corners[2];
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (!(std::abs(area) > 1e-6f)) return;
+    Area allowed = Allowed(target, fill);
+    auto [top, bottom] = std::minmax({a.y, b.y, c.y, corners[3].y});
+    Surface surface(fill, a, b, c);
+    std::array<Slope, 4> edges, smooth;  // how far inside a pixel lies, and half a pixel more
+    size_t count = 0;
+    for (size_t i = 0; i < 4; ++i) {
+        const Corner *p = &corners[i], *q = &corners[(i + 1) % 4];
+        // Neighbours reckon from the same corner: each pixel at a common edge belongs to exactly one of them.
+        float side = area > 0 ? 1.f : -1.f;
+        if (std::pair(q->y, q->x) < std::pair(p->y, p->x)) std::swap(p, q), side = -side;
+        float length = std::max(std::hypot(q->x - p->x, q->y - p->y), 1e-6f);
+        float dx = -(q->y - p->y) / length * side, dy = (q->x - p->x) / length * side;
+        edges[i] = {dx * (0.5f - p->x) + dy * (0.5f - p->y), dx, dy};
+        if (corners[i].smooth) edges[i].at += 0.5f, smooth[count++] = edges[i];
+    }
+    int last = std::min(FirstFrom(bottom + 1), allowed.bottom);
+    for (int y = std::max(FirstFrom(top - 1), allowed.top); y < last; ++y) {
+        float from = float(allowed.left), to = float(allowed.right);
+        for (auto& edge : edges) {
+            float start = edge(0, float(y));
+            if (std::abs(edge.dx) < 1e-5f) to = start > 0 ? to : from;
+            else if (edge.dx > 0) from = std::max(from, std::ceil(-start / edge.dx));
+            else to = std::min(to, std::ceil(-start / edge.dx));
+        }
+        if (from < to) surface.Row(target, y, int(from), int(to), {smooth.data(), count});
+    }
+}
+
+void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
+    const Corner &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];
     auto same = [](float p, float q) { return std::abs(p - q) < 0.01f; };
     bool upright = (same(a.x, b.x) && same(b.y, c.y) && same(c.x, d.x) && same(d.y, a.y)) ||
                    (same(a.y, b.y) && same(b.x, c.x) && same(c.y, d.y) && same(d.x, a.x));
     bool even = same(a.u + c.u, b.u + d.u) && same(a.v + c.v, b.v + d.v);
     auto balanced = [&](auto channel) { return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2; };
     even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) && balanced(&Color32::a);
+    bool smooth = a.smooth || b.smooth || c.smooth || d.smooth;
+    if (!upright && even && smooth && same(a.x + c.x, b.x + d.x) && same(a.y + c.y, b.y + d.y)) return TiltedQuad(target, fill, corners);
     if (!upright || !even) {
         Triangle(target, fill, a, b, c);
         Triangle(target, fill, c, d, a);
@@ -259,19 +312,21 @@ void Quad(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, co
     for (int y = allowed.top; y < allowed.bottom; ++y) surface.Row(target, y, allowed.left, allowed.right);
 }
 
-// The part of everything that falls into these rows.
-void DrawBand(Bitmap& target, std::span<const Shapes> all, int top, int bottom) {
+void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
     for (auto& shapes : all) {
         Fill fill = shapes.fill;
-        fill.clip = fill.clip & Area{0, top, target.width, bottom};
+        fill.clip = fill.clip & part;
         if (fill.clip.Empty()) continue;
+        auto beside = [](float low, float high, int from, int to) { return high < float(from) || low > float(to); };
         size_t step = shapes.quads ? 4 : 3;
         for (size_t i = 0; i + step <= shapes.corners.size(); i += step) {
             const Corner* c = &shapes.corners[i];
-            auto [highest, lowest] = std::minmax({c[0].y, c[1].y, c[2].y, c[step - 1].y});
-            if (lowest < float(top) || highest > float(bottom)) continue;
+            auto [top, bottom] = std::minmax({c[0].y, c[1].y, c[2].y, c[step - 1].y});
+            if (beside(top, bottom, part.top, part.bottom)) continue;
+            auto [left, right] = std::minmax({c[0].x, c[1].x, c[2].x, c[step - 1].x});
+            if (beside(left, right, part.left, part.right)) continue;
             if (shapes.quads) {
-                Quad(target, fill, c[0], c[1], c[2], c[3]);
+                Quad(target, fill, c);
             } else {
                 Triangle(target, fill, c[0], c[1], c[2]);
             }
@@ -286,24 +341,25 @@ float Shrink(const Corner& a, const Corner& b, const Corner& c) {
     return std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
 }
 
-void Draw(Bitmap& target, std::span<const Shapes> all) {
-    constexpr int rows = 128;
-    struct Bands {
-        std::atomic<int> next = 0, left;
+void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> parts) {
+    struct Shared {
+        std::atomic<size_t> next = 0, left;
     };
-    int count = (target.height + rows - 1) / rows;
-    auto bands = std::make_shared<Bands>();
-    bands->left = count;
-    // Whoever has time takes the next band. A helper that comes late finds none and touches nothing else.
-    auto work = [bands, count, all, &target] {
-        for (int i; (i = bands->next++) < count;) {
-            DrawBand(target, all, i * rows, std::min(target.height, (i + 1) * rows));
-            if (--bands->left == 0) bands->left.notify_all();
+    auto shared = std::make_shared<Shared>();
+    shared->left = parts.size();
+    // Whoever has time takes the next part. A helper that comes late finds none and touches nothing else.
+    auto work = [shared, all, parts, &target] {
+        for (size_t i; (i = shared->next++) < parts.size();) {
+            DrawPart(target, all, parts[i]);
+            if (--shared->left == 0) shared->left.notify_all();
         }
     };
-    for (int helpers = std::min(count / 4, 3); helpers > 0; --helpers) RunOnPool(work);
+    int64_t pixels = 0;
+    for (auto& part : parts) pixels += part.Pixels();
+    constexpr int64_t worthHelp = 200'000;
+    for (auto helpers = std::min<int64_t>(pixels / worthHelp, 3); helpers > 0; --helpers) RunOnPool(work);
     work();
-    for (int left; (left = bands->left) > 0;) bands->left.wait(left);
+    for (size_t left; (left = shared->left) > 0;) shared->left.wait(left);
 }
 
 }

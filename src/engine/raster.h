@@ -9,17 +9,20 @@ struct Corner {
     float x = 0, y = 0;
     float u = 0, v = 0;  // in pixels of what it is covered with
     Color32 color;       // premultiplied
+    uint32_t smooth = 0; // 1: the edge from here to a quad's next corner is its picture's edge, and drawn without steps
 };
 
 // How visible each pixel is: what shows through a picture's shape.
 struct Mask {
     int x = 0, y = 0, width = 0, height = 0;
     std::vector<uint8_t> alpha;
+    uint64_t mark = 0;  // of two in the same place, equal ones are alike
 };
 
 struct Area {  // of pixels; right and bottom are beyond it
     int left = 0, top = 0, right = 0, bottom = 0;
     bool Empty() const { return left >= right || top >= bottom; }
+    int64_t Pixels() const { return Empty() ? 0 : int64_t(right - left) * (bottom - top); }
     Area operator&(const Area& o) const {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
     }
@@ -39,6 +42,7 @@ struct Fill {
     Area clip;
     const Mask* mask = nullptr;
     const Effect* effect = nullptr;
+    bool replace = false;  // one colour in place of what was there
 };
 
 // Shapes that are filled alike: triangles, or quads with their corners in a row around them.
@@ -48,8 +52,9 @@ struct Shapes {
     bool quads = false;
 };
 
-// Each above the one before. Large pictures are worked on by several threads.
-void Draw(Bitmap& target, std::span<const Shapes> all);
+// Each above the one before, in these parts of the target alone; none may overlap another. Several threads share what is
+// much. A pixel doesn't depend on the parts: many small ones give the same picture as one large one.
+void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> parts);
 
 // How many pixels of the texture fall onto one of the target, at these three corners.
 float Shrink(const Corner& a, const Corner& b, const Corner& c);

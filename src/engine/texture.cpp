@@ -61,14 +61,18 @@ Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
 
 // ---- Files ----
 
+// A few bytes may claim any size: it is looked at before memory is taken.
+static void CheckSize(uint64_t width, uint64_t height) {
+    constexpr uint64_t most = 8192 * 4096;
+    if (width * height > most) throw FormatError(Concat("A picture of ", width, " × ", height, " pixels is too large"));
+}
+
 static Bitmap DecodePng(ByteView bytes) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw FormatError(Concat("Broken PNG: ", png.message));
-    if (png.width > 16384 || png.height > 16384) {
-        png_image_free(&png);
-        throw FormatError("The picture is larger than 16384 pixels");
-    }
+    std::unique_ptr<png_image, decltype(&png_image_free)> open(&png, png_image_free);
+    CheckSize(png.width, png.height);
     png.format = PNG_FORMAT_RGBA;
     Bitmap bitmap(int(png.width), int(png.height));
     if (!png_image_finish_read(&png, nullptr, bitmap.pixels.data(), 0, nullptr)) throw FormatError(Concat("Broken PNG: ", png.message));
@@ -85,11 +89,15 @@ struct JpegFailure : jpeg_error_mgr {
     char text[JMSG_LENGTH_MAX];
 };
 
-// No object with a destructor may live in here: the library leaves it by longjmp.
-bool ReadJpeg(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap, std::vector<uint8_t>& row) {
+// No object with a destructor may live in these two: the library leaves them by longjmp.
+bool ReadJpegHeader(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure) {
     if (setjmp(failure.back)) return false;
     jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
     jpeg_read_header(&jpeg, TRUE);
+    return true;
+}
+bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap, std::vector<uint8_t>& row) {
+    if (setjmp(failure.back)) return false;
     jpeg.out_color_space = JCS_RGB;
     jpeg_start_decompress(&jpeg);
     bitmap = Bitmap(int(jpeg.output_width), int(jpeg.output_height));
@@ -117,17 +125,18 @@ static Bitmap DecodeJpeg(ByteView bytes) {
     };
     failure.output_message = [](j_common_ptr) {};
     jpeg_create_decompress(&jpeg);
+    std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(&jpeg, jpeg_destroy_decompress);
     Bitmap bitmap;
     std::vector<uint8_t> row;
-    bool good = ReadJpeg(bytes, jpeg, failure, bitmap, row);
-    jpeg_destroy_decompress(&jpeg);
-    if (!good) throw FormatError(Concat("Broken JPEG: ", failure.text));
+    bool good = ReadJpegHeader(bytes, jpeg, failure);
+    if (good) CheckSize(jpeg.image_width, jpeg.image_height);
+    if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) throw FormatError(Concat("Broken JPEG: ", failure.text));
     return bitmap;
 }
 
-Ref<Texture> Texture::Decode(ByteView bytes) {
-    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return Make<Texture>(DecodeJpeg(bytes));
-    if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return Make<Texture>(DecodePng(bytes));
+Bitmap Bitmap::Decode(ByteView bytes) {
+    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes);
+    if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return DecodePng(bytes);
     throw FormatError("Neither PNG nor JPEG");
 }
 
@@ -170,6 +179,12 @@ void Texture::Upload(Bitmap pixels) {
     if (pixels.width <= 0 || pixels.height <= 0) pixels = Bitmap(1, 1);
     _levels.clear();
     _levels.push_back(std::move(pixels));
+    Changed();
+}
+
+void Texture::Changed() {
+    static std::atomic<uint64_t> last = 0;
+    _version = ++last;
     App::PictureChanged();
 }
 
@@ -196,7 +211,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
         std::ranges::transform(colors.subspan(size_t(row) * width, width), _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
     }
     _levels.resize(1);
-    App::PictureChanged();
+    Changed();
 }
 
 void Texture::Write(int x, int y, const Bitmap& part) {

@@ -16,6 +16,7 @@ struct Bitmap {
     Bitmap(int width, int height, Color32 fill = {0, 0, 0, 0}) : width(width), height(height), pixels(size_t(width) * height, fill) {}
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
+    static Bitmap Decode(ByteView bytes);  // PNG or JPEG; throws FormatError. On any thread
     Bitmap Half() const;
     Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
 };
@@ -26,7 +27,7 @@ public:
 
     explicit Texture(Bitmap pixels = {}) { Upload(std::move(pixels)); }
 
-    static Ref<Texture> Decode(ByteView bytes);             // PNG or JPEG; throws FormatError
+    static Ref<Texture> Decode(ByteView bytes) { return Make<Texture>(Bitmap::Decode(bytes)); }
     static Ref<Texture> Load(const std::filesystem::path& file);  // the message names the file
     static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     static const Ref<Texture>& White();
@@ -45,9 +46,11 @@ public:
     void Write(int x, int y, const Bitmap& part);  // from the upper left corner; nobody is told
     const Bitmap& Level(int i) const;  // each half as large as the one before; stops at the smallest
     Bytes EncodePng() const;
+    uint64_t Version() const { return _version; }  // another one after each change, and no other texture's
 
 private:
-    friend class Display;
+    void Changed();
+    uint64_t _version = 0;
     mutable std::deque<Bitmap> _levels;  // those that are there stay in their place
 };
 

@@ -18,11 +18,13 @@ static constexpr size_t MostBytes = 16 << 20;
 
 static bool IsStale(DateTime downloaded) { return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7); }
 
-static Ref<Texture> Decode(ByteView bytes) try {
-    return Texture::Decode(bytes);
-} catch (const FormatError& broken) {
-    Log::Warn(broken);
-    return nullptr;
+// A stranger's picture may be large: the screen goes on meanwhile.
+static Routine Decode(Bytes bytes, Ref<Texture>* to) {
+    try {
+        *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] { return Bitmap::Decode(bytes); }));
+    } catch (const FormatError& broken) {
+        Log::Warn(broken);
+    }
 }
 
 Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
@@ -60,7 +62,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         int64_t ticks;
         std::memcpy(&ticks, stored->data(), DateBytes);
         entry->downloaded = DateTime(std::clamp<int64_t>(ticks, 0, DateTime::UtcNow().Ticks()));
-        if (!IsStale(entry->downloaded)) entry->texture = Decode(ByteView(stored->data() + DateBytes, stored->size() - DateBytes));
+        if (!IsStale(entry->downloaded)) co_await Decode({stored->begin() + DateBytes, stored->end()}, &entry->texture);
     }
 
     if (!entry->texture) {
@@ -69,7 +71,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         Text socialHost = settings ? settings->GetSetting("social-picture-host") : nullptr;
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};
         auto answer = co_await Http::Send(std::move(request));
-        if (answer.Ok()) entry->texture = Decode(answer.body);
+        if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
         if (entry->texture && Enabled) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
