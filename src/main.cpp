@@ -8,6 +8,7 @@
 #include "base/numbers.h"
 #include "engine/device.h"
 #include "engine/display.h"
+#include "engine/one_window.h"
 #include "engine/scene.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
@@ -112,11 +113,12 @@ void Run(const Arguments& arguments) {
     if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");
 }
 
+// The window goes at once; what has still to be saved keeps nobody waiting.
 void End() {
+    Display::Close();
     Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>()->GracefulShutdown();
     App::End();
     Main::ShutDown();
-    Display::Close();
     LogOutput::Close();
 }
 
@@ -129,14 +131,25 @@ int main(int count, char** said) {
         return 2;
     }
     if (!arguments->profile.empty()) Device::SetProfile(arguments->profile);
-    LogOutput::Open(Device::DataFolder() / "log");
-    int result = 0;
+    auto fail = [&](const std::exception& failure) {
+        std::cerr << "lexaro: " << failure.what() << "\n";
+        if (arguments->screenshot.empty()) Display::ShowFailure("Lexaro Live can't start", failure.what());
+        return 1;
+    };
     try {
-        Run(*arguments);
-    } catch (const std::exception& e) {
-        std::cerr << "lexaro: " << e.what() << "\n";
-        result = 1;
+        OneWindow window(Device::DataFolder());
+        if (!window.IsFirst()) return 0;
+        window.OnStartedAgain([](const Text&) { Display::BringToFront(); });
+        LogOutput::Open(Device::DataFolder() / "log");
+        int result = 0;
+        try {
+            Run(*arguments);
+        } catch (const std::exception& failure) {
+            result = fail(failure);
+        }
+        End();
+        return result;
+    } catch (const std::exception& failure) {
+        return fail(failure);
     }
-    End();
-    return result;
 }

@@ -5,8 +5,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "base/encoding.h"
 #include "base/files.h"
 #include "base/guid.h"
+#include "base/hash.h"
 
 extern char** environ;
 
@@ -93,23 +95,41 @@ Signal<Reachability>& Device::NetworkChanged() {
 
 static std::string profile = "player";
 
-void Device::SetProfile(std::string_view name) {
-    std::string clean;
-    for (char c : name.substr(0, 40)) clean += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
-    profile = clean.empty() ? "player" : clean;
-}
-
+// All profiles. What is kept there signs a player in: it is for nobody else on this machine.
 static fs::path Folder(const char* variable, const char* below) {
     auto* base = getenv(variable);
     auto* home = getenv("HOME");
     fs::path root = base && *base == '/' ? fs::path(base) : fs::path(home ? home : "/tmp") / below;
-    fs::path folder = root / "lexaro" / profile;
+    fs::path folder = root / "lexaro";
     std::error_code full;  // whoever writes there will tell
     fs::create_directories(folder, full);
+    fs::permissions(folder, fs::perms::owner_all, full);
     return folder;
 }
-fs::path Device::DataFolder() { return Folder("XDG_DATA_HOME", ".local/share"); }
-fs::path Device::CacheFolder() { return Folder("XDG_CACHE_HOME", ".cache"); }
+static fs::path AllData() { return Folder("XDG_DATA_HOME", ".local/share"); }
+static fs::path AllCaches() { return Folder("XDG_CACHE_HOME", ".cache"); }
+
+static fs::path Own(const fs::path& all) {
+    std::error_code full;
+    fs::create_directories(all / profile, full);
+    return all / profile;
+}
+fs::path Device::DataFolder() { return Own(AllData()); }
+fs::path Device::CacheFolder() { return Own(AllCaches()); }
+
+void Device::SetProfile(std::string_view name) {
+    constexpr size_t longest = 40;
+    std::string plain;
+    for (char c : name.substr(0, longest)) plain += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
+    profile = plain.empty() ? "player" : plain;
+    if (name.size() <= longest && std::ranges::all_of(name, [](char c) { return c > 0; })) return;
+    // Other letters leave no trace there: a number tells such names apart. Who comes first keeps what they had in common.
+    profile += "-" + HexLower(Md5(AsBytes(name))).substr(0, 8);
+    for (auto& all : {AllData(), AllCaches()}) {
+        std::error_code none;
+        if (!fs::exists(all / profile, none)) fs::rename(all / plain, all / profile, none);
+    }
+}
 
 // Beside the program, where the build puts it.
 fs::path Device::ContentFolder() {

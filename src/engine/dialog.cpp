@@ -31,7 +31,9 @@ protected:
         std::erase_if(openDialogs, [this](auto& question) { return question == this; });
     }
     void OnTick() override {
-        if (openDialogs.back() != this || !Input::BackKeyDown()) return;
+        if (openDialogs.back() != this) return;
+        if (std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) != Input::Keystrokes().end()) return Close(0);
+        if (!Input::BackKeyDown()) return;
         Input::TakeBackKey();
         Close(std::nullopt);
     }

@@ -6,12 +6,14 @@
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/painter.h"
+#include "engine/preferences.h"
 
 namespace Engine {
 
 namespace {
 
 constexpr float Narrowest = 9 / 21.f, Widest = 3 / 4.f;  // width to height of the screen
+constexpr int smallestWidth = 240, smallestHeight = 400;  // of a window
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
@@ -114,11 +116,24 @@ void FitWindow() {
     if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
 }
 
+constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized";
+
+// For the next start.
+void KeepSize() {
+    auto& kept = Preferences::Shared();
+    bool maximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+    kept.Set(keptMaximized, int(maximized));
+    if (maximized) return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    kept.Set(keptWidth, width), kept.Set(keptHeight, height);
+}
+
 void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow();
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
     case SDL_WINDOWEVENT_EXPOSED: return ShowAll();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
@@ -140,17 +155,20 @@ void Display::OpenWindow(const Text& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     // X11 takes pixels as they are; a way round a graphics driver only costs time.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    auto& kept = Preferences::Shared();
+    width = std::max(kept.GetInt(keptWidth, width), smallestWidth), height = std::max(kept.GetInt(keptHeight, height), smallestHeight);
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h < height * 10 / 9) {  // leaves room for the title bar
         width = width * (room.h * 9 / 10) / height, height = room.h * 9 / 10;
     }
-    window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0);
+    window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!window || !SDL_GetWindowSurface(window)) {
         std::string why = SDL_GetError();
         Close();
         throw InvalidOperation(Concat("No window can be opened: ", why));
     }
-    SDL_SetWindowMinimumSize(window, 240, 400);
+    SDL_SetWindowMinimumSize(window, smallestWidth, smallestHeight);
     FitWindow();
     App::At(App::Point::Draw, &DrawWindow);
 }
@@ -169,6 +187,14 @@ void Display::Close() {
 void Display::Minimize() {
     if (window) SDL_MinimizeWindow(window);
 }
+
+void Display::BringToFront() {
+    if (!window) return;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
+void Display::ShowFailure(const char* title, const char* message) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, message, window); }
 
 Signal<const SDL_Event&>& Display::Events() {
     static auto& events = *new Signal<const SDL_Event&>;

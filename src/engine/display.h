@@ -9,10 +9,13 @@ namespace Engine {
 
 class Display {
 public:
-    static void OpenWindow(const Text& title, int width, int height);  // throws when there is no display
+    // As large as the player has left it, the first time of this size. Throws when there is no display.
+    static void OpenWindow(const Text& title, int width, int height);
     static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
     static void Close();
     static void Minimize();  // out of the way; the program goes on
+    static void BringToFront();
+    static void ShowFailure(const char* title, const char* message);  // where no screen can: waits until it has been read
 
     // Frames until the program quits. Each event of the system is told before the frame's step, in order.
     static void Run();

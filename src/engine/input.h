@@ -1,5 +1,6 @@
 // What hands do, as the frame under way sees it. Places are pixels from the screen's lower left corner.
 #pragma once
+#include "base/enum_names.h"
 #include "base/text.h"
 #include "engine/math.h"
 
@@ -16,6 +17,7 @@ struct Touch {
 };
 
 enum class Key : uint8_t { Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste };
+ENUM_NAMES(Key, Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste)
 
 // A key that went down or repeats, or a piece of text that was written.
 struct Keystroke {

@@ -146,7 +146,9 @@ void Handle(const Input::Event& event) {
     if (event.kind == Input::Event::Wheel) {
         e.wheel = event.position;
         FindTarget(e);
-        return Tell<IWheel>(Listener<IWheel>(e.over.Get()), [&](auto& h) { h.OnWheel(e); });
+        Component *first = Listener<IWheel>(e.over.Get()), *wants = first;
+        while (wants && !dynamic_cast<IWheel&>(*wants).WantsWheel(e)) wants = Listener<IWheel>(wants->node->Parent());
+        return Tell<IWheel>(wants ? wants : first, [&](auto& h) { h.OnWheel(e); });
     }
     if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
     e.delta = event.position - std::exchange(e.position, event.position);

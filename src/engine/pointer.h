@@ -25,7 +25,10 @@ struct IPointerUp { virtual void OnPointerUp(PointerEvent& event) = 0; };       
 struct IPointerClick { virtual void OnPointerClick(PointerEvent& event) = 0; };  // pressed and released there, no drag between
 struct IPointerEnter { virtual void OnPointerEnter(PointerEvent& event) = 0; };  // also all nodes above
 struct IPointerExit { virtual void OnPointerExit(PointerEvent& event) = 0; };
-struct IWheel { virtual void OnWheel(PointerEvent& event) = 0; };
+struct IWheel {
+    virtual bool WantsWheel(const PointerEvent& event) { return (void)event, true; }  // or else the next one above is asked
+    virtual void OnWheel(PointerEvent& event) = 0;
+};
 
 // When a drag begins on another node than the press went to, that one gets its OnPointerUp (dragging) and no more.
 struct IDrag {

@@ -104,6 +104,12 @@ void ScrollRect::OnDrag(PointerEvent& event) {
 
 void ScrollRect::OnEndDrag(PointerEvent&) { _dragging = false; }
 
+// What scrolls sideways, or has nothing hidden, leaves an upright turn to the list around it.
+bool ScrollRect::WantsWheel(const PointerEvent& event) {
+    int axis = std::abs(event.wheel.x) > std::abs(event.wheel.y) ? 0 : 1;
+    return content && Scrolls(axis) && ContentSpan(axis).Size() > ViewSpan(axis).Size() + 0.5f;
+}
+
 void ScrollRect::OnWheel(PointerEvent& event) {
     if (!content) return;
     Stop();

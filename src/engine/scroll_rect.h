@@ -36,6 +36,7 @@ public:
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
+    bool WantsWheel(const PointerEvent& event) override;
     void OnWheel(PointerEvent& event) override;
 
 protected:

@@ -6,6 +6,7 @@
 #include "framework/binders/touch_manager.h"
 #include "framework/binders/ui_raycast.h"
 #include "framework/mvvm/geometry.h"
+#include "framework/mvvm/keystroke_event.h"
 
 namespace Harbix {
 
@@ -57,6 +58,30 @@ private:
         When(touch.TouchUp, [this](auto& touch) { Invoke(_onClickObserver, touch); });
     }
     Observer _onClickObserver;
+};
+
+// A key does what a tap on the button does, as long as a finger could reach it.
+class KeyBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, KeyBinder, _key); }
+
+private:
+    void OnEnabled() override {
+        _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
+            if (e.Keystroke.key != _key || Input::PrimaryHeld()) return;
+            Vec2 middle = Camera::Of(*node).WorldToScreen(Rect()->ToWorld(Rect()->LocalRect().Center())).Flat();
+            auto hits = EventSystem::RaycastAll(middle);
+            if (hits.empty() || !hits[0].component->node->IsBelow(*node)) return;
+            e.stopPropagation = true;
+            constexpr int finger = 99;  // no hand has it
+            Input::Post({Input::Event::Down, finger, middle});
+            Input::Post({Input::Event::Up, finger, middle});
+        });
+    }
+    void OnDisabled() override { _keys = {}; }
+
+    Key _key = Key::Enter;
+    Connection _keys;
 };
 
 class TouchManagerDoubleClickBinder final : public TouchBinder {
@@ -296,7 +321,7 @@ private:
 }
 
 void RegisterTouchBinders() {
-    REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, TouchManagerDoubleClickBinder,
+    REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, KeyBinder, TouchManagerDoubleClickBinder,
         TouchManagerPressBinder, TouchManagerHoldBinder, TouchManagerSwipeBinder, TouchManagerDrag, TouchAnywhereBinder,
         SwipePull, DragCorrector, UIRaycast, UICircularRaycast);
 }

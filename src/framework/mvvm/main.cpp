@@ -3,9 +3,9 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
-#include "engine/input.h"
 #include "engine/parts.h"
-#include "framework/mvvm/priority_events.h"
+#include "engine/pointer.h"
+#include "framework/mvvm/keystroke_event.h"
 #include "metagame/api/trigger_service.h"
 #include "sdk/core/service_behaviour.h"
 #include "sdk/core/service_factory.h"
@@ -15,11 +15,11 @@ namespace Harbix {
 namespace {
 
 Weak<Main> instance;
-bool moveToBackgroundEnabled = true;
+bool moveToBackgroundEnabled = false;
 
 void ReadSettings() {
     auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
-    if (settings) moveToBackgroundEnabled = settings->GetSetting("move-app-to-background-enabled", true);
+    if (settings) moveToBackgroundEnabled = settings->GetSetting("move-app-to-background-enabled", false);
 }
 
 }
@@ -42,7 +42,7 @@ Signal<>& Main::ShuttingDown() {
 void Main::OnCreated() {
     node->SurviveSceneChanges();
     instance = this;
-    moveToBackgroundEnabled = true;
+    moveToBackgroundEnabled = false;
     _settingsChanged = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) { ReadSettings(); });
 }
 
@@ -50,6 +50,12 @@ void Main::OnTick() {
     if (Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);
+    }
+    if (!EventSystem::Selected() && !_navigation->IsBusy()) {
+        for (auto& keystroke : std::vector(Input::Keystrokes())) {
+            KeystrokeEvent typed(keystroke);
+            PriorityEvents<KeystrokeEvent>::Raise(typed);
+        }
     }
     OnUpdate().RaiseGuarded("Main::OnUpdate");
 }

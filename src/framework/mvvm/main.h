@@ -20,8 +20,7 @@ public:
     static Main* Instance();    // null before the start and after the end
     static Signal<>& OnUpdate();  // every frame, after the clock
 
-    // The player leaves: the window goes out of the way, unless the server's settings want the program to end. The
-    // window's close button always ends it.
+    // The player leaves: the program ends, unless the server's settings want the window only to go out of the way.
     static void Quit();
 
     // After the last frame: everything static goes, in order. Whoever keeps files or connections ends them first.

@@ -45,8 +45,7 @@ void PopupBlackoutComponent::OnLoaded() {
 
 void PopupBlackoutComponent::ComeUp() {
     node->SetActive(false);  // ends a fade, and keeps it out of its own picture
-    _image->texture = _withoutPopups = BlurredScreen();
-    _isVisible = true;
+    if (!std::exchange(_isVisible, true)) _image->texture = BlurredScreen();  // without any popup
     node->SetActive(true);
 }
 
@@ -62,21 +61,18 @@ void PopupBlackoutComponent::HiddenBlackout() {
 }
 
 void PopupBlackoutComponent::CoverPopup(Color end) {
-    _image->color = Color{};
-    _image->texture = BlurredScreen();
+    _isOverPopup = true;
     _image->color = end;
 }
 
 void PopupBlackoutComponent::UncoverPopup(Color end) {
-    if (*_image->texture == _withoutPopups) return;
-    _image->texture = _withoutPopups;
-    _image->color = end;
+    if (std::exchange(_isOverPopup, false)) _image->color = end;
 }
 
 void PopupBlackoutComponent::FadeOut(Color start, Color end, std::optional<float> duration) {
     if (!std::exchange(_isVisible, false)) return;
     StopAll();
-    _image->texture = std::exchange(_withoutPopups, nullptr);
+    _isOverPopup = false;
     end.a = std::min(end.a, _image->color->a);  // it may not have come up all the way
     Start(Disappear(end, start, duration.value_or(_fadeOut)));
     PopupBlackoutFadeCompleteEvent::Raise(false);

@@ -12,11 +12,11 @@ public:
 
     bool IsVisible() const { return _isVisible; }  // up, or coming up
 
-    // These three take a picture of the screen.
+    // The picture is taken when the first popup opens, and stays until the last has closed.
     void FadeIn(Color start, Color end);
-    void HiddenBlackout();        // shows it only after a while
-    void CoverPopup(Color end);   // with the popup in it that is about to be covered
-    void UncoverPopup(Color end); // the picture without popups again
+    void HiddenBlackout();         // shows it only after a while
+    void CoverPopup(Color end);    // a popup opens over another
+    void UncoverPopup(Color end);  // and the first is alone again
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
     void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }
@@ -30,8 +30,7 @@ private:
 
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
-    Ref<Texture> _withoutPopups;
-    bool _isVisible = false;
+    bool _isVisible = false, _isOverPopup = false;
     Connection _tapped;
 };
 

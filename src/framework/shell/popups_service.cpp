@@ -3,8 +3,8 @@
 #include "engine/canvas.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/keystroke_event.h"
 #include "framework/mvvm/main.h"
-#include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/popup_blackout.h"
@@ -34,6 +34,7 @@ private:
 
 PopupsService::PopupsService() {
     _connections += PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
+    _connections += PriorityEvents<KeystrokeEvent>::Register([this](auto& e) { e.stopPropagation = IsPopupOpen(); }, BackKeyPriority);
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
 }
 

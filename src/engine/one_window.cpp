@@ -1,0 +1,132 @@
+#include "engine/one_window.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include "base/main_thread.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+struct OneWindow::Callee {
+    Function<void(const Text&)> call;
+    std::vector<Text> missed;  // before somebody listened
+};
+
+namespace {
+
+constexpr size_t longestLink = 4096;
+constexpr std::string_view understood = "ok";
+
+// A socket's path may have some hundred letters only. This one leads through the open folder, however long its name is.
+struct Address {
+    int folder;
+    sockaddr_un at{.sun_family = AF_UNIX, .sun_path = ""};
+
+    explicit Address(const fs::path& path) : folder(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
+        std::snprintf(at.sun_path, sizeof at.sun_path, "/proc/self/fd/%d/window", folder);
+    }
+    Address(const Address&) = delete;
+    ~Address() { close(folder); }
+    const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&at); }
+};
+
+int NewSocket() {
+    int made = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    timeval patience{.tv_sec = 3, .tv_usec = 0};
+    setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    return made;
+}
+
+// Until the other side closes.
+std::string ReadAll(int from) {
+    std::string all;
+    char part[512];
+    for (ssize_t n; all.size() < longestLink && (n = recv(from, part, sizeof part, 0)) > 0;) all.append(part, size_t(n));
+    return all;
+}
+
+bool HandOver(const fs::path& folder, std::string_view link) {
+    Address address(folder);
+    int call = NewSocket();
+    bool heard = connect(call, address.Get(), sizeof address.at) == 0 && send(call, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size()) &&
+                 shutdown(call, SHUT_WR) == 0 && ReadAll(call) == understood;
+    close(call);
+    return heard;
+}
+
+}
+
+OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
+    if (link.size() > longestLink) throw InvalidArgument("The link is too long");
+    int lock = open((folder / "window.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock < 0) throw IoError(Concat("Nothing can be saved in ", folder.string(), ": is the disk full, or the folder somebody else's?"));
+    // The first may just be coming, or going.
+    for (int tries = 0; flock(lock, LOCK_EX | LOCK_NB) != 0; ++tries) {
+        bool handedOver = HandOver(folder, link);
+        if (!handedOver && tries < 50) {
+            usleep(100'000);
+            continue;
+        }
+        close(lock);
+        if (handedOver) return;
+        throw InvalidOperation("The game is open already, but doesn't answer. End that one first");
+    }
+    _lock = lock;
+    _callee = std::make_shared<Callee>();
+    Listen(folder);
+}
+
+OneWindow::~OneWindow() {
+    if (_socket >= 0) {
+        shutdown(_socket, SHUT_RDWR);  // ends the wait for a call
+        _serving.join();
+        close(_socket);
+    }
+    if (_lock >= 0) close(_lock);
+}
+
+// Without a socket (some network folders have none) the lock alone keeps others out.
+void OneWindow::Listen(const fs::path& folder) {
+    Address address(folder);
+    unlink(address.at.sun_path);  // left by one that crashed
+    _socket = NewSocket();
+    mode_t before = umask(0077);
+    bool bound = bind(_socket, address.Get(), sizeof address.at) == 0;
+    umask(before);
+    if (bound && listen(_socket, 4) == 0) {
+        _serving = std::thread([this] { Serve(); });
+    } else {
+        close(std::exchange(_socket, -1));
+    }
+}
+
+void OneWindow::Serve() {
+    for (;;) {
+        int call = accept4(_socket, nullptr, nullptr, SOCK_CLOEXEC);
+        if (call < 0 && (errno == EAGAIN || errno == EINTR || errno == ECONNABORTED)) continue;
+        if (call < 0) return;
+        timeval patience{.tv_sec = 1, .tv_usec = 0};
+        setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        Text link = ReadAll(call);
+        send(call, understood.data(), understood.size(), MSG_NOSIGNAL);
+        close(call);
+        MainThread::Post([callee = std::weak_ptr(_callee), link] {
+            auto to = callee.lock();
+            if (!to) return;
+            if (to->call) to->call(link);
+            else to->missed.push_back(link);
+        });
+    }
+}
+
+void OneWindow::OnStartedAgain(Function<void(const Text&)> call) {
+    _callee->call = std::move(call);
+    for (auto& link : std::exchange(_callee->missed, {})) _callee->call(link);
+}
+
+}
