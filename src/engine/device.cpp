@@ -143,6 +143,14 @@ int64_t Device::FreeDiskSpace() {
     return int64_t(fs::space(DataFolder(), none).available);
 }
 
+DiskState Device::Disk() {
+    auto trial = DataFolder() / "trial";
+    bool good = WriteFile(trial, Bytes(64 << 10));
+    std::error_code none;
+    fs::remove(trial, none);
+    return good ? DiskState::Good : FreeDiskSpace() < 1 << 20 ? DiskState::Full : DiskState::Locked;
+}
+
 // ---- System ----
 
 static std::vector<std::string> arguments;

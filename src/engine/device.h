@@ -6,6 +6,7 @@
 namespace Engine {
 using namespace Base;
 
+enum class DiskState : uint8_t { Good, Full, Locked };  // the last: nothing may be written, for whatever reason
 enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 
 class Device {
@@ -31,6 +32,7 @@ public:
     static std::filesystem::path CacheFolder();
     static std::filesystem::path ContentFolder();  // packaged content, read only
     static int64_t FreeDiskSpace();
+    static DiskState Disk();  // tries it. On any thread
 };
 
 // What the program asks of the desktop around it.

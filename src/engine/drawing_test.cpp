@@ -1,9 +1,11 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/image.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 #include "engine/register.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
@@ -176,4 +178,81 @@ TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
         EXPECT_EQ(At(50, y), Color32(green)) << y;
         EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
     }
+}
+
+// Two of each kind, which move, fade, turn, change their order, come and go. Whatever is drawn in part must not differ from what
+// is drawn anew by a single pixel.
+TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
+    Random::Seed(3);
+    Bitmap pixels(40, 40);
+    for (int y = 0; y < 40; ++y) {
+        for (int x = 0; x < 40; ++x) pixels.Row(y)[x] = {uint8_t(x * 6), uint8_t(y * 6), uint8_t((x ^ y) * 3), 255};
+    }
+    auto sprite = Make<Sprite>(Make<Texture>(pixels));
+    sprite->border = {8, 8, 8, 8};
+    std::vector<Node*> nodes;
+    for (int i = 0; i < 24; ++i) {
+        auto& image = Block(canvas, {1, 1, 1, i % 3 ? 1 : 0.5f}, {Random::Range(0.f, 600.f), Random::Range(0.f, 1100.f), 40.f + 13 * i, 60.f + 7 * i});
+        if (i % 4) image.sprite = sprite;
+        if (i % 4 == 2) image.type = Image::Type::Sliced;
+        if (i % 7 == 5) image.node->Add<RectMask>();
+        nodes.push_back(image.node);
+    }
+    Display::Picture();
+    for (int i = 0; i < 60; ++i) {
+        Node& node = *nodes[size_t(i * 5 % 24)];
+        switch (i % 6) {
+        case 0: node.Rect()->anchoredPosition = *node.Rect()->anchoredPosition + Vec2{13.3f, -7.9f}; break;
+        case 1: node.Rect()->rotation = Vec3(0, 0, float(i * 11)); break;
+        case 2: node.Get<Image>()->color = Color{1, 0.5f, 0.2f, 0.7f}; break;
+        case 3: node.SetSiblingIndex(i % 24); break;
+        case 4: node.SetActive(!node.ActiveSelf()); break;
+        case 5: node.SetParent(i % 2 ? nodes[5] : &canvas); break;
+        }
+        App::Step(0.1);
+        Bitmap partly = Display::Picture();
+        Display::OpenHidden(366, 650);  // forgets what is shown
+        ASSERT_TRUE(partly.pixels == Display::Picture().pixels) << i;
+    }
+}
+
+TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    Display::OpenWindow("Test", 1200, 800);
+    Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
+    App::Step(0.1);
+    SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    auto at = [&](int x) {
+        Color32 c;
+        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 400 * shown->pitch + x * shown->format->BytesPerPixel;
+        SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
+        return c;
+    };
+    EXPECT_EQ(at(600), Color32(Color{0.8f, 0.4f, 0, 1}));
+    EXPECT_NEAR(at(299).r, 204, 4);  // beside the screen, which is 600 wide
+    EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
+    EXPECT_NEAR(at(1199).g, 102 * 0.6, 4);
+    Display::Close();
+    unsetenv("SDL_VIDEODRIVER");
+}
+
+TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
+    auto sprite = Make<Sprite>(Make<Texture>(Bitmap(30, 30, {255, 255, 255, 255})));
+    sprite->border = {10, 10, 10, 10};
+    auto& image = Block(canvas, {1, 1, 1, 1}, {200, 400, 600, 800});
+    image.sprite = sprite;
+    image.type = Image::Type::Sliced;
+    image.node->Rect()->rotation = Vec3(0, 0, 10);
+    auto& picture = Display::Picture();
+    int partly = 0;
+    for (int y = 0; y < picture.height; ++y) {
+        const Color32* row = picture.Row(y);
+        int first = 0, last = picture.width - 1;
+        while (first < last && row[first].r == 0) ++first;
+        while (last > first && row[last].r == 0) --last;
+        for (int x = first; x < last; ++x) partly += row[x].r > 0 && row[x].r < 255;
+        bool whole = y > 270 && y < 380;  // across all nine parts
+        if (whole) EXPECT_LE(std::count_if(row + first, row + last, [](auto& c) { return c.r < 255; }), 2) << y;
+    }
+    EXPECT_GT(partly, 300);
 }

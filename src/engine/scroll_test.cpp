@@ -85,6 +85,32 @@ TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 120, 1e-3);
 }
 
+TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
+    auto& list = WithContent(1500);
+    auto& row = Node::New("Row", list.content->node);
+    row.Rect()->SetSize({400, 500});
+    row.Rect()->anchorMin = row.Rect()->anchorMax = Vec2{0.5f, 1};
+    row.Add<Image>();
+    auto& cards = Node::New("Cards", &row);
+    cards.Rect()->SetSize({2000, 500});
+    auto& carousel = row.Add<ScrollRect>();
+    carousel.content = cards.Rect();
+    carousel.vertical = false;
+    auto turn = [&](Vec2 lines) {
+        Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
+        Input::Post({Input::Event::Wheel, Input::Mouse, lines});
+        Wait(1);
+    };
+    App::Step(Hand::frame);
+    float before = carousel.content->anchoredPosition->x;
+    turn({0, -2});
+    EXPECT_NEAR(list.content->anchoredPosition->y, 120, 1e-3);
+    EXPECT_EQ(carousel.content->anchoredPosition->x, before);
+    turn({2, 0});
+    EXPECT_NE(carousel.content->anchoredPosition->x, before);
+    EXPECT_NEAR(list.content->anchoredPosition->y, 120, 1e-3);
+}
+
 TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
     auto& list = view->Add<CellScroller>();
     Rows rows(list);

@@ -18,6 +18,18 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
     EXPECT_THROW(texture.UploadRaw(2, 2, std::string_view("short")), InvalidArgument);
 }
 
+// 17 GB, if it were believed.
+TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
+    constexpr std::string_view jpeg("\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
+                                    "\xff\xda\0\x0c\x03\x01\0\x02\x11\x03\x11\0\x3f\0\0\0", 37);
+    try {
+        Texture::Decode(jpeg);
+        FAIL();
+    } catch (const FormatError& refused) {
+        EXPECT_EQ(std::string_view(refused.what()), "A picture of 65500 × 65500 pixels is too large");
+    }
+}
+
 TEST(Textures, ShrinkToTheMeanOfTheirPixels) {
     Bitmap pixels(8, 8, {0, 0, 0, 255});
     for (int y = 0; y < 8; ++y) std::fill_n(pixels.Row(y), 4, Color32{255, 255, 255, 255});

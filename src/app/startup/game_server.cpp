@@ -1,16 +1,20 @@
 #include "app/startup/game_server.h"
 
+#include "app/startup/environment_config.h"
+#include "base/awaited.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/api/network_events.h"
+#include "platform/network/network_service.h"
 #include "server/api/server_process.h"
 
 namespace Lexaro {
 
 GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options) : _data(std::move(data)), _options(std::move(options)) {
-    // It comes back at its old address, where the requests under way are looking for it.
     _lost = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
-        if (!e.IsOnline && !_launching.Running()) Start(nullptr);
+        if (e.IsOnline) _bringingBack.Stop();
+        else if (!_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
     });
 }
 
@@ -24,6 +28,20 @@ Routine GameServer::Launch(Answer<Text> done) {
         co_return;  // the answer is dropped: none
     }
     done(_process->Url());
+}
+
+// As a rule it comes back at its old address. Where somebody else has that by now, all who wait for it follow to the new one.
+Routine GameServer::BringBack() {
+    for (;;) {
+        Awaited<Text> address;
+        if (!_launching.Running()) Start(address.Taker());
+        co_await _launching;
+        if (address.Ready() && !address.Result().Empty()) {
+            EnvironmentConfig::ApiUrl = address.Result();
+            CommonServiceFactory::GetService<NetworkService>()->BaseUrl = address.Result().Str();
+        }
+        co_await RealSeconds(3);
+    }
 }
 
 }

@@ -1,4 +1,4 @@
-// The game server beside this client: started when it is first needed, and again when it is gone.
+// The game server beside this client: started when it is first needed, and again whenever it is gone.
 #pragma once
 #include "base/answer.h"
 #include "base/routine.h"
@@ -19,12 +19,13 @@ public:
 
 private:
     Routine Launch(Answer<Text> done);
+    Routine BringBack();
 
     std::filesystem::path _data;
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
     Connection _lost;
-    RoutineHandle _launching;
+    RoutineHandle _launching, _bringingBack;
     Routines _routines;
 };
 

@@ -1,6 +1,7 @@
 #include "app/startup/service_registration.h"
 
 #include "app/lobby/navigation_service.h"
+#include "app/popups/disk_watch.h"
 #include "app/startup/account_service.h"
 #include "app/startup/api/feature.h"
 #include "app/startup/api/identity_providers.h"
@@ -80,6 +81,7 @@ void RegisterMain() {
 static void RegisterStartupServices() {
     RegisterAs<LexaroNetworkRequestFactory, HarbixNetworkRequestFactory, NetworkRequestFactory>(Make<LexaroNetworkRequestFactory>());
     RegisterAs<ConfigSettingsService, IConfigSettingsService>(Make<ConfigSettingsService>());
+    Services::Register<DiskWatch, DiskWatch>();
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();
     Services::Register<IAccountService, AccountService>();

@@ -124,6 +124,24 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
     }
 }
 
+TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
+    auto behind = [this] { return *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->texture; };
+    Open("A");
+    Wait();
+    auto screen = behind();
+    ASSERT_TRUE(screen);
+    Open("B");
+    Wait();
+    EXPECT_EQ(behind(), screen);
+    Hand::Press(Key::Enter);  // presses the button of the one in front
+    Wait();
+    EXPECT_EQ(behind(), screen);
+    EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B close");
+    Hand::Press(Key::Enter);
+    Wait();
+    EXPECT_EQ(Told(), "A accepted, A close");
+}
+
 TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
     Open("A");
     popups->FadeOutTopmostPopup();

@@ -17,17 +17,44 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS Actions (FeatureId INTEGER, Count INTEGER, LastSeen INTEGER, ActionId INTEGER, PRIMARY KEY (FeatureId, ActionId))",
 };
 
+static SqliteFile Open(const std::filesystem::path& path) {
+    SqliteFile file(path);
+    if (file.Run("PRAGMA quick_check(1)")[0][0].As<Text>() != "ok") throw IoError(path.string() + " is damaged");
+    for (auto* statement : tables) file.Run(statement);
+    EventTables::Create(file);
+    return file;
+}
+
+// These are only counts: nobody is kept from playing by them. A damaged file is put aside; where none can be written, they
+// last as long as the program.
+static SqliteFile OpenWhateverIsThere(const std::filesystem::path& path) {
+    try {
+        return Open(path);
+    } catch (const std::exception& failure) {
+        Log::Error(failure);
+    }
+    if (Device::Disk() == DiskState::Good) {
+        std::error_code missing;
+        for (auto* part : {"", "-wal", "-shm"}) std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), missing);
+        try {
+            return Open(path);
+        } catch (const std::exception& failure) {
+            Log::Error(failure);
+        }
+    }
+    return Open(":memory:");
+}
+
 SqliteFile& UserLocalDatabase::Connection() {
     int userId = CommonServiceFactory::GetService<IAccountService>()->UserId();
     if (_file && userId == _userId) return *_file;
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
     auto folder = Device::DataFolder() / "lexaro-userdb";
-    std::filesystem::create_directories(folder);
-    SqliteFile file(folder / Concat(std::max(userId, 1), ".db"));
-    for (auto* statement : tables) file.Run(statement);
-    EventTables::Create(file);
+    std::error_code refused;
+    std::filesystem::create_directories(folder, refused);
+    _file.emplace(OpenWhateverIsThere(folder / Concat(std::max(userId, 1), ".db")));
     _userId = userId;
-    return _file.emplace(std::move(file));
+    return *_file;
 }
 
 void UserLocalDatabase::PruneEventOccurrences() try {

@@ -151,6 +151,8 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
             SetOnline(false, "NoConnectionBeforeRequest");
             co_await Reconnect();
         }
+        http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
+        sender.BaseUrl = BaseUrl;
         auto call = Engine::Http::Send(http);
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();

@@ -19,7 +19,8 @@ struct CacheKey {
     CacheKey(std::string_view name, int version) : Key(Concat(name, '.', version)) {}
     CacheKey(std::string_view appNamespace, std::string_view name, int version) : Key(Concat(appNamespace, '.', name, '.', version)) {}
 
-    static constexpr const char* AppNamespace = "Kindrel.Services";  // outlasts a cleared cache, but no log-out
+    // Who plays here. That is no copy: it lies in a folder of its own, outlasts a cleared cache, but no log-out.
+    static constexpr const char* AppNamespace = "Kindrel.Services";
     static CacheKey UserKey() { return {AppNamespace, "User", 0}; }
     static CacheKey AppDataId() { return {AppNamespace, "AppDataId", 0}; }
 };
@@ -61,7 +62,7 @@ private:
     template <class T>
     T Held(const CacheKey& key) const;
 
-    std::filesystem::path _directoryPath;
+    std::filesystem::path _directoryPath, _accountPath;
     std::unordered_map<Text, std::any> _memory;  // an empty entry: there is none
     int _flushes = 0;
     Service<LocalStorage> _storage;

@@ -5,6 +5,8 @@
 #include "base/files.h"
 #include "base/routine.h"
 #include "framework/mvvm/main.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/full_disk.h"
 #include "platform/foundation/testing.h"
 #include "platform/services/api/records/client_storage.h"
 #include "wire/serializers.h"
@@ -39,7 +41,10 @@ struct Caches : testing::Test {
     static std::vector<std::string> Files() {
         Storage().Finish();
         std::vector<std::string> names;
-        for (auto& file : std::filesystem::directory_iterator(Cache().FilePath(inventoryKey).parent_path())) names.push_back(file.path().filename());
+        for (auto& key : {inventoryKey, CacheKey::AppDataId()}) {
+            std::error_code missing;
+            for (auto& file : std::filesystem::directory_iterator(Cache().FilePath(key).parent_path(), missing)) names.push_back(file.path().filename());
+        }
         std::ranges::sort(names);
         return names;
     }
@@ -94,6 +99,40 @@ TEST_F(Caches, ReadOnAnotherThread) {
     ask();
     Cache().Flush();
     EXPECT_EQ(wait(4), -1);
+}
+
+TEST_F(Caches, TheAccountIsNotAmongTheCopies) {
+    Cache().Set(CacheKey::UserKey(), Coins(1));
+    Storage().Finish();
+    auto account = Cache().FilePath(CacheKey::UserKey()), copies = Cache().FilePath(inventoryKey).parent_path();
+    std::filesystem::remove_all(copies);
+    Restart();
+    EXPECT_EQ(CoinsOf(Cache().Get<Ref<Inventory>>(CacheKey::UserKey())), 1);
+
+    std::filesystem::create_directories(copies);
+    std::filesystem::rename(account, copies / account.filename());  // where it was once
+    Restart();
+    EXPECT_EQ(CoinsOf(Cache().Get<Ref<Inventory>>(CacheKey::UserKey())), 1);
+}
+
+// As on a full disk: no file can grow.
+TEST_F(Caches, WhatTheDiskRefusesIsSavedLater) {
+    int refused = 0;
+    auto listening = DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([&](auto&) { ++refused; });
+    Cache().Set(inventoryKey, Coins(3));
+    Storage().Finish();
+    {
+        Testing::FullDisk full;
+        Cache().Set(inventoryKey, Coins(4));
+        Storage().Finish();
+        Cache().ShutDown();
+        EXPECT_EQ(OnDisk(), 4);
+    }
+    MainThread::RunPosted();
+    EXPECT_GT(refused, 0);
+    Storage().SaveWhatWaits();
+    Restart();
+    EXPECT_EQ(OnDisk(), 4);
 }
 
 TEST_F(Caches, FlushKeepsWhatIsNamed) {

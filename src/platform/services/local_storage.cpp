@@ -1,7 +1,9 @@
 #include "platform/services/local_storage.h"
 
 #include "base/files.h"
+#include "engine/device.h"
 #include "framework/mvvm/main.h"
+#include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/storage_names.h"
 
@@ -17,7 +19,7 @@ struct LocalStorage::Disk {
     std::atomic<bool> isEnding = false;        // nothing may be left to another thread any more
 
     void WriteUnsaved();
-    void Write(const std::string& file, const Content& content) const;
+    bool Write(const std::string& file, const Content& content) const;  // false: the disk takes nothing
     bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;
 };
 
@@ -37,6 +39,10 @@ void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
         _disk->unsaved.Add(file, std::move(content));
     }
     if (_disk->isEnding) return Finish();
+    SaveWhatWaits();
+}
+
+void LocalStorage::SaveWhatWaits() {
     RunOnPool([disk = _disk] { disk->WriteUnsaved(); });
 }
 
@@ -48,20 +54,22 @@ void LocalStorage::Disk::WriteUnsaved() {
     while (!unsaved.Empty()) {
         auto [file, content] = *unsaved.begin();
         hold.unlock();
-        Write(file, content);
+        if (!Write(file, content)) return MainThread::Post([] { DomainEvents::Raise(StorageRefusedEvent{}); });
         hold.lock();
         if (unsaved.Get(file) == content) unsaved.Remove(file);  // or it has been saved again meanwhile
     }
 }
 
-void LocalStorage::Disk::Write(const std::string& file, const Content& content) const {
+bool LocalStorage::Disk::Write(const std::string& file, const Content& content) const {
     if (content && !IsFileSizeOutOfBounds(file, content->size())) {
-        if (!WriteFile(file, *content)) Log::Error("Error writing to LocalStorage", {{"file", file}});
-        return;
+        if (WriteFile(file, *content)) return true;
+        Log::Error("Error writing to LocalStorage", {{"file", file}});
+        return Engine::Device::Disk() == Engine::DiskState::Good;  // then it is this file alone that can't be had
     }
     std::error_code failure;
     std::filesystem::remove(file, failure);
     if (failure) Log::Error("Failed to delete object at filePath", {{"file", file}, {"failure", failure.message()}});
+    return true;
 }
 
 // ---- Reading ----

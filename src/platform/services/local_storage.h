@@ -11,6 +11,8 @@
 
 namespace Kindrel {
 
+struct StorageRefusedEvent {};  // the disk takes nothing: what is to be saved waits
+
 class LocalStorage {
 public:
     using Path = std::filesystem::path;
@@ -30,7 +32,8 @@ public:
     void DeleteObject(const Path& file);
     bool Exists(const Path& file) const;
 
-    void Finish();  // returns when everything is on the disk, where no end of the program can take it away
+    void Finish();  // returns when everything is on the disk, where no end of the program can take it away, or the disk refuses
+    void SaveWhatWaits();  // after the disk has refused
 
 private:
     struct Disk;

@@ -15,6 +15,7 @@ void UserService::EnsureUserNotAlreadyLoggedIn() const {
 
 void UserService::Initialize(Answer<> callback) {
     _cache->GetAsync<Ref<DeviceUserDto>>(CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
+        if (user && user->SecretKey.Empty()) user = nullptr;  // a damaged file: the server still knows this device
         self->User = user;
         if (user) self->_network->SessionToken = user->SecretKey;
         callback();

@@ -48,7 +48,11 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     }
 }
 
-ServerProcess::~ServerProcess() { close(_clients); }
+// One that has only told of another's address is over by now.
+ServerProcess::~ServerProcess() {
+    close(_clients);
+    if (_process > 0) waitpid(_process, nullptr, WNOHANG);
+}
 
 void ServerProcess::Kill() {
     if (_process <= 0) return;

@@ -1,0 +1,42 @@
+#include "app/popups/disk_watch.h"
+
+#include "base/awaited.h"
+#include "engine/device.h"
+#include "engine/dialog.h"
+#include "framework/assets/api/localizable_string.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/local_storage.h"
+
+namespace Lexaro {
+
+using Engine::DiskState;
+
+DiskWatch::DiskWatch() {
+    auto look = [this] {
+        if (!_looking.Running()) _looking = _routines.Start(Look());
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([look](auto&) { look(); });
+    // The game server saves on the same disk, and can say no more than that it has failed.
+    _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
+        if (Errors::General::InternalServerError.Is(failure.Error)) look();
+    });
+}
+
+Routine DiskWatch::Look() {
+    for (;;) {
+        DiskState state = co_await Worker([] { return Engine::Device::Disk(); });
+        if (state == DiskState::Good) break;
+        bool full = state == DiskState::Full;
+        LocalizableString title{"DISK_LOCKED_TITLE", "Nothing can be saved"}, message{"DISK_LOCKED_MESSAGE", "The game may not write to its folder:"};
+        if (full) title = {"DISK_FULL_TITLE", "Your disk is full"}, message = {"DISK_FULL_MESSAGE", "The game can't save your moves. Delete something that you don't need, then go on."};
+        Awaited<std::optional<size_t>> answered;
+        Engine::Dialog::Show(title.Localize(), full ? message.Localize() : Concat(message.Localize(), '\n', Engine::Device::DataFolder().string()),
+                             {LocalizableString{"DISK_GO_ON", "Go on"}.Localize()}, answered.Taker());
+        co_await answered;
+    }
+    CommonServiceFactory::GetService<LocalStorage>()->SaveWhatWaits();
+}
+
+}

@@ -1,0 +1,20 @@
+// Tells the player when the disk takes nothing any more, and what to do. What waits is saved as soon as it can be.
+#pragma once
+#include "base/routine.h"
+#include "base/signal.h"
+
+namespace Lexaro {
+
+class DiskWatch {
+public:
+    DiskWatch();
+
+private:
+    Routine Look();
+
+    Connections _connections;
+    RoutineHandle _looking;
+    Routines _routines;
+};
+
+}
