@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view buttonNames[] = {"Accept", "Refuse", "Other"};
-std::vector<Weak<Component>> openDialogs;  // the last has the back key
+std::vector<Weak<Component>> openQuestions;  // the last has the back key
 
 class Question final : public Component, public IPointerClick {
 public:
@@ -26,12 +26,12 @@ public:
     }
 
 protected:
-    void OnEnabled() override { openDialogs.push_back(this); }
+    void OnEnabled() override { openQuestions.push_back(this); }
     void OnDisabled() override {
-        std::erase_if(openDialogs, [this](auto& question) { return question == this; });
+        std::erase_if(openQuestions, [this](auto& question) { return question == this; });
     }
     void OnTick() override {
-        if (openDialogs.back() != this) return;
+        if (openQuestions.back() != this) return;
         if (std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) != Input::Keystrokes().end()) return Close(0);
         if (!Input::BackKeyDown()) return;
         Input::TakeBackKey();

@@ -225,21 +225,21 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
 }
 
 // Whatever decides how something looks, in a row without gaps.
-struct Look {
+struct Appearance {
     uint64_t corners, texture, mask;
     Rect uv;
     Raster::Area area;
     std::array<float, 9> colors;
     bool quads, repeat, recolor, additive;
 };
-static_assert(sizeof(Look) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
+static_assert(sizeof(Appearance) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
 
 // Its corners are the last ones from `first` on.
 void Painter::Add(const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
     size_t count = _corners.size() - first;
     auto effect = EffectOf(surface.material, state.hsv);
     auto* texture = surface.texture.Get();
-    Look look{Mark(&_corners[first], count), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, surface.uv, area,
+    Appearance look{Mark(&_corners[first], count), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, surface.uv, area,
               effect ? effect->colors : std::array<float, 9>(), quads, texture && texture->wrap == Texture::Wrap::Repeat, effect && effect->recolor,
               effect && effect->additive};
     int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
