@@ -147,6 +147,7 @@ int main(int count, char** said) {
         } catch (const std::exception& failure) {
             result = fail(failure);
         }
+        window.Close();
         End();
         return result;
     } catch (const std::exception& failure) {

@@ -82,12 +82,15 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
     Listen(folder);
 }
 
+void OneWindow::Close() {
+    if (_socket < 0) return;
+    shutdown(_socket, SHUT_RDWR);  // ends the wait for a call
+    _serving.join();
+    close(std::exchange(_socket, -1));
+}
+
 OneWindow::~OneWindow() {
-    if (_socket >= 0) {
-        shutdown(_socket, SHUT_RDWR);  // ends the wait for a call
-        _serving.join();
-        close(_socket);
-    }
+    Close();
     if (_lock >= 0) close(_lock);
 }
 

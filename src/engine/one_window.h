@@ -15,6 +15,7 @@ public:
     ~OneWindow();
 
     bool IsFirst() const { return _lock >= 0; }
+    void Close();  // the window goes: who comes from now on waits until all is saved, and is the first then
 
     // Called on the main thread when the program was started again; the link is empty when it was given none.
     void OnStartedAgain(Function<void(const Text& link)> call);

@@ -1,6 +1,7 @@
 #include "education/tutorial/ftue_vm.h"
 
 #include "engine/app.h"
+#include "engine/input.h"
 #include "framework/binders/pooling_list_binder.h"
 #include "framework/binders/snapping_scrollers.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -81,6 +82,9 @@ void FtueVM::TryUnblockSequence(const Text& trigger) {
 
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
+    // Who taps what a hint shows has understood it, and the tap counts there.
+    if (Input::PrimaryDown()) _isWindowPressed = !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
+    if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
     bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0 : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
     if (isOver) NextStep(false);
 }

@@ -45,6 +45,7 @@ private:
     Ref<FtueScriptStep> _currentStep;
     std::optional<float> _secondsLeft;  // of a step that ends by itself
     bool _blocksNavigation = true;
+    bool _isWindowPressed = false;
 };
 
 }

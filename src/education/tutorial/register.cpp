@@ -70,7 +70,7 @@ class FtueInvertedMask final : public DuringSteps {
 static void RegisterTutorial() {
     Assets::RegisterData<FtueConfiguration>("FtueConfiguration");
     Assets::RegisterData<FtueSequence>("FtueSequence");
-    REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueOverlayHighlightVM, FtuePointerVM,
+    REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueAnywhere, FtueOverlayHighlightVM, FtuePointerVM,
         FtueSortOrderVM, FtueSpeechVM, FtueTemplateVM, FtueVM);
 }
 

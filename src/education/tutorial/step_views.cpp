@@ -175,6 +175,10 @@ bool FtueOverlay::HitTest(Vec2 screen, const Camera& camera) const {
     return Graphic::HitTest(screen, camera) && std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(local); });
 }
 
+bool FtueAnywhere::HitTest(Vec2 screen, const Camera& camera) const {
+    return node->Parent()->GetFirstInChildren<FtueOverlay>(true)->HitTest(screen, camera);
+}
+
 // The windows' edges cut it into cells, of which those outside all windows are dark; fans round the corners.
 void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
     const Color32 dark = *color;

@@ -1,7 +1,7 @@
 // What a tutorial's steps show. Each is a child of the tutorial's view, and fades in and out by itself.
 #pragma once
 #include "education/tutorial/ftue_model.h"
-#include "engine/graphic.h"
+#include "framework/binders/ui_raycast.h"
 #include "framework/mvvm/observable_behaviour.h"
 
 namespace Lexaro {
@@ -86,6 +86,12 @@ public:
 private:
     void BuildMesh(VertexBuffer& mesh) override;
     std::vector<Window> _windows;
+};
+
+// Catches the tap that goes on to the next step, but none that is meant for what the overlay's windows show.
+class FtueAnywhere final : public UIRaycast {
+public:
+    bool HitTest(Vec2 screen, const Camera& camera) const override;
 };
 
 Rect SeenFrom(Node& target, Node& viewer);  // the target's rectangle, whichever camera shows it, in the viewer's coordinates

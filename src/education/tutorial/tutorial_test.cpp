@@ -4,6 +4,7 @@
 #include "education/tutorial/ftue_service.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
@@ -106,6 +107,29 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
     Service<FtueService>()->View()->NextStep(true);
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger("ENTER_GAME_BOARD"));
+}
+
+TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
+    Start();
+    Wait(1);
+    auto script = Make<FtueSequence>();
+    auto add = [&](FtueStepType type) -> auto& {
+        auto& step = script->Steps.emplace_back();
+        step.StepType = type;
+        return step;
+    };
+    add(OVERLAY);
+    add(HIGHLIGHT).LookupObject = "NewGame";
+    auto& wait = add(DELAY);
+    wait.Delay = 60, wait.ClickToContinue = true;
+    auto& view = *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
+    view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
+    Wait(0.5);
+    int taps = 0;
+    auto listening = Hand::Find("NewGame").Get<TouchManager>()->TouchUp.Connect([&](auto&) { ++taps; });
+    Tap("NewGame");
+    EXPECT_EQ(taps, 1);
+    Until([] { return !Sees("Ftue_VM"); }, 1);
 }
 
 TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences) {
