@@ -138,7 +138,10 @@ int main(int count, char** said) {
     };
     try {
         OneWindow window(Device::DataFolder());
+        bool hidden = !arguments->screenshot.empty();
+        if (!window.IsFirst() && hidden) throw InvalidOperation("This player is in a window already: take a picture of another --profile");
         if (!window.IsFirst()) return 0;
+        if (hidden) window.Close();
         window.OnStartedAgain([](const Text&) { Display::BringToFront(); });
         LogOutput::Open(Device::DataFolder() / "log");
         int result = 0;

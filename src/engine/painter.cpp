@@ -86,10 +86,18 @@ std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color3
     }
     auto changed = Changed(std::exchange(shown, now), now, into.width, into.height);
 
+    if (changed.empty()) return changed;
+
+    Raster::Area around = changed[0];
+    for (auto& part : changed) {
+        around = {std::min(around.left, part.left), std::min(around.top, part.top), std::max(around.right, part.right), std::max(around.bottom, part.bottom)};
+    }
     auto lowest = Over(whole, ground);
-    std::vector<Raster::Shapes> all{{{nullptr, {}, false, whole, nullptr, nullptr, true}, lowest, true}};
+    std::vector<Raster::Shapes> all;
+    all.push_back({{nullptr, {}, false, whole, nullptr, nullptr, true}, lowest, true});
     for (auto& painter : painters) {
         for (auto& command : painter._commands) {
+            if ((command.piece.area & around).Empty()) continue;
             std::span corners(&painter._corners[command.first], command.count);
             Raster::Fill fill{nullptr, {}, false, command.piece.area, command.mask.get(), command.effect ? &*command.effect : nullptr, command.replace};
             if (auto* texture = command.texture.Get()) Cover(fill, *texture, command.uv, corners);
@@ -295,7 +303,7 @@ void Painter::Clear(Color32 color) {
     _groups.push_back({SortingLayer::Default, std::numeric_limits<int>::min(), 0});  // below everything
     auto corners = Over(state.clip, color);
     _corners.insert(_corners.end(), corners.begin(), corners.end());
-    _commands.push_back({{}, {}, {}, {}, 0, 0, 4, true, {std::bit_cast<uint32_t>(color), state.clip}, true});
+    _commands.push_back({{}, {}, {}, {}, 0, 0, 4, true, {Mark(corners.data(), 4), state.clip}, true});
 }
 
 void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {
