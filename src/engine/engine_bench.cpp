@@ -14,10 +14,12 @@ namespace {
 
 // What a full board shows: 225 squares, a tile on each, two letters on each tile.
 struct BoardScreen {
-    explicit BoardScreen(float turn) {
+    Node& canvas = Node::New("Canvas");
+    Weak<Node> tile;  // the last
+
+    explicit BoardScreen(float turn, int width = 540, int height = 960) {
         RegisterEngine();
-        Display::OpenHidden(540, 960);
-        Node& canvas = Node::New("Canvas");
+        Display::OpenHidden(width, height);
         canvas.Add<Canvas>();
         Node& back = Node::New("Back", &canvas);
         back.Rect()->Fill();
@@ -25,9 +27,9 @@ struct BoardScreen {
         for (int i = 0; i < 225; ++i) {
             Vec2 at{float(i % 15 - 7) * 48, float(i / 15 - 7) * 48};
             Picture(canvas, "square", at, {48, 48}, 0);
-            Node& tile = Picture(canvas, "tile", at, {46, 46}, turn);
-            Write(tile, std::string(1, char('A' + i % 26)), {-2, 3}, 30);
-            Write(tile, std::to_string(i % 9 + 1), {15, -10}, 11);
+            tile = &Picture(canvas, "tile", at, {46, 46}, turn);
+            Write(*tile, std::string(1, char('A' + i % 26)), {-2, 3}, 30);
+            Write(*tile, std::to_string(i % 9 + 1), {15, -10}, 11);
         }
         Display::Picture();
     }
@@ -60,6 +62,43 @@ void DrawBoard(benchmark::State& state) {
     }
 }
 BENCHMARK(DrawBoard)->ArgName("turned")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
+
+// In the largest window: what a player sees and does all the time.
+void DragTile(benchmark::State& state) {
+    BoardScreen screen(0, 1098, 1950);
+    screen.tile->Rect()->SetSize({92, 92});
+    float angle = 0;
+    for (auto _ : state) {
+        angle += 0.05f;
+        screen.tile->Rect()->anchoredPosition = Vec2{std::cos(angle), std::sin(angle)} * 300;
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture().pixels.data());
+    }
+}
+BENCHMARK(DragTile)->Unit(benchmark::kMillisecond);
+
+// A ribbon that swells before turning light, and eighty scraps of paper that fall.
+void Celebrate(benchmark::State& state) {
+    BoardScreen screen(0, 1098, 1950);
+    Node& light = BoardScreen::Picture(screen.canvas, "glow", {}, {700, 700}, 0);
+    Node& ribbon = BoardScreen::Picture(screen.canvas, "button", {}, {640, 210}, 0);
+    BoardScreen::Write(ribbon, "All seven tiles!", {}, 60);
+    std::vector<Node*> scraps;
+    for (int i = 0; i < 80; ++i) scraps.push_back(&BoardScreen::Picture(screen.canvas, "square", {float(i * 97 % 700 - 350), 0}, {18, 12}, float(i)));
+    int frame = 0;
+    for (auto _ : state) {
+        ++frame;
+        light.Rect()->rotation = Vec3(0, 0, float(frame) * 0.5f);
+        ribbon.Rect()->scale = Vec3(1 + 0.1f * std::sin(float(frame) * 0.1f), 1 + 0.1f * std::sin(float(frame) * 0.1f), 1);
+        for (size_t i = 0; i < scraps.size(); ++i) {
+            scraps[i]->Rect()->anchoredPosition = Vec2{float(i * 97 % 700) - 350, 600 - float((frame * 6 + int(i) * 53) % 1200)};
+            scraps[i]->Rect()->rotation = Vec3(0, 0, float(frame * 5 + int(i) * 20));
+        }
+        App::Step(1 / 60.0);
+        benchmark::DoNotOptimize(Display::Picture().pixels.data());
+    }
+}
+BENCHMARK(Celebrate)->Unit(benchmark::kMillisecond);
 
 // 10,000 nodes in which nothing happens.
 void StepUnchanged(benchmark::State& state) {

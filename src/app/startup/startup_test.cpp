@@ -166,6 +166,29 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     RunTo(COMPLETE);
 }
 
+TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
+    Begin();
+    RunTo(COMPLETE);
+    int me = UserId();
+    auto data = Device::DataFolder();
+    auto user = CommonServiceFactory::GetService<DiskBasedCache>()->FilePath(CacheKey::UserKey());
+    const std::pair<const char*, std::function<void()>> damages[] = {
+        {"an empty account", [&] { WriteFile(user, {}); }},
+        {"no copies", [&] { std::filesystem::remove_all(data / "DiskBasedCacheDirectory"); }},
+        {"counts that are none", [&] {
+            for (auto& file : std::filesystem::directory_iterator(data / "lexaro-userdb")) WriteFile(file.path(), AsBytes(std::string(9000, 'x')));
+        }},
+    };
+    for (auto& [what, damage] : damages) {
+        SCOPED_TRACE(what);
+        Quit();
+        damage();
+        Begin();
+        RunTo(COMPLETE);
+        EXPECT_EQ(UserId(), me);
+    }
+}
+
 TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     Begin();
     RunTo(COMPLETE);
