@@ -218,20 +218,20 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
 
 TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
-    Display::OpenWindow("Test", 1200, 800);
+    Display::OpenWindow("Test", 800, 500);
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
     App::Step(0.1);
     SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
     auto at = [&](int x) {
         Color32 c;
-        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 400 * shown->pitch + x * shown->format->BytesPerPixel;
+        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
         SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
         return c;
     };
-    EXPECT_EQ(at(600), Color32(Color{0.8f, 0.4f, 0, 1}));
-    EXPECT_NEAR(at(299).r, 204, 4);  // beside the screen, which is 600 wide
+    EXPECT_EQ(at(400), Color32(Color{0.8f, 0.4f, 0, 1}));
+    EXPECT_NEAR(at(211).r, 204, 4);  // beside the screen, which is 375 wide
     EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
-    EXPECT_NEAR(at(1199).g, 102 * 0.6, 4);
+    EXPECT_NEAR(at(799).g, 102 * 0.6, 4);
     Display::Close();
     unsetenv("SDL_VIDEODRIVER");
 }

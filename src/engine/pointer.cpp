@@ -59,7 +59,7 @@ void Tell(const Weak<Component>& component, F call) {
 
 // ---- What lies under the pointer ----
 
-void FindTarget(PointerEvent& event) {
+void LookUnder(PointerEvent& event) {
     auto hits = EventSystem::RaycastAll(event.position);
     event.over = hits.empty() ? nullptr : hits[0].component->node;
     event.camera = hits.empty() ? nullptr : hits[0].camera;
@@ -145,14 +145,14 @@ void Handle(const Input::Event& event) {
     e.pointer = event.pointer;
     if (event.kind == Input::Event::Wheel) {
         e.wheel = event.position;
-        FindTarget(e);
+        LookUnder(e);
         Component *first = Listener<IWheel>(e.over.Get()), *wants = first;
         while (wants && !dynamic_cast<IWheel&>(*wants).WantsWheel(e)) wants = Listener<IWheel>(wants->node->Parent());
         return Tell<IWheel>(wants ? wants : first, [&](auto& h) { h.OnWheel(e); });
     }
     if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
     e.delta = event.position - std::exchange(e.position, event.position);
-    FindTarget(e);
+    LookUnder(e);
     switch (event.kind) {
         case Input::Event::Down: Press(p); break;
         case Input::Event::Move: Move(p); break;

@@ -87,7 +87,8 @@ TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
 
 TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
     auto& list = WithContent(1500);
-    auto& row = Node::New("Row", list.content->node);
+    auto& row = Node::New("Row", &list.content->node);
+    row.Rect()->pivot = Vec2{0.5f, 1};
     row.Rect()->SetSize({400, 500});
     row.Rect()->anchorMin = row.Rect()->anchorMax = Vec2{0.5f, 1};
     row.Add<Image>();

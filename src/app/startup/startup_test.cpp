@@ -8,6 +8,7 @@
 #include "app/startup/game_main.h"
 #include "app/startup/service_registration.h"
 #include "app/startup/testing.h"
+#include "base/files.h"
 #include "base/pool.h"
 #include "engine/device.h"
 #include "engine/display.h"
@@ -21,6 +22,7 @@
 #include "platform/games/session_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "platform/services/disk_based_cache.h"
 #include "tools/api/telemetry_events.h"
 
 using namespace Lexaro;
