@@ -2,6 +2,7 @@
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/image.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/assets/asset_service.h"
