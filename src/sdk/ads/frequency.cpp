@@ -1,0 +1,115 @@
+#include "sdk/ads/frequency.h"
+
+namespace Corvane {
+
+using enum FrequencyUnit;
+
+const RecordType FrequencyOption::record = RecordType::Of<FrequencyOption>("FrequencyOption", nullptr, {
+    {1, "Impressions", &FrequencyOption::Impressions},
+    {2, "Unit", &FrequencyOption::Unit},
+    {3, "Period", &FrequencyOption::Period},
+});
+const RecordType FrequencyWindow::record = RecordType::Of<FrequencyWindow>("FrequencyWindow", nullptr, {
+    {1, "startJson", &FrequencyWindow::startJson},
+    {2, "endJson", &FrequencyWindow::endJson},
+    {3, "totalImpressions", &FrequencyWindow::totalImpressions},
+    {4, "frequencyOption", &FrequencyWindow::frequencyOption},
+});
+const RecordType FrequencyState::record = RecordType::Of<FrequencyState>("FrequencyState", nullptr, {
+    {1, "totalImpressions", &FrequencyState::totalImpressions},
+    {2, "windows", &FrequencyState::windows},
+});
+
+// ---- Spans ----
+
+DateTime FrequencyOption::EndOf(DateTime start) const {
+    switch (Unit) {
+        case SECOND: return start + TimeSpan(Period * TimeSpan::PerSecond);
+        case MINUTE: return start + TimeSpan(Period * TimeSpan::PerMinute);
+        case HOUR: return start + TimeSpan(Period * TimeSpan::PerHour);
+        case DAY: return start + TimeSpan(Period * TimeSpan::PerDay);
+        case WEEK: return start + TimeSpan(Period * 7 * TimeSpan::PerDay);
+        case MONTH: return start.AddMonths(Period);
+        default: throw InvalidArgument(Concat("Not supported FrequencyUnit: ", EnumName(Unit)));
+    }
+}
+
+void FrequencyWindow::MoveOn(DateTime now) {
+    if (IsActive(now)) return;
+    _end = frequencyOption->EndOf(now);
+    startJson = int64_t(now.UnixSeconds());
+    endJson = int64_t(_end->UnixSeconds());
+    totalImpressions = 0;
+}
+
+FrequencyWindow* FrequencyState::WindowOf(const FrequencyOption& option) const {
+    auto found = std::ranges::find_if(windows, [&](auto& window) { return *window->frequencyOption == option; });
+    return found == windows.end() ? nullptr : found->Get();
+}
+
+void FrequencyState::Merge(const FrequencyState& kept) {
+    for (auto& theirs : kept.windows) {
+        auto mine = std::ranges::find_if(windows, [&](auto& window) { return *window->frequencyOption == *theirs->frequencyOption; });
+        if (mine != windows.end()) *mine = theirs;
+    }
+    totalImpressions = kept.totalImpressions;
+    sessionImpressions = kept.sessionImpressions;
+}
+
+// ---- The rule ----
+
+Frequency::Frequency(std::vector<FrequencyOption> options, FrequencyOperator joint) : _options(std::move(options)), _operator(joint) {
+    for (auto& option : _options) {
+        if (!option.IsSpan()) continue;
+        auto window = Make<FrequencyWindow>();
+        window->frequencyOption = Make<FrequencyOption>(option);
+        Stats.windows.push_back(window);
+    }
+}
+
+void Frequency::AddImpression(DateTime now) {
+    ++Stats.totalImpressions;
+    ++Stats.sessionImpressions;
+    for (auto& window : Stats.windows) {
+        window->MoveOn(now);
+        ++window->totalImpressions;
+    }
+}
+
+bool Frequency::Allows(const FrequencyOption& option, DateTime now) const {
+    if (option.Unit == TOTAL) return Stats.totalImpressions < option.Impressions;
+    if (option.Unit == SESSION) return Stats.sessionImpressions < option.Impressions;
+    auto* window = Stats.WindowOf(option);
+    return option.Impressions > 0 && (!window || !window->IsActive(now) || window->totalImpressions < option.Impressions);
+}
+
+bool Frequency::CanDisplay(DateTime now) const {
+    auto allows = [&](auto& option) { return Allows(option, now); };
+    return _operator == FrequencyOperator::AND ? std::ranges::all_of(_options, allows) : std::ranges::any_of(_options, allows);
+}
+
+// With AND the option that keeps us waiting longest decides, with OR the one that does so the shortest.
+NextOpportunity Frequency::NextOpportunity(DateTime now) {
+    auto of = [&](const FrequencyOption& option) -> Corvane::NextOpportunity {
+        using Next = Corvane::NextOpportunity;
+        bool allows = Allows(option, now);
+        auto* window = Stats.WindowOf(option);
+        if (window) window->MoveOn(now);
+        if (allows) return {Next::DATE_TIME, now};
+        if (option.Unit == SESSION) return {Next::NEXT_SESSION};
+        if (option.Unit == TOTAL || option.Impressions <= 0 || !window) return {Next::NEVER};
+        return {Next::DATE_TIME, window->End()};
+    };
+    auto wait = [](const Corvane::NextOpportunity& next) {  // the longer, the greater
+        return std::pair(next.Type == next.DATE_TIME ? 0 : next.Type == next.NEXT_SESSION ? 1 : 2, next.NextTime);
+    };
+    Corvane::NextOpportunity decided;
+    for (auto& option : _options) {
+        auto next = of(option);
+        bool longer = wait(next) > wait(decided);
+        if (decided.Type == decided.UNKNOWN || longer == (_operator == FrequencyOperator::AND)) decided = next;
+    }
+    return decided;
+}
+
+}

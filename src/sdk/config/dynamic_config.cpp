@@ -1,0 +1,180 @@
+#include "sdk/config/dynamic_config.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "engine/device.h"
+#include "engine/http.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/logger.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr const char* dynamicTag = "ZINTERA-REMOTECONFIG DynamicRemoteConfig";
+constexpr const char* cacheFile = "dynamic_remote_config_cache.json";
+
+}
+
+struct DynamicRemoteConfig::Stored : Record {
+    ConfigType::Properties properties;
+    DateTime timestamp;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType ConfigProperty::record = RecordType::Of<ConfigProperty>("ConfigProperty", nullptr, {
+    {1, "key", &ConfigProperty::key},
+    {2, "id", &ConfigProperty::id},
+    {3, "description", &ConfigProperty::description},
+    {4, "version", &ConfigProperty::version},
+    {5, "value", &ConfigProperty::value},
+    {6, "configType", &ConfigProperty::configType},
+    {7, "tags", &ConfigProperty::tags},
+});
+const RecordType DynamicRemoteConfig::Stored::record = RecordType::Of<Stored>("StoredConfigType", nullptr, {
+    {1, "properties", &Stored::properties},
+    {2, "timestamp", &Stored::timestamp},
+});
+
+// ---- Finding a variant ----
+
+bool ConfigProperty::HasAllTags(const std::vector<Text>& filterValues) const {
+    return !tags.empty() && std::ranges::all_of(filterValues, [&](auto& value) { return std::ranges::find(tags, value) != tags.end(); });
+}
+
+int ConfigProperty::GetValueAsInt() const { return ParseNumber<int>(value).value_or(0); }
+
+// Each tag adds 2 to the power of its place among the filter values; −1 for a variant that is for somebody else.
+static int Score(const std::vector<Text>& tags, const std::vector<Text>& filterValues) {
+    uint32_t score = 0;
+    for (auto& tag : tags) {
+        auto place = std::ranges::find(filterValues, tag);
+        if (place == filterValues.end()) return -1;
+        score += uint32_t(1) << ((place - filterValues.begin()) % 32);
+    }
+    return int(score);
+}
+
+Ref<ConfigProperty> ConfigType::GetConfigProperty(const Text& key, const std::vector<Text>& filterValues) const {
+    Ref<ConfigProperty> best;
+    int highest = -1;
+    for (auto& property : _properties) {
+        if (property->key != key) continue;
+        int score = Score(property->tags, filterValues);
+        if (score > highest) {
+            highest = score;
+            best = property;
+        }
+    }
+    return best;
+}
+
+ConfigType::Properties ConfigType::GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const {
+    Properties found;
+    std::ranges::copy_if(_properties, std::back_inserter(found), [&](auto& property) {
+        return (key.Null() || property->key == key) && property->HasAllTags(filterValues);
+    });
+    return found;
+}
+
+// ---- What is known ----
+
+DynamicRemoteConfig::DynamicRemoteConfig() : _files(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")) {
+    if (auto packaged = ReadFile(Engine::Device::ContentFolder() / "settings" / "dynamic_config.json")) Load(AsChars(*packaged), "The packaged settings");
+    if (_files.Exists(cacheFile)) Load(_files.ReadAllText(cacheFile), cacheFile);
+}
+
+void DynamicRemoteConfig::Load(std::string_view document, const char* where) {
+    try {
+        for (auto& [name, entry] : ParseJson(document).As<Value::Map>()) {
+            if (DateTime::Parse(entry["timestamp"].ToText())) _types.Set(name, FromJson<Stored>(entry));
+        }
+    } catch (const std::exception& failure) {
+        QDLogger::LogError(Concat(where, " cannot be read: ", failure.what()), dynamicTag);
+    }
+}
+
+void DynamicRemoteConfig::Store(const ConfigType::Properties& answer) {
+    OrderedMap<Text, Ref<Stored>> received;
+    for (auto& property : answer) {
+        if (property->configType.Null()) throw FormatError(Concat("The property ", property->key, " has no type"));
+        auto& stored = received[property->configType];
+        if (!stored) stored = Make<Stored>();
+        stored->timestamp = DateTime::UtcNow();
+        stored->properties.push_back(property);
+    }
+    for (auto& [name, stored] : received) _types.Set(name, stored);
+    try {
+        _files.WriteAllBytes(cacheFile, ToJson(_types));
+    } catch (const IoError& failure) {
+        QDLogger::LogError(Concat("Failed to persist: ", failure.what()), dynamicTag);
+    }
+}
+
+ConfigType DynamicRemoteConfig::GetConfigType(const Text& configType) const {
+    auto stored = _types.Get(configType);
+    return ConfigType(stored ? stored->properties : ConfigType::Properties());
+}
+
+void DynamicRemoteConfig::RegisterConfigType(const Text& configType, int cacheMinutes) { _cacheMinutes.Set(configType, cacheMinutes); }
+
+bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
+    auto stored = _types.Get(configType);
+    return !stored || DateTime::UtcNow() - stored->timestamp > TimeSpan::FromMinutes(minutes);
+}
+
+// ---- Asking for more ----
+
+void DynamicRemoteConfig::Fetch() { FetchTypes(false); }
+
+void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
+    if (!_player) {
+        _player = CorvaneServiceFactory::GetService<UserIdProvider>()->Changed.Connect([this](const Text& userId) { ChangePlayer(userId); });
+    }
+    if (!_isFetching) _routines.Start(Ask(ignoreCache));
+}
+
+void DynamicRemoteConfig::ChangePlayer(const Text& userId) {
+    if (!_askedFor.Empty() && _askedFor != userId) FetchTypes(true);
+}
+
+Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
+    _isFetching = true;
+    struct Guard {
+        DynamicRemoteConfig* config;
+        ~Guard() { config->_isFetching = false; }
+    } guard{this};
+
+    std::vector<Text> types;
+    for (auto& [name, minutes] : _cacheMinutes) {
+        if (ignoreCache || IsExpired(name, minutes)) types.push_back(name);
+    }
+    if (!types.empty()) {
+        auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+        co_await Until([host] { return host->IsReachable(); });
+        _askedFor = CorvaneServiceFactory::GetService<UserIdProvider>()->Get();
+        auto token = CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Get();
+        Value question = Value::Map{{"configTypes", types}, {"userId", _askedFor.Or("")}, {"deviceToken", token.Or("")}};
+        auto answer = co_await Engine::Http::Send({
+            .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/configuration"),
+            .method = "POST",
+            .headers = {{"Content-Type", "application/json"}},
+            .body = AsBytes(ToJson(question)),
+            .timeout = 5,
+        });
+        try {
+            if (!answer.Ok()) throw IoError(answer.message);
+            Store(FromJson<ConfigType::Properties>(answer.Text()));
+        } catch (const std::exception& failure) {
+            QDLogger::LogWarning(Concat("Response ERROR: ", failure.what()), dynamicTag);
+        }
+    }
+    OnFetchCompleted.RaiseGuarded(dynamicTag);
+}
+
+}

@@ -1,0 +1,99 @@
+#include "sdk/config/remote_config.h"
+
+#include "base/json.h"
+#include "base/strings.h"
+#include "engine/preferences.h"
+#include "sdk/core/logger.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+
+namespace Corvane {
+
+using Engine::Preferences;
+
+namespace {
+
+constexpr const char* configTag = "ZINTERA-REMOTECONFIG";
+constexpr const char* lastDownload = "QD.Config.LastDownload";
+const RemoteSetting<float> freshMinutes{"general/config_freshness", "QD.Config.ConfigFreshness", 60, std::numeric_limits<float>::denorm_min()};
+
+}
+
+// ---- Settings ----
+
+template <class T>
+T RemoteSetting<T>::Get() const {
+    auto& kept = Preferences::Shared();
+    if constexpr (std::same_as<T, bool>) return kept.GetText(_preference, _builtIn ? "true" : "false") == "true";
+    else if constexpr (std::same_as<T, int>) return kept.GetInt(_preference, _builtIn);
+    else return kept.GetFloat(_preference, _builtIn);
+}
+
+template <class T>
+void RemoteSetting<T>::Set(T value) const {
+    auto& kept = Preferences::Shared();
+    if constexpr (std::same_as<T, bool>) kept.Set(_preference, value ? "true" : "false");
+    else kept.Set(_preference, value);
+}
+
+template <class T>
+void RemoteSetting<T>::Read(const Value& document) const {
+    const Value* found = &document;
+    for (auto& name : Split(_path, "/")) found = &(*found)[name];
+    if (found->None()) return;
+    T value = found->To<T>();
+    Set(value >= _least && value <= _most ? value : _builtIn);
+}
+
+template class RemoteSetting<bool>;
+template class RemoteSetting<int>;
+template class RemoteSetting<float>;
+
+// ---- The document ----
+
+void RemoteConfig::Register(std::initializer_list<const IRemoteSetting*> settings) { _settings.insert(_settings.end(), settings); }
+
+void RemoteConfig::Start() {
+    if (IsFresh()) OnLoaded.RaiseGuarded(configTag);
+    else _routines.Start(Download());
+}
+
+bool RemoteConfig::IsFresh() const {
+    auto last = DateTime::Parse(Preferences::Shared().GetText(lastDownload));
+    return last && (DateTime::UtcNow() - *last).TotalMinutes() <= freshMinutes.Get();
+}
+
+Routine RemoteConfig::Download() {
+    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+    co_await Until([host] { return host->IsReachable(); });
+    auto answer = co_await Engine::Http::Send({
+        // The time makes each address another one, so that no cache answers.
+        .url = Concat(host->Address(), "/v1/", NativeInfo::GetPackageName(), "/", NativeInfo::GetPlatform(), "/corvane_sdk_config.json?time=",
+                      DateTime::Now().Ticks()),
+        .timeout = 30,
+    });
+    if (!answer.Ok()) QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), configTag);
+    else if (!answer.body.empty()) Read(answer.Text());
+    OnLoaded.RaiseGuarded(configTag);
+}
+
+void RemoteConfig::Read(std::string_view body) {
+    auto guarded = [](auto read) {
+        try {
+            read();
+        } catch (const std::exception& failure) {
+            QDLogger::LogWarning(Concat("Settings that cannot be read, the last ones hold: ", failure.what()), configTag);
+        }
+    };
+    guarded([&] {
+        Value document = ParseJson(body);
+        freshMinutes.Read(document);
+        for (auto* setting : _settings) guarded([&] { setting->Read(document); });
+        OnDocument.RaiseGuarded(configTag, document);
+    });
+    Preferences::Shared().Set(lastDownload, DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss"));
+    Preferences::Shared().Save();
+}
+
+}
