@@ -12,7 +12,12 @@
 #include "engine/scene.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/config/remote_config.h"
 #include "sdk/core/background_work.h"
+#include "sdk/core/consent.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/corvane_platform.h"
 #include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
@@ -24,6 +29,7 @@ namespace {
 struct Arguments {
     std::string profile;
     std::string scene;  // none: the game
+    std::string link;   // "lexaroqz://…": the place to open
     std::string screenshot;
     int width = 366, height = 650;
     int frames = 120;
@@ -31,7 +37,7 @@ struct Arguments {
 };
 
 constexpr const char* usage =
-    "lexaro [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
+    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
     "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
     "  --console  for developers: the key ` shows the log and takes commands\n"
     "  --frames   for the screenshot: so many after the start is over\n";
@@ -39,6 +45,10 @@ constexpr const char* usage =
 std::optional<Arguments> Read(std::span<char*> said) {
     Arguments arguments;
     for (size_t i = 1; i < said.size(); i += 2) {
+        if (std::string_view(said[i]).starts_with("lexaroqz:")) {
+            arguments.link = said[i--];
+            continue;
+        }
         std::string_view name = said[i], value = i + 1 < said.size() ? said[i + 1] : "";
         bool good = !value.empty();
         auto number = [&](std::string_view text, int& to) {
@@ -68,13 +78,20 @@ std::optional<Arguments> Read(std::span<char*> said) {
 }
 
 void StartPackages() {
-    using Packages = Corvane::VodivivOruPackageSetupRepository;
+    using namespace Corvane;
+    using Sdk = CorvaneServiceFactory;
+    using Packages = VodivivOruPackageSetupRepository;
     Packages::RegisterPackage({1, "core", "6.2.2", [] {
-        Corvane::ServiceBehaviourRegister::Add(Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>());
+        ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
+        ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
+        ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
     }});
+    Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
+    Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
+                               [] { Sdk::GetService<DynamicRemoteConfig>()->Fetch(); }});
     Packages::RegisterSilentPackages();
     Packages::Initialize();
-    Corvane::CorvanePlatform::Instance();
+    CorvanePlatform::Instance();
 }
 
 void BeginGame() {
@@ -99,6 +116,7 @@ void Run(const Arguments& arguments) {
     RegisterRooms();
     if (arguments.console) ConsoleService::Begin();
     StartPackages();
+    if (!arguments.link.empty()) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(arguments.link);
     if (arguments.scene.empty()) {
         BeginGame();
     } else {
@@ -113,11 +131,11 @@ void Run(const Arguments& arguments) {
     if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");
 }
 
-// The window goes at once; what has still to be saved keeps nobody waiting.
+// The window goes at once. What the services have still to write when they hear of the end is written before the worker goes.
 void End() {
     Display::Close();
-    Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>()->GracefulShutdown();
     App::End();
+    Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>()->GracefulShutdown();
     Main::ShutDown();
     LogOutput::Close();
 }

@@ -112,7 +112,7 @@ int main(int count, char** arguments) try {
         test.Begin(options.data);
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
-    Web web(router, options.test ? &test : nullptr);
+    Web web(router, options.data, options.test ? &test : nullptr);
     const int port = web.Bind(options.port ? options.port : before);
     serverUrl = Concat("http://127.0.0.1:", port);
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());

@@ -8,7 +8,7 @@
 #include "metagame/api/trigger_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/core/api/core_api.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 #include "social/api/contacts.h"
 #include "social/api/facebook_connect_event.h"
@@ -37,7 +37,7 @@ void RunNativeAction(const NavigationModel& nav, NavigationViews from) {
         case HELP: return The<ICustomerSupportApi>()->ShowHelp();
         case FACEBOOK_CONNECT: return ConnectFacebook(from);
         case FACEBOOK_INVITE: return The<IFacebookService>()->Invite();
-        case RATE_US: return Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->RequestAppReview(false);
+        case RATE_US: return Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->RequestAppReview();
         case APP_STORE_PAGE: return void(System::OpenUrl(WebPages::ApplicationUpdate()));
         case PUSH_OPTIN: return The<IPushNotificationService>()->PromptForPushOrOptions();
         default: break;

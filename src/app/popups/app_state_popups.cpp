@@ -4,7 +4,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/popup.h"
-#include "sdk/core/api/core_api.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
@@ -84,7 +84,7 @@ void RateUsInterstitial::OnClickHandler(bool accepted) {
     event.ComponentId = accepted ? 500 : 1;
     event.ComponentName = accepted ? "button_cta_rate_us" : "button_close_decline";
     DomainEvents::Raise(event);
-    if (accepted) Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->RequestAppReview(false);
+    if (accepted) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->RequestAppReview();
 }
 
 // ---- Welcome ----

@@ -19,7 +19,7 @@
 #include "platform/network/api/records/banned_event.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/error_reporter.h"
-#include "sdk/core/api/core_api.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
@@ -37,6 +37,9 @@ void AccountService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) {
         _isNewUser = e.IsNewUser;
         ReportUser();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([](auto&) {
+        Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->SetProfileUserId(nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
@@ -62,7 +65,7 @@ void AccountService::Init() {
 // Reports of errors never carry his e-mail address.
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
-    Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->SetProfileUserId(Concat(UserId()));
+    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
     Report("Name", _user->User->Name);
     Report("DisplayName", _user->User->DisplayName);
     Report("IsGuest", _user->User->IsGuest);

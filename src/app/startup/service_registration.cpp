@@ -39,7 +39,7 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/offer_wall.h"
-#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/analytics.h"
 #include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/error_reporter.h"
@@ -71,7 +71,7 @@ void RegisterMain() {
     Services::Register<INativePopupsService, NativePopupsService>();
     Services::Register<ILoadingScreenService, LoadingScreenService>();
     Services::Register<IDataEventService, DataEventService>();
-    Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
+    Services::Register<IAnalyticsEventApi, Corvane::AnalyticsEventApi>();
     Services::Register<IScreenContextService, Absent<IScreenContextService>>();
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, LexaroNavigationService>();

@@ -29,6 +29,8 @@
 #include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/api/error_reporter.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
@@ -164,6 +166,7 @@ Routine StartupService::Connect(Done done) {
     Text url = co_await address;
     if (url.Empty()) co_return done(false);
     EnvironmentConfig::ApiUrl = url;
+    Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>()->Found(url);
     _loginAttempts.Increase(url, [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         self->_platformSettings = FollowKindrelServicesSettings();

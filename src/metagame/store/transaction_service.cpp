@@ -239,7 +239,7 @@ void TransactionService::TrackPurchaseEvent(const PurchaseTransaction& transacti
     Service<IAnalyticsEventApi>()->TrackPayment({
         {"success", success}, {"error", success ? Text("") : EnumName(transaction.TransactionState)}, {"payment_type", "one_time"},
         {"amount_us", item.FirstDebitQuantity()}, {"amount_local", product ? GetLocalPaymentIntQuantity(*product) : 0},
-        {"local_currency", product ? product->isoCurrencyCode : ""},
+        {"local_currency_type", product ? product->isoCurrencyCode : ""},
         {"store_sku", item.Sku}, {"game_sku", item.Name}, {"payment_id", PaymentId(response.Payment)},
         {"iap_response_status", response.Status}, {"purchase_type", item.PurchaseType}, {"purchase_state", transaction.PurchaseState},
         {"transaction_state", transaction.TransactionState}, {"redemption_state", transaction.RedemptionState},

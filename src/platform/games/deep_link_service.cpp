@@ -2,7 +2,7 @@
 
 #include "base/awaited.h"
 #include "metagame/api/dynamic_content_rule_service.h"
-#include "sdk/core/api/core_api.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
@@ -17,7 +17,7 @@ DeepLinkService::DeepLinkService() {
 void DeepLinkService::Init() {
     _paused = true;
     _queue.clear();
-    auto core = Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>();
+    auto core = Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>();
     _requestedFromOutside = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }

@@ -2,7 +2,7 @@
 
 #include "base/strings.h"
 #include "platform/games/deep_link_service.h"
-#include "sdk/core/api/core_api.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 using namespace Lexaro;
@@ -70,7 +70,7 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     DeepLinkService links;
     links.Initialize();
     links.GenerateDeepLink("QUEST_INFO", 7);
-    Corvane::CorvaneServiceFactory::GetService<Corvane::ICoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
+    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
     EXPECT_TRUE(links.HasPending());
     EXPECT_EQ(navigation->went, "");
     EXPECT_EQ(links.PeekQueue()->TopLevelRoute, TopLevelRoute::QUEST_INFO);

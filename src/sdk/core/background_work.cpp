@@ -1,5 +1,7 @@
 #include "sdk/core/background_work.h"
 
+#include <future>
+
 #include "base/main_thread.h"
 #include "sdk/core/logger.h"
 
@@ -41,6 +43,9 @@ void BackgroundWork::Update() {
 }
 
 void BackgroundWork::GracefulShutdown() {
+    auto last = std::make_shared<std::promise<void>>();
+    _queue.Add([last] { last->set_value(); });
+    last->get_future().wait_for(std::chrono::seconds(5));
     {
         std::lock_guard hold(_current->lock);
         _current->stop.request_stop();

@@ -24,7 +24,7 @@ public:
     void ScheduleBackgroundWork(BackgroundJob job);  // any thread
     void ScheduleBackgroundWork(Function<void()> work, Function<void()> onComplete = nullptr);
 
-    // For the program's end: stops the job under way and drops the others.
+    // For the program's end: gives what waits a few seconds, then stops the job under way and drops the others.
     void GracefulShutdown();
 
 private:

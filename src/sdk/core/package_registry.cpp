@@ -20,6 +20,7 @@ void VodivivOruPackageSetupRepository::RegisterPackage(const VodivivOruPackage& 
 
 void VodivivOruPackageSetupRepository::RegisterSilentPackages() {
     for (auto& package : std::initializer_list<VodivivOruPackage>{
+             {10, "ruleengine", "2.2.1"},
              {85, "swizzler", "1.0.2"},
              {90, "frequencycapping", "1.2.0"},
              {110, "facebook", "16.0.2-1.0.0"},

@@ -6,6 +6,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "server/core/collector.h"
 #include "server/core/content.h"
 #include "server/core/router.h"
 
@@ -16,13 +17,14 @@ static constexpr const char* MimeType = "application/x-protobuf";
 struct Web::Library {
     Router& router;
     TestControl* test;
+    Collector collector;
     httplib::Server http;
 
     void Answer(const httplib::Request& request, httplib::Response& response);
     void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response);
 };
 
-Web::Web(Router& router, TestControl* test) : _library(new Library{router, test, {}}) {
+Web::Web(Router& router, const std::filesystem::path& data, TestControl* test) : _library(new Library{router, test, Collector(data), {}}) {
     auto& http = _library->http;
     auto answer = [this](const httplib::Request& request, httplib::Response& response) { _library->Answer(request, response); };
     http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
@@ -98,6 +100,10 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
 void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response) {
     std::string token = request.get_header_value("X-Kindrel-SessionToken"), signature = request.get_header_value("X-Kindrel-Signature");
     auto answer = [&] {
+        if (auto taken = collector.Handle(request.method, path, request.body)) {
+            response.status = taken->status;
+            return response.set_content(taken->body, taken->type);
+        }
         Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body});
         response.set_content(std::string(AsChars(bytes)), MimeType);
     };

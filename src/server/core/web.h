@@ -8,7 +8,7 @@ class Router;
 
 class Web {
 public:
-    Web(Router& router, TestControl* test);  // `test` only when the server is tried
+    Web(Router& router, const std::filesystem::path& data, TestControl* test);  // `test` only when the server is tried
     ~Web();
 
     int Bind(int port);  // on this machine alone; another port when that one is taken or 0. Returns the port

@@ -5,6 +5,7 @@
 #include "framework/mvvm/base_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/event_priority.h"
 
 namespace Harbix {
 
@@ -30,11 +31,16 @@ struct UIAnalyticsModel {
     Text ScreenContent{}, ScreenSection{};
 };
 
+// Events for the collector. Parameters may be numbers, texts, dates, enumerations and bytes.
 class IAnalyticsEventApi {
 public:
     virtual ~IAnalyticsEventApi() = default;
+    virtual void TrackCustomEvent(const Text& /*name*/, const Value::Map& /*parameters*/, Corvane::EventPriority = Corvane::EventPriority::High) {}
     virtual void TrackUI(const UIAnalyticsModel&) {}
     virtual void TrackPayment(const Value::Map&) {}
+    virtual void TrackLevelUp(const Text& /*level*/) {}
+    virtual void TrackAppOpen(const Text& /*deepLinkId*/) {}                  // absent when no link opened it
+    virtual void TrackFirstTimeExperienceFlow(const Value::Map& /*step*/) {}  // of a tutorial
     virtual void TrackDeviceProperty(const Text& /*name*/, const Value&) {}
 };
 

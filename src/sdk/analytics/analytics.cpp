@@ -1,0 +1,154 @@
+#include "sdk/analytics/analytics.h"
+
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "sdk/analytics/analytics_settings.h"
+#include "sdk/analytics/device_report.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/package_registry.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+
+namespace Corvane {
+
+using Sdk = CorvaneServiceFactory;
+
+void Analytics::Init() {
+    using namespace AnalyticsSettings;
+    Sdk::GetService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
+                                               &FpsReportingInterval, &FlushTime, &RegisterBaseDelay, &RegisterMaxDelay, &SendBaseDelay,
+                                               &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches});
+    ServiceBehaviourRegister::Add(Sdk::GetService<Analytics>());
+}
+
+Analytics::Analytics()
+    : _store(Make<BatchStore>(GetMountPointForLocalPersistentStorage("zintera-analytics"), size_t(AnalyticsSettings::MaxStoredBatches.Get()))),
+      _recorder(_store, Sdk::GetService<BackgroundWork>(), NativeInfo::GetDeviceID(), int(CommonConfig::GetConfig().BuildType),
+                [self = Weak(this)] {
+                    if (self) self->Send();
+                }),
+      _client(_store, RegistrationProperties()) {
+    auto consents = Sdk::GetService<PlayerConsents>();
+    _store->SetOpen(consents->IsGranted(ConsentKind::DataSharing));
+    _connections += consents->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) { ChangeConsent(kind, granted); });
+    auto user = Sdk::GetService<UserIdProvider>();
+    _recorder.SetTenant(user->Get());
+    _connections += user->Changed.Connect([this](const Text& userId) {
+        _recorder.SetTenant(userId);
+        Track(EventType::DeviceProperty, "sys.user_id", {{"sys.user_id", userId}});
+    });
+}
+
+void Analytics::Track(EventType type, const Text& name, Value::Map parameters, EventPriority priority) {
+    if (type == EventType::Game) OnEvent.RaiseGuarded("Analytics", name, parameters);
+    _recorder.AddEvent(type, name, priority, std::move(parameters));
+}
+
+// Once a run, however it starts; a token from an earlier one serves meanwhile.
+void Analytics::Start() {
+    constexpr const char* installTracked = "Corvane.Analytics.InstallTracked";
+    auto& kept = Engine::Preferences::Shared();
+    Text user = Sdk::GetService<UserIdProvider>()->Get();
+    if (kept.GetInt(installTracked) == 0) {
+        Track(EventType::Game, "sys.install", {{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}});
+        kept.Set(installTracked, 1);
+    }
+    Track(EventType::DeviceProperty, "sys.standard_properties", StandardProperties());
+    Track(EventType::Game, "sys.device_properties", DeviceProperties());
+    Track(EventType::Game, "sys.sdk_packages", {{"engine", "engine"}, {"engine_version", NativeInfo::GetAppVersion()},
+                                                {"bundle_id", NativeInfo::GetPackageName()},
+                                                {"sdk_packages_versions", VodivivOruPackageSetupRepository::GetPackages()}});
+
+    auto connected = [this] {
+        if (!Sdk::GetService<ServiceHost>()->IsReachable()) return;
+        Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
+        _client.Register();
+        Send();
+    };
+    _connections += Sdk::GetService<ServiceHost>()->Changed.Connect(connected);
+    _connections += Engine::Device::NetworkChanged().Connect([connected](Engine::Reachability) { connected(); });
+    connected();
+}
+
+void Analytics::Send() {
+    if (_store->IsOpen()) _client.Send();
+}
+
+void Analytics::Update() {
+    if (Frame::RealNow() - _flushedAt < std::max(1, AnalyticsSettings::FlushTime.Get())) return;
+    _flushedAt = Frame::RealNow();
+    _recorder.Flush([self = Weak(this)] {
+        if (self) self->Send();
+    });
+}
+
+void Analytics::OnApplicationPause(bool paused) {
+    if (paused) _recorder.Flush();
+    else Send();
+}
+
+void Analytics::OnApplicationQuit() { _recorder.Flush(); }
+
+// Who refuses is not even reported to have refused: his choice alone goes to the server, from where it is kept.
+void Analytics::ChangeConsent(ConsentKind kind, bool granted) {
+    if (kind == ConsentKind::DataSharing) {
+        _store->SetOpen(granted);
+        if (!granted) {
+            _client.Stop();
+            _recorder.Flush();  // into the closed store
+        }
+    }
+    Track(EventType::Game, "core.player_consent", {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
+}
+
+// ---- What the game reports ----
+
+static void TrackGame(const char* name, Value::Map parameters) {
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Game, name, std::move(parameters));
+}
+
+static void AddIfNotNull(Value::Map& map, const Text& key, const Value& value) {
+    if (!value.None()) map.Add(key, value);
+}
+
+void AnalyticsEventApi::TrackCustomEvent(const Text& name, const Value::Map& parameters, EventPriority priority) {
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Game, name, parameters, priority);
+}
+
+void AnalyticsEventApi::TrackUI(const Harbix::UIAnalyticsModel& event) {
+    Value::Map ui{{"screen_id", event.ScreenId}, {"screen_name", event.ScreenName}, {"screen_type", event.ScreenType},
+                  {"screen_category", event.ScreenCategory}, {"screen_subcategory", event.ScreenSubcategory}};
+    AddIfNotNull(ui, "previous_screen_id", event.PreviousScreenId);
+    AddIfNotNull(ui, "previous_screen_name", event.PreviousScreenName);
+    AddIfNotNull(ui, "previous_screen_category", event.PreviousScreenCategory);
+    ui.Add("index", ++_uiIndex);
+    ui.Add("interaction_type", event.InteractionType);
+    ui.Add("interaction_object", event.InteractionObject);
+    AddIfNotNull(ui, "interaction_object_category", event.InteractionObjectCategory);
+    AddIfNotNull(ui, "screen_content", event.ScreenContent);
+    AddIfNotNull(ui, "flow_name", event.FlowName);
+    AddIfNotNull(ui, "flow_order", event.FlowOrder);
+    AddIfNotNull(ui, "screen_section", event.ScreenSection);
+    for (auto& [key, value] : event.Parameters) ui.TryAdd(key, value);
+    TrackGame("sys.ui", std::move(ui));
+}
+
+void AnalyticsEventApi::TrackPayment(const Value::Map& payment) { TrackGame("sys.payment", payment); }
+void AnalyticsEventApi::TrackLevelUp(const Text& level) { TrackGame("sys.level_up", {{"level", level}}); }
+void AnalyticsEventApi::TrackFirstTimeExperienceFlow(const Value::Map& step) { TrackGame("sys.fte_flow", step); }
+
+void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
+    Value::Map open{{"is_warm_start", std::exchange(_isWarmStart, true)}};
+    AddIfNotNull(open, "deeplink_id", deepLinkId);
+    open.Add("app_version", NativeInfo::GetAppVersion());
+    open.Add("user_id", Sdk::GetService<UserIdProvider>()->Get());
+    TrackGame("sys.app_open", std::move(open));
+}
+
+void AnalyticsEventApi::TrackDeviceProperty(const Text& name, const Value& value) {
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::DeviceProperty, name, {{name, value}});
+}
+
+}

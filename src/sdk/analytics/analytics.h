@@ -1,0 +1,54 @@
+// Reports to the collector what happens in the program, unless the player has refused: then nothing is recorded, kept or
+// sent, and what waited is forgotten.
+//
+//   AnalyticsEventApi (below) is what the game speaks to; packages of the SDK take Analytics itself.
+#pragma once
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/collector_client.h"
+#include "sdk/analytics/event_recorder.h"
+#include "sdk/core/consent.h"
+#include "sdk/core/service_behaviour.h"
+
+namespace Corvane {
+
+class Analytics : public IServiceBehaviour, public Tracked {
+public:
+    static void Init();  // of the package: makes the one there is
+
+    Analytics();
+    void Track(EventType type, const Text& name, Value::Map parameters, EventPriority priority = EventPriority::High);
+    Signal<const Text&, const Value::Map&> OnEvent;  // one of the game's, before it is recorded
+
+    int Priority() const override { return 20000; }
+    void Start() override;
+    void Update() override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override;
+
+private:
+    void Send();
+    void ChangeConsent(ConsentKind kind, bool granted);
+
+    Ref<BatchStore> _store;
+    EventRecorder _recorder;
+    CollectorClient _client;
+    double _flushedAt = 0;  // real time
+    Connections _connections;
+};
+
+class AnalyticsEventApi : public Harbix::IAnalyticsEventApi {
+public:
+    void TrackCustomEvent(const Text& name, const Value::Map& parameters, EventPriority priority) override;
+    void TrackUI(const Harbix::UIAnalyticsModel& event) override;
+    void TrackPayment(const Value::Map& payment) override;
+    void TrackLevelUp(const Text& level) override;
+    void TrackAppOpen(const Text& deepLinkId) override;
+    void TrackFirstTimeExperienceFlow(const Value::Map& step) override;
+    void TrackDeviceProperty(const Text& name, const Value& value) override;
+
+private:
+    int _uiIndex = 0;
+    bool _isWarmStart = false;
+};
+
+}

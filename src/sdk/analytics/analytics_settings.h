@@ -1,0 +1,20 @@
+// What the collector may change of the way it is reported to.
+#pragma once
+#include "sdk/config/remote_config.h"
+
+namespace Corvane::AnalyticsSettings {
+
+inline const RemoteSetting<float> HeartbeatInterval{"heartbeat/interval", "QD.Heartbeat.Interval", 15, 1, 60};  // seconds, as all here
+inline const RemoteSetting<bool> HeartbeatEnabled{"heartbeat/enabled", "QD.Heartbeat.Enabled", true};
+inline const RemoteSetting<float> HeartbeatBackfillThreshold{"heartbeat/backfill_threshold", "QD.Heartbeat.BackfillThreshold", 60, 1, 60};
+inline const RemoteSetting<bool> FpsReportingEnabled{"performance_reporting/fps_reporting_enabled", "QD.Performance.FPSReportingEnabled", true};
+inline const RemoteSetting<float> FpsReportingInterval{"performance_reporting/fps_reporting_interval", "QD.Performance.FPSReportingInterval", 60, 1};
+inline const RemoteSetting<int> FlushTime{"analytics_config/flush_time", "QD.Analytics.FlushTime", 120, 0};
+inline const RemoteSetting<float> RegisterBaseDelay{"analytics_config/register_retry_base_delay", "QD.Analytics.RegisterBaseDelay", 0.5f, 0.001f};
+inline const RemoteSetting<float> RegisterMaxDelay{"analytics_config/register_retry_max_delay", "QD.Analytics.RegisterMaxDelay", 15, 0.001f};
+inline const RemoteSetting<float> SendBaseDelay{"analytics_config/send_events_retry_base_delay", "QD.Analytics.SendEventsBaseDelay", 0.5f, 0.001f};
+inline const RemoteSetting<float> SendMaxDelay{"analytics_config/send_events_retry_max_delay", "QD.Analytics.SendEventsMaxDelay", 5, 0.001f};
+inline const RemoteSetting<int> SendMaxRetries{"analytics_config/send_events_retry_max_retries", "QD.Analytics.SendEventsMaxRetries", 5, 1};
+inline const RemoteSetting<int> MaxStoredBatches{"analytics_config/max_batches_stored", "QD.Analytics.MaxBatchesStored", 300, 1};
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+
+namespace Corvane {
+
+enum class EventPriority : int32_t { Low = 0, Medium = 1, High = 2 };
+
+}

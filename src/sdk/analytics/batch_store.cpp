@@ -1,0 +1,77 @@
+#include "sdk/analytics/batch_store.h"
+
+#include "base/numbers.h"
+#include "sdk/core/logger.h"
+
+namespace Corvane {
+
+static constexpr const char* storeTag = "ZINTERA-ANALYTICS BatchStore";
+static constexpr std::string_view extension = ".batch";
+
+BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(files)), _capacity(capacity) {
+    for (auto& name : _files.GetFiles()) {
+        auto number = name.View().ends_with(extension) ? ParseNumber<int64_t>(name.View().substr(0, name.Size() - extension.size())) : std::nullopt;
+        if (!number) continue;
+        _batches[name];
+        _last = std::max(_last, *number);
+    }
+}
+
+void BatchStore::Persist(const Bytes& batch) {
+    std::lock_guard hold(_lock);
+    if (!_open || _batches.size() >= _capacity) return;
+    auto number = std::to_string(++_last);
+    Text id = Concat(std::string(12 - std::min(number.size(), size_t(12)), '0'), number, extension);
+    try {
+        _files.WriteAllBytes(id, batch);
+        _batches[id];
+    } catch (const IoError& failure) {
+        QDLogger::LogError(Concat("Unable to persist event batch because the disk is full or no longer writable: ", failure.what()), storeTag);
+        _batches[id] = batch;
+    }
+}
+
+std::optional<Text> BatchStore::Oldest() const {
+    std::lock_guard hold(_lock);
+    return _batches.empty() ? std::nullopt : std::optional(_batches.begin()->first);
+}
+
+Bytes BatchStore::Get(const Text& id) const {
+    std::lock_guard hold(_lock);
+    auto found = _batches.find(id);
+    if (found == _batches.end() || !found->second.empty()) return found == _batches.end() ? Bytes() : found->second;
+    try {
+        return _files.ReadAllBytes(id);
+    } catch (const IoError& failure) {
+        QDLogger::LogError(Concat("Failed to load raw saved batch id [", id, "]: ", failure.what()), storeTag);
+        return {};
+    }
+}
+
+void BatchStore::Erase(const Text& id) {
+    try {
+        _files.DeleteFile(id);
+    } catch (const IoError& failure) {
+        QDLogger::LogError(Concat("Could not delete batch with id: ", id, " ", failure.what()), storeTag);
+    }
+}
+
+void BatchStore::Delete(const Text& id) {
+    std::lock_guard hold(_lock);
+    if (_batches.erase(id)) Erase(id);
+}
+
+void BatchStore::SetOpen(bool open) {
+    std::lock_guard hold(_lock);
+    _open = open;
+    if (open) return;
+    for (auto& [id, batch] : _batches) Erase(id);
+    _batches.clear();
+}
+
+bool BatchStore::IsOpen() const {
+    std::lock_guard hold(_lock);
+    return _open;
+}
+
+}

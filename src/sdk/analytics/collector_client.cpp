@@ -1,0 +1,97 @@
+#include "sdk/analytics/collector_client.h"
+
+#include "base/message_pack.h"
+#include "engine/http.h"
+#include "sdk/analytics/analytics_settings.h"
+#include "sdk/analytics/event_batch.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/logger.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+
+namespace Corvane {
+
+static constexpr const char* clientTag = "ZINTERA-ANALYTICS CollectorClient";
+
+// One post with all its attempts.
+struct CollectorClient::Exchange {
+    std::string path;
+    Bytes body;
+    RetryPolicy retries;
+    Outcome outcome = Outcome::Failed;
+    Value answer = {};
+};
+
+static RetryPolicy Retries(float baseSeconds, float maxSeconds, int most) {
+    return {.maxRetries = most, .baseDelay = TimeSpan::FromSeconds(baseSeconds), .maxDelay = TimeSpan::FromSeconds(maxSeconds), .fastFirst = true};
+}
+
+CollectorClient::CollectorClient(Ref<BatchStore> store, Value::Map registration) : _store(std::move(store)), _registration(std::move(registration)) {}
+
+Routine CollectorClient::Post(Ref<Exchange> exchange) {
+    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+    for (int retry = 0; host->IsReachable(); ++retry) {
+        std::string url = Concat(host->Address(), exchange->path);
+        auto answer = co_await Engine::Http::Send({
+            .url = url,
+            .method = "POST",
+            .headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"},
+                        {"x-corvane-quellon-auth", CommonConfig::GetConfig().ApiKey.Str()}},
+            .body = exchange->body,
+            .timeout = 45,
+        });
+        std::string fault = answer.message;
+        try {
+            exchange->answer = FromMessagePack(answer.body);
+            if (answer.Ok()) {
+                exchange->outcome = Outcome::Accepted;
+                co_return;
+            }
+            fault = exchange->answer.As<Value::List>().at(1).ToText().Str();
+        } catch (const std::exception& unreadable) {
+            if (answer.Ok()) fault = unreadable.what();
+        }
+        QDLogger::LogWarning(Concat("Error executing POST on url: ", url, " with error: ", fault), clientTag);
+        // Another attempt would not change these. A key that is not accepted says nothing against what was sent.
+        if (answer.status == 400 || answer.status == 413) exchange->outcome = Outcome::Refused;
+        if (answer.status == 400 || answer.status == 413 || answer.status == 401 || !exchange->retries.ShouldRetry(retry)) co_return;
+        co_await RealSeconds(exchange->retries.DelayTime(retry).TotalSeconds());
+    }
+}
+
+void CollectorClient::Register() {
+    if (!_registering.Running()) _registering = _routines.Start(RegisterUntilKnown());
+}
+
+Routine CollectorClient::RegisterUntilKnown() {
+    using namespace AnalyticsSettings;
+    auto exchange = Make<Exchange>("/register", ToMessagePack(_registration), Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), 0));
+    co_await Post(exchange);
+    if (exchange->outcome != Outcome::Accepted) co_return;
+    auto& answer = exchange->answer.As<Value::List>();
+    Text token = answer.size() > 2 ? answer[2].ToText() : Text();
+    if (!token.Empty()) CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Set(token);
+    Send();
+}
+
+void CollectorClient::Send() {
+    if (!_sending.Running()) _sending = _routines.Start(SendAll());
+}
+
+Routine CollectorClient::SendAll() {
+    using namespace AnalyticsSettings;
+    Text token = CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Get();
+    if (token.Empty()) co_return;  // the registration comes back here
+    while (auto id = _store->Oldest()) {
+        Bytes batch = EventBatch::WithToken(_store->Get(*id), token);
+        if (!batch.empty()) {
+            auto exchange = Make<Exchange>("/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
+            co_await Post(exchange);
+            if (exchange->outcome == Outcome::Failed) co_return;
+        }
+        _store->Delete(*id);
+    }
+}
+
+}

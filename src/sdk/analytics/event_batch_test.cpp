@@ -1,0 +1,108 @@
+#include "base/encoding.h"
+#include "base/message_pack.h"
+#include "platform/foundation/testing.h"
+#include "sdk/analytics/event_recorder.h"
+
+using namespace Corvane;
+
+namespace {
+
+Event Ui(int index, const char* screen) { return {1'700'000'000'000, EventPriority::High, EventType::Game, "sys.ui", 0, {{"index", index}, {"screen", screen}}}; }
+
+// A recorder with a store of its own, and what it has written.
+struct Recording : testing::Test {
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "event-batches";
+    Ref<BatchStore> store;
+    Ref<BackgroundWork> worker = Make<BackgroundWork>();
+    int onBatch = 0;
+    std::unique_ptr<EventRecorder> recorder;
+
+    Recording() {
+        std::filesystem::remove_all(folder);
+        store = Make<BatchStore>(MountPoint(folder), 300);
+        recorder = std::make_unique<EventRecorder>(store, worker, "install", 0, [this] { ++onBatch; });
+    }
+    void Add(Value::Map parameters) { recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters)); }
+
+    // Each batch as "tenant: number of events", oldest first.
+    std::vector<std::string> Written() {
+        bool done = false;
+        recorder->Flush();
+        worker->ScheduleBackgroundWork([] {}, [&] { done = true; });
+        while (!done) MainThread::RunPosted();
+        std::vector<std::string> written;
+        while (auto id = store->Oldest()) {
+            last = FromMessagePack(store->Get(*id)).As<Value::List>();
+            written.push_back(Concat(last[6]["tenant"].ToText(), ": ", last[4].As<Value::List>().size()));
+            store->Delete(*id);
+        }
+        return written;
+    }
+    Value::List last;
+    using Batches = std::vector<std::string>;
+};
+
+}
+
+TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
+    EventBatch batch{"S", 0, 1, {Ui(1, "lobby"), {1, {}, {}, "other", 0, {{"index", 1}}}, Ui(2, "lobby"), Ui(3, "game")}, nullptr, "I"};
+    batch.Events[3].Parameters = {{"screen", "game"}, {"index", 3}};  // in another order: no repetition
+    batch.ReduceParamsOnDuplicateEvents();
+    EXPECT_TRUE(batch.Events[2].Name.Null());
+    EXPECT_EQ(batch.Events[2].DupeIndex, 0);
+    EXPECT_EQ(batch.Events[2].Parameters, (Value::Map{{"index", 2}}));
+    EXPECT_EQ(batch.Events[3].Name, "sys.ui");
+
+    batch.Events = {{int64_t(1) << 40, EventPriority::High, EventType::Game, "sys.ui", 0, {}}};
+    EXPECT_EQ(HexLower(batch.Serialize()), "97c0a15300019196cf00000100000000000200a67379732e75690080a6636c69656e7482a674656e616e74c0a7696e7374616c6ca149");
+    auto sent = FromMessagePack(EventBatch::WithToken(batch.Serialize(), "token")).As<Value::List>();
+    EXPECT_EQ(sent[0], Value("token"));
+    EXPECT_EQ(sent.size(), 7u);
+    EXPECT_TRUE(EventBatch::WithToken("nonsense", "token").empty());
+}
+
+TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
+    for (int i = 0; i < 65; ++i) Add({{"i", i}});
+    EXPECT_EQ(Written(), (Batches{": 30", ": 30", ": 5"}));
+    EXPECT_EQ(last[2], Value(int8_t(2)));
+    EXPECT_EQ(onBatch, 2);
+
+    recorder->SetTenant("A");
+    Add({});
+    recorder->SetTenant("B");
+    Add({});
+    EXPECT_EQ(Written(), (Batches{"A: 1", "B: 1"}));
+}
+
+TEST_F(Recording, ValuesAreMadeFitToTravel) {
+    Add({{"Level", 3}, {"level", 1}, {"When", DateTime::FromUnixSeconds(2.5)}, {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},
+         {"time_override", int64_t(132'223'104'000'000'000)}});
+    EXPECT_THROW(Add({{"list", Value::List{1}}}), InvalidArgument);
+    EXPECT_EQ(Written(), Batches{": 1"});
+    auto event = last[4].As<Value::List>()[0].As<Value::List>();
+    EXPECT_EQ(event[0].To<int64_t>(), 1'577'836'800'000);  // the first moment of 2020
+    EXPECT_EQ(event[5], Value(Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
+}
+
+TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {
+    Kindrel::Testing::HeardLog log;
+    for (int i = 0; i < 8; ++i) Add({{"data", Bytes(30'000, uint8_t(i))}});
+    Add({{"data", Bytes(200'000)}});
+    Add({});
+    size_t events = 0;
+    for (auto& batch : Written()) events += size_t(batch.back() - '0');
+    EXPECT_EQ(events, 9u);
+    EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).size(), 1u);
+}
+
+TEST_F(Recording, WhoRefusesLeavesNothingBehind) {
+    for (int i = 0; i < 30; ++i) Add({});
+    Add({});
+    store->SetOpen(false);
+    EXPECT_EQ(Written(), Batches{});
+    EXPECT_TRUE(std::filesystem::is_empty(folder) || !std::filesystem::exists(folder));
+    store->SetOpen(true);
+    Add({});
+    recorder->Flush();
+    EXPECT_EQ(Written(), Batches{": 1"});
+}

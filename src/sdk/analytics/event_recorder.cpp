@@ -1,0 +1,112 @@
+#include "sdk/analytics/event_recorder.h"
+
+#include "base/guid.h"
+#include "base/main_thread.h"
+#include "base/unicode.h"
+#include "sdk/core/logger.h"
+
+namespace Corvane {
+
+static constexpr size_t mostEvents = 30;      // in a batch
+static constexpr size_t mostBytes = 102'400;  // of one, token included
+static constexpr size_t tokenBytes = 64;
+
+// ---- On the worker ----
+
+struct EventRecorder::Writer {
+    Ref<BatchStore> store;
+    Text install;
+    int buildType;
+    Function<void()> onBatch;
+    Text session = Guid::New().Digits();
+    int sequence = 0;
+
+    void Write(std::vector<Event> events, const Text& tenant) {
+        std::span<Event> rest = events;
+        while (!rest.empty()) rest = rest.subspan(WriteSome(rest, tenant));
+    }
+
+private:
+    // As many as fit, from the front; an event that is too large for a batch of its own is dropped.
+    size_t WriteSome(std::span<const Event> events, const Text& tenant) {
+        EventBatch batch{session, sequence, buildType, {events.begin(), events.end()}, tenant, install};
+        batch.ReduceParamsOnDuplicateEvents();
+        Bytes bytes = batch.Serialize();
+        if (bytes.size() + tokenBytes <= mostBytes) {
+            store->Persist(bytes);
+            ++sequence;
+        } else if (events.size() > 1) {
+            return WriteSome(events.first(events.size() / 2), tenant);
+        } else {
+            QDLogger::LogError(Concat("Event ", events[0].Name, " removed since it is producing a batch bigger than allowed!"), "ZINTERA-ANALYTICS");
+        }
+        return events.size();
+    }
+};
+
+// ---- On every thread ----
+
+static int64_t UnixMilliseconds(DateTime time) { return (time.ToUniversalTime().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond; }
+
+static Value Travelling(const Text& key, const Value& value) {
+    if (value.Is<DateTime>()) return UnixMilliseconds(value.As<DateTime>());
+    if (std::holds_alternative<Value::Enum>(value.Inside())) return value.ToText();
+    return std::visit([&]<class T>(const T&) -> Value {
+        if constexpr (std::is_arithmetic_v<T> || std::same_as<T, std::monostate> || std::same_as<T, Text> || std::same_as<T, Bytes>) return value;
+        else throw InvalidArgument(Concat("Parameter type not supported ", value.TypeName(), " in key ", key));
+    }, value.Inside());
+}
+
+EventRecorder::EventRecorder(Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType, Function<void()> onBatch)
+    : _worker(std::move(worker)), _writer(new Writer{std::move(store), std::move(install), buildType, std::move(onBatch)}) {}
+
+void EventRecorder::AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters) {
+    constexpr int64_t year1601 = 504'911'232'000'000'000;
+    if (!_writer->store->IsOpen()) return;
+    Event event{UnixMilliseconds(DateTime::UtcNow()), priority, type, name, 0, {}};
+    for (auto& [key, value] : parameters) {
+        Text lower = ToLower(key);
+        if (key == "time_override" && !value.None()) event.Time = UnixMilliseconds(DateTime(value.To<int64_t>() + year1601, DateTimeKind::Utc));
+        else if (lower != key) event.Parameters.Set(lower, Travelling(key, value));
+        else event.Parameters.TryAdd(key, Travelling(key, value));
+    }
+    std::vector<Event> full;
+    {
+        std::lock_guard hold(_lock);
+        _pending.push_back(std::move(event));
+        if (_pending.size() >= mostEvents) full.swap(_pending);
+    }
+    if (!full.empty()) Store(std::move(full), [writer = _writer] { writer->onBatch(); });
+}
+
+void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
+    Text tenant;
+    {
+        std::lock_guard hold(_lock);
+        tenant = _tenant;
+    }
+    _worker->ScheduleBackgroundWork([writer = _writer, events = std::move(events), tenant] { writer->Write(events, tenant); }, std::move(stored));
+}
+
+void EventRecorder::Flush(Function<void()> stored) {
+    std::vector<Event> all;
+    {
+        std::lock_guard hold(_lock);
+        all.swap(_pending);
+    }
+    if (!all.empty()) Store(std::move(all), std::move(stored));
+    else if (stored) MainThread::Post(std::move(stored));
+}
+
+void EventRecorder::SetTenant(const Text& userId) {
+    bool another;
+    {
+        std::lock_guard hold(_lock);
+        another = !_tenant.Empty() && _tenant != userId;
+    }
+    if (another) Flush();
+    std::lock_guard hold(_lock);
+    _tenant = userId;
+}
+
+}

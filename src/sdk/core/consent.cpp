@@ -1,0 +1,106 @@
+#include "sdk/core/consent.h"
+
+#include "engine/device.h"
+#include "engine/http.h"
+#include "engine/preferences.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/logger.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+
+namespace Corvane {
+
+using Engine::Preferences;
+
+namespace {
+
+struct KindOfConsent {
+    const char* name;
+    const char* preference;
+    ConsentStatus atFirst;
+};
+constexpr KindOfConsent kinds[] = {
+    {"share_data", "Zintera.PlayerProfile.DataSharingConsent", ConsentStatus::Granted},
+    {"COPPA", "Zintera.PlayerProfile.CoppaConsent", ConsentStatus::Unknown},
+    {"GDPR", "Zintera.PlayerProfile.GdprConsent", ConsentStatus::Unknown},
+};
+const KindOfConsent& Of(ConsentKind kind) { return kinds[int(kind)]; }
+
+// The player whose choice the server has still to learn.
+constexpr const char* untold = "Zintera.PlayerProfile.DataSharingConsentUntold";
+constexpr double keepsChoiceSeconds = 300;
+
+}
+
+const char* PlayerConsents::NameOf(ConsentKind kind) { return Of(kind).name; }
+
+ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
+    int kept = Preferences::Shared().GetInt(Of(kind).preference, int(Of(kind).atFirst));
+    return kept == 0 || kept == 1 ? ConsentStatus(kept) : ConsentStatus::Unknown;
+}
+
+bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
+    if (std::exchange(_told[size_t(kind)], true) && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
+    Preferences::Shared().Set(Of(kind).preference, int(granted));
+    Preferences::Shared().Save();
+    OnStatusChanged.Raise(kind, granted);
+    return true;
+}
+
+void PlayerConsents::Set(ConsentKind kind, bool granted) {
+    if (kind == ConsentKind::DataSharing) {
+        _chosenAt = Frame::RealNow();
+        Preferences::Shared().Set(untold, CorvaneServiceFactory::GetService<UserIdProvider>()->Get().View());
+    }
+    if (Apply(kind, granted) && kind == ConsentKind::DataSharing) Refresh();
+}
+
+// ---- The server's copy ----
+
+void PlayerConsents::Start() {
+    _connections += CorvaneServiceFactory::GetService<UserIdProvider>()->Changed.Connect([this](const Text&) { Refresh(); });
+    _connections += CorvaneServiceFactory::GetService<ServiceHost>()->Changed.Connect([this] { Refresh(); });
+    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Refresh(); });
+    Refresh();
+}
+
+void PlayerConsents::OnApplicationFocus(bool hasFocus) {
+    if (hasFocus) Refresh();
+}
+
+void PlayerConsents::Refresh() {
+    if (!_asking) _routines.Start(AskServer());
+}
+
+Routine PlayerConsents::AskServer() {
+    _asking = true;
+    struct Guard {
+        bool& asking;
+        ~Guard() { asking = false; }
+    } guard{_asking};
+
+    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+    Text user = CorvaneServiceFactory::GetService<UserIdProvider>()->Get();
+    if (user.Empty() || !host->IsReachable()) co_return;
+    bool tells = Preferences::Shared().GetText(untold) == user, granted = IsGranted(ConsentKind::DataSharing);
+    if (!tells && Frame::RealNow() - _chosenAt <= keepsChoiceSeconds) co_return;
+
+    auto answer = co_await Engine::Http::Send({
+        .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/user/", user, "/data_sharing_consent"),
+        .method = tells ? "POST" : "GET",
+        .body = AsBytes(!tells ? "" : granted ? "true" : "false"),
+        .timeout = 30,
+    });
+    bool stillTheSame = IsGranted(ConsentKind::DataSharing) == granted;
+    if (answer.status == 404) co_return;  // he never chose
+    if (!answer.Ok()) {
+        QDLogger::LogWarning(Concat("The consent to share data is not in step with the server: ", answer.message));
+    } else if (tells && stillTheSame) {
+        Preferences::Shared().Delete(untold);
+    } else if (!tells && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {
+        Apply(ConsentKind::DataSharing, answer.Text() == "true");
+    }
+}
+
+}

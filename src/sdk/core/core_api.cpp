@@ -1,0 +1,32 @@
+#include "sdk/core/core_api.h"
+
+#include "engine/device.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+
+namespace Corvane {
+
+Text CoreApi::UserId() const { return CorvaneServiceFactory::GetService<UserIdProvider>()->Get(); }
+void CoreApi::SetProfileUserId(const Text& userId) { CorvaneServiceFactory::GetService<UserIdProvider>()->Set(userId); }
+
+void CoreApi::RequestAppReview() {
+    Engine::System::OpenUrl(CorvaneServiceFactory::GetService<ServiceHost>()->Address() + "/pages/review.html");
+}
+
+void CoreApi::OpenLink(const Text& link) {
+    if (_readyForLinks) OnDeepLinkRequested.Raise(link);
+    else _pendingLinks.push_back(link);
+}
+
+void CoreApi::SetReadyForDeepLinks() {
+    _readyForLinks = true;
+    for (auto& link : std::exchange(_pendingLinks, {})) OnDeepLinkRequested.Raise(link);
+}
+
+// The first update comes in the frame of the start.
+void CoreApi::Update() {
+    if (_updates < 2 && ++_updates == 2) OnSetupDeferred.Raise();
+}
+
+}

@@ -1,0 +1,122 @@
+#include "server/core/collector.h"
+
+#include "base/encoding.h"
+#include "base/files.h"
+#include "base/hash.h"
+#include "base/json.h"
+#include "base/message_pack.h"
+#include "base/strings.h"
+#include "platform/foundation/log.h"
+#include "server/core/content.h"
+
+namespace Lexaro::Server {
+
+namespace fs = std::filesystem;
+
+static constexpr const char* messagePack = "application/x-msgpack";
+static constexpr size_t mostBytes = 4 << 20;  // of events, then a new file begins; the one before stays
+
+static Collector::Answer Packed(int status, Value::List answer) { return {status, std::string(AsChars(ToMessagePack(answer))), messagePack}; }
+
+Collector::Collector(fs::path data) : _events(data / "events.jsonl"), _consents(data / "consents.json") {}
+
+std::optional<Collector::Answer> Collector::Handle(std::string_view method, std::string_view path, std::string_view body) {
+    auto parts = Split(path, "/");
+    const bool posts = method == "POST", isV1 = parts[0] == "v1";
+    try {
+        if (posts && path == "register") return Register(body);
+        if (posts && path == "event") return TakeBatch(body);
+        if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(ReadContent<Value>("sdk/config.json"))};
+        if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
+        if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(method, parts[4], body);
+        return std::nullopt;
+    } catch (const FormatError& failure) {
+        return Packed(400, {false, failure.what()});
+    } catch (const InvalidCast& failure) {
+        return Packed(400, {false, failure.what()});
+    }
+}
+
+// One installation has one token, however often it asks.
+Collector::Answer Collector::Register(std::string_view body) const {
+    Value properties = FromMessagePack(body);
+    Text client = properties["sys.client_generated_id"].ToText();
+    if (client.Empty()) throw FormatError("\"sys.client_generated_id\" is missing");
+    return Packed(200, {true, nullptr, HexLower(Sha256("device " + client)).substr(0, 32), "client"});
+}
+
+Collector::Answer Collector::TakeBatch(std::string_view body) {
+    Value batch = FromMessagePack(body);
+    auto& parts = batch.As<Value::List>();
+    if (parts.size() < 7) throw FormatError("This is no batch of events");
+    auto& events = parts[4].As<Value::List>();
+    const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
+
+    // An event without a name repeats an earlier one of the batch: what is not said of it is as it was there.
+    std::vector<std::pair<Text, Value::Map>> whole;
+    std::string lines;
+    for (auto& event : events) {
+        auto& fields = event.As<Value::List>();
+        if (fields.size() < 6) throw FormatError("This is no event");
+        Text name = fields[3].ToText();
+        Value::Map parameters;
+        if (name.Null()) {
+            auto first = fields[4].To<size_t>();
+            if (first >= whole.size()) throw FormatError("An event repeats one that is not there");
+            std::tie(name, parameters) = whole[first];
+        }
+        for (auto& [key, value] : fields[5].As<Value::Map>()) parameters.Set(key, value);
+        whole.emplace_back(name, parameters);
+        lines += ToJson(Value::Map{
+            {"batch", id}, {"time", DateTime::FromUnixSeconds(fields[0].To<double>() / 1000)}, {"name", name}, {"type", fields[2]},
+            {"user", parts[6]["tenant"]}, {"device", parts[0]}, {"parameters", parameters},
+        }) + "\n";
+    }
+
+    std::lock_guard hold(_lock);
+    if (!_batches) {
+        _batches.emplace();
+        auto kept = ReadFile(_events).value_or(Bytes());
+        for (auto& line : Split(AsChars(kept), "\n", true)) _batches->insert(ParseJson(line)["batch"].ToText().Str());
+    }
+    if (!_batches->contains(id)) {
+        Remember(lines);
+        _batches->insert(id);
+    }
+    return Packed(200, {true, nullptr});
+}
+
+void Collector::Remember(std::string_view lines) {
+    std::error_code none;
+    if (fs::file_size(_events, none) > mostBytes && !none) fs::rename(_events, _events.string() + ".old", none);
+    if (!(std::ofstream(_events, std::ios::app | std::ios::binary) << lines).flush()) throw IoError("cannot write to " + _events.string());
+}
+
+Collector::Answer Collector::Configuration(std::string_view body) const {
+    auto known = ReadContent<Value>("sdk/dynamic_config.json");
+    Value::List properties;
+    for (auto& type : ParseJson(body)["configTypes"].As<Value::List>()) {
+        if (known[type.ToText()].None()) continue;
+        for (auto property : known[type.ToText()].As<Value::List>()) {
+            auto fields = property.As<Value::Map>();
+            fields.Set("configType", type);
+            properties.push_back(fields);
+        }
+    }
+    return {200, ToJson(Value(properties))};
+}
+
+Collector::Answer Collector::Consent(std::string_view method, const Text& user, std::string_view body) {
+    std::lock_guard hold(_lock);
+    auto kept = ReadFile(_consents);
+    auto consents = kept ? FromJson<OrderedMap<Text, bool>>(AsChars(*kept)) : OrderedMap<Text, bool>();
+    if (method == "POST") {
+        if (body != "true" && body != "false") throw FormatError("A consent is true or false");
+        consents.Set(user, body == "true");
+        if (!WriteFile(_consents, ToJson(consents))) throw IoError("cannot write to " + _consents.string());
+    }
+    auto* consent = consents.Find(user);
+    return consent ? Answer{200, *consent ? "true" : "false"} : Answer{404, R"({"error": "not found"})"};
+}
+
+}
