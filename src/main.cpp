@@ -10,9 +10,12 @@
 #include "engine/display.h"
 #include "engine/one_window.h"
 #include "engine/scene.h"
+#include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
 #include "sdk/analytics/analytics.h"
+#include "sdk/care/error_reports.h"
+#include "sdk/care/log_service.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
 #include "sdk/core/background_work.h"
@@ -89,8 +92,10 @@ void StartPackages() {
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
                                [] { Sdk::GetService<DynamicRemoteConfig>()->Fetch(); }});
+    Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();
+    LogService::Instance()->Add(Make<BugsnagAdapter>(CommonServiceFactory::GetService<IErrorReporterApi>()));
     CorvanePlatform::Instance();
 }
 

@@ -184,6 +184,10 @@ void Display::Close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Display::SetTitle(const Text& title) {
+    if (window) SDL_SetWindowTitle(window, title.CStr());
+}
+
 void Display::Minimize() {
     if (window) SDL_MinimizeWindow(window);
 }

@@ -16,6 +16,7 @@ public:
     static void Minimize();  // out of the way; the program goes on
     static void BringToFront();
     static void ShowFailure(const char* title, const char* message);  // where no screen can: waits until it has been read
+    static void SetTitle(const Text& title);
 
     // Frames until the program quits. Each event of the system is told before the frame's step, in order.
     static void Run();

@@ -17,7 +17,10 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/api/records/sign_in.h"
+#include "platform/games/lexaro_network_request_factory.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/network_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
@@ -49,7 +52,8 @@ private:
             _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn, _connectToSIWA, _isAddressBookEnabled,
             _isAddressBookConnected, _connectToAddressBook);
 
-        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _termsOfService, _legal, _openAccountDeletionPopup);
+        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _copyRecoveryLink, _termsOfService, _legal,
+            _openAccountDeletionPopup);
         PopupContent::Fields(binder);
     }
 
@@ -118,6 +122,11 @@ private:
         Show();
     }
 
+    void TogglePush() {
+        _push->SetPushEnabled(!_isPushEnabled);
+        Show();
+    }
+
     void ToggleTileTrails() {
         _profiles->ChangePlayerSettings({_profiles->Self()->SettingIsAudioEnabled, !_isTileTrailEnabled});
         Show();
@@ -161,6 +170,23 @@ private:
         });
     }
 
+    // Whoever loses this device opens the link on another one.
+    void CopyRecoveryLink() {
+        if (std::exchange(_busy, true)) return;
+        auto copy = [self = Weak(this)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+            if (self) self->_busy = false;
+            if (!answer->IsSuccess || !answer->Data) {
+                return OpenErrorPopup({"OPTIONS_RECOVERY", "Copy recovery link"}, {"OPTIONS_RECOVERY_FAILED", "There is no link just now. Please try again later."});
+            }
+            System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
+            auto notice = Make<MessagePopupContent::Config>();
+            notice->localizedTitle = {"OPTIONS_RECOVERY", "Copy recovery link"};
+            notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
+            OpenPopup(notice);
+        };
+        Service<NetworkService>()->QueueNetworkRequest(Service<LexaroNetworkRequestFactory>()->GetRecoveryCode(copy));
+    }
+
     static void GoToLegal() {
         auto notice = Make<MessagePopupContent::Config>();
         bool isKestrow = Service<BrandController>()->GetBrand(false) == GameBrand::KESTROW;
@@ -186,10 +212,11 @@ private:
 
     Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}}, _copyUserID{{this, &Self::CopyUserIDToClipboard}},
         _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }}, _toggleSounds{{this, &Self::ToggleSounds}},
-        _toggleTileTrails{{this, &Self::ToggleTileTrails}}, _goToNativePushNotificationsSettings{[this] { _push->PromptForPushOrOptions(); }},
+        _toggleTileTrails{{this, &Self::ToggleTileTrails}}, _goToNativePushNotificationsSettings{{this, &Self::TogglePush}},
         _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
         _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
         _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(); }}, _restorePurchases{{this, &Self::RestorePurchase}},
+        _copyRecoveryLink{{this, &Self::CopyRecoveryLink}},
         _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 

@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/api/network_health_service.h"
 #include "sdk/analytics/api/event_data_service.h"
 
 namespace Lexaro {
@@ -152,6 +153,10 @@ void MultipleDeviceErrorPopupContent::Accept() {
         return Services::GetService<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
     }
     if (std::exchange(_claiming, true)) return;
+    _limit = TickerTimeout(10, [this] {  // the request goes on waiting for the server; the player need not
+        _claiming = false;
+        NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
+    });
     auto claim = Services::GetService<LexaroNetworkRequestFactory>()->UpdateUserDeviceToken([self = Weak(this)](auto) {
         if (self) self->OnDeviceClaimed();
     });
@@ -159,8 +164,11 @@ void MultipleDeviceErrorPopupContent::Accept() {
 }
 
 void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
+    _limit.Dispose();
     Services::GetService<IEventDataService>()->ServerPull();
-    Services::GetService<ILexaroProfileService>()->LoadSelf(nullptr);
+    auto profiles = Services::GetService<ILexaroProfileService>();
+    if (profiles->Self()) profiles->SetDirty(profiles->Self()->UserId);  // the other device may have changed it
+    profiles->LoadSelf(nullptr);
     ErrorMessagePopupContent::Accept();
     Services::GetService<IPopupsService>()->DestroyAllPopups();
     Services::GetService<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);

@@ -40,10 +40,9 @@
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/analytics.h"
-#include "sdk/analytics/api/cpra_service.h"
+#include "sdk/analytics/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/care/api/error_reporter.h"
-#include "sdk/care/api/local_notifications.h"
+#include "sdk/care/register.h"
 #include "social/api/contacts.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
@@ -61,7 +60,6 @@ static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(servi
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
     Services::Register<INetworkService>(Services::GetService<NetworkService>());
-    Services::Register<Corvane::IErrorReporterApi, Absent<Corvane::IErrorReporterApi>>();
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
     Services::GetService<ILocalizationService>()->Initialize();
@@ -87,13 +85,12 @@ static void RegisterStartupServices() {
     Services::Register<IAccountService, AccountService>();
     Services::Register<IMobilePlatformService, Absent<IMobilePlatformService>>();
     Services::Register<IAdTrackingService, Absent<IAdTrackingService>>();
-    Services::Register<ICPRAService, Absent<ICPRAService>>();
+    Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<ICustomerSupportApi, Absent<ICustomerSupportApi>>();
-    Services::Register<IPushNotificationService, Absent<IPushNotificationService>>();
-    Services::Register<ILocalNotificationService, Absent<ILocalNotificationService>>();
+    RegisterCareServices();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
@@ -121,6 +118,7 @@ const Feature StartupFeature{
               {StartStage::SESSION, Initialize<INetworkHealthService>},
               {StartStage::CONFIGURED, Initialize<ITeardownService>},
               {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
+              {StartStage::USER, [](Answer<>) { InitializeCareServices(); }},
               {StartStage::ASSETS, Initialize<ILocalizationService>}},
 };
 

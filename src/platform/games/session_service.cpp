@@ -10,8 +10,8 @@ namespace Lexaro {
 void SessionService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
+        _isAnnounced = false;
         Open();
-        _network->QueueNetworkRequest(_requests->UpdateUserDeviceToken(nullptr));
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused && event.IsPausedForLongTime) Open();
@@ -34,6 +34,7 @@ Routine SessionService::OpenSession() {
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {
             _isSessionOpen = true;
+            if (!std::exchange(_isAnnounced, true)) _network->QueueNetworkRequest(_requests->UpdateUserDeviceToken(nullptr));
             CommonServiceFactory::GetService<FeatureService>()->RefreshFeatures();
             co_return;
         }

@@ -22,6 +22,7 @@ private:
     Routine OpenSession();
 
     bool _isSessionOpen = false;
+    bool _isAnnounced = false;  // the player's other devices know that he is on this one now
     Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;

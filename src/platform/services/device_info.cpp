@@ -18,6 +18,7 @@ DeviceInfo::DeviceInfo()
       Locale(NativeInfo::GetLocale()),
       AndroidId(NativeInfo::GetAndroidID()),
       AdId(NativeInfo::GetAdId()),
+      QuellonToken(NativeInfo::GetDeviceID()),
       UtcOffsetInMinutes(NativeInfo::GetTimeZoneOffset()) {}
 
 FormFactor DeviceInfo::FormFactor() const {

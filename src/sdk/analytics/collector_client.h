@@ -2,6 +2,7 @@
 // What fails is tried again, now and whenever there is a new reason to.
 #pragma once
 #include "base/routine.h"
+#include "base/value.h"
 #include "sdk/analytics/batch_store.h"
 #include "sdk/core/retry.h"
 

@@ -1,4 +1,5 @@
 #include "base/encoding.h"
+#include "base/main_thread.h"
 #include "base/message_pack.h"
 #include "platform/foundation/testing.h"
 #include "sdk/analytics/event_recorder.h"

@@ -13,6 +13,7 @@
 #include "platform/foundation/names.h"
 #include "rules/board/character_mappings.h"
 #include "rules/word_filter/api/bad_word_filter.h"
+#include "sdk/analytics/api/records/client_events.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
@@ -59,7 +60,13 @@ const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
 
 // ---- Signing in ----
 
+// From now on the device belongs to that player.
+static void Settle(Call& call, int userId) {
+    if (auto device = call.query.Get("c_app_data_id"); !device.Empty()) call.database.Run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {device, userId});
+}
+
 static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
+    Settle(call, userId);
     auto rows = call.database.Run("SELECT token, profile FROM accounts WHERE id = ?", {userId});
     auto profile = Unpack<ProfileDTO>(rows[0][1].As<Bytes>());
     auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
@@ -76,17 +83,42 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     return Response::Success<UserLoginResponse>(user);
 }
 
-// A device is signed in with the account that was made on it last.
 static Ref<Response> SignInByDevice(Call& call) {
-    auto rows = call.database.Run("SELECT max(id) FROM accounts WHERE device = ?", {call.query.Get("c_app_data_id")});
+    auto device = call.query.Get("c_app_data_id");
+    auto rows = call.database.Run("SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))", {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     return SignIn(call, rows[0][0].To<int>(), false);
 }
 
-// There is no support desk to give out codes: an account's token is its code.
+// A player who is on another device already is asked which one goes on.
+static Ref<Response> SetDevice(Call& call) {
+    Settle(call, call.userId);
+    MultipleDevicesDetectedEvent present;
+    present.QuellonToken = call.query.Get("c_quellon_token");
+    call.push.Send(call.userId, present);
+    return Response::Success();
+}
+
+// ---- Lost accounts ----
+
+// Whoever has the code has the account: it is told to its owner alone, and goes with its first use.
+static Ref<Response> GetRecoveryCode(Call& call) {
+    call.database.Run("INSERT OR IGNORE INTO recovery_codes VALUES (?, ?)", {call.userId, Guid::New().Digits()});
+    auto info = Make<AccountRecoveryInfo>();
+    info->Code = call.database.Run("SELECT code FROM recovery_codes WHERE user = ?", {call.userId})[0][0].As<Text>();
+    return Response::Success<AccountRecoveryInfo>(info);
+}
+
+int FindByRecoveryCode(Database& database, const Text& code) {
+    auto rows = database.Run("SELECT user FROM recovery_codes WHERE code = ?", {code});
+    return rows.empty() ? 0 : rows[0][0].To<int>();
+}
+
 static Ref<Response> Recover(Call& call) {
-    const int userId = FindAccount(call.database, call.names[0]);
-    return userId ? SignIn(call, userId, false) : Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
+    const int userId = FindByRecoveryCode(call.database, call.names[0]);
+    if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
+    call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {userId});
+    return SignIn(call, userId, false);
 }
 
 static GameLocale LanguageOf(Text device) {  // "en_US"
@@ -177,13 +209,14 @@ Routes AccountRoutes() {
     return {
         {HttpMethod::Get, "me/sessions", SignInByDevice, true},
         {HttpMethod::Post, "me/sessions", SignInByIdentity, true},
+        {HttpMethod::Get, "account-recovery-info", GetRecoveryCode},
         {HttpMethod::Get, "account-recovery-info/{}", Recover},
         {HttpMethod::Post, "me/googleplaygames", AttachGamesService},
         {HttpMethod::Delete, "me/logout/{}", DetachIdentity},
         {HttpMethod::Get, "terms-of-service", GetTerms},
         {HttpMethod::Post, "terms-of-service", AcceptTerms},
         {HttpMethod::Post, "users", CreateAccount, true},
-        {HttpMethod::Post, "users/setDevice", Accept},
+        {HttpMethod::Post, "users/setDevice", SetDevice},
         {HttpMethod::Post, "device/open", OpenDevice},
         {HttpMethod::Get, "device/CanCleanCache/{}", Accept, true},
     };

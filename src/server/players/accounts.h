@@ -8,6 +8,7 @@
 namespace Lexaro::Server {
 
 int FindAccount(Database& database, const Text& token);  // the user's id, or 0
+int FindByRecoveryCode(Database& database, const Text& code);  // likewise
 void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);  // one that is another's stays his
 
 Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null

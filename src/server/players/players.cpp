@@ -82,7 +82,7 @@ static Ref<Response> GetPlayer(Call& call) {
 }
 
 static Ref<Response> GetBySecret(Call& call) {
-    auto profile = FindProfile(call.database, FindAccount(call.database, call.names[0]));
+    auto profile = FindProfile(call.database, FindByRecoveryCode(call.database, call.names[0]));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
     answer->Player = PublicPart(call, *profile);

@@ -12,21 +12,13 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/display_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/care/log_service.h"
 #include "tools/console/console_log.h"
 #include "tools/fps_counter.h"
 
 namespace Harbix {
 
 namespace {
-
-// Commands answer with info entries: those are written while one runs.
-struct Capture final : ILogService {
-    const Ref<ConsoleLog> log = Make<ConsoleLog>();
-    std::atomic<bool> commandRuns = false;
-
-    bool IsInfoEnabled() const override { return commandRuns; }
-    std::vector<Ref<ILog>> Loggers() const override { return {log}; }
-};
 
 void Navigate(const Text& name) {
     if (auto view = ParseEnum<NavigationViews>(name, true)) Service<INavigationService>()->Navigate(*view);
@@ -51,7 +43,7 @@ private:
     }
 
     void OnCreated() override {
-        Log::Initialize(_capture);
+        _logService->Add(_shownLog);
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
@@ -66,7 +58,7 @@ private:
         _connections += GameConsole::AddCallback("errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
     }
     void OnDestroyed() override {
-        Log::Initialize(nullptr);
+        _logService->Remove(_shownLog);
         GameConsole::Disable();
     }
 
@@ -162,9 +154,9 @@ private:
         if (typed.Empty()) return List(!_commands->node->ActiveInHierarchy());
         Type("");
         _scrolledBack = 0;
-        _capture->commandRuns = true;
+        _logService->SetInfoForCommand(true);  // commands answer with info entries
         Log::Info("Command parse result", {{"result", GameConsole::Parse(typed)}});
-        _capture->commandRuns = false;
+        _logService->SetInfoForCommand(false);
     }
 
     Weak<Node> _panel;
@@ -175,8 +167,9 @@ private:
     Observable<Text> _sendLabel;
     std::array<Observable<bool>, 3> _hidden;
 
-    const Ref<Capture> _capture = Make<Capture>();
-    ConsoleLog& _log = *_capture->log;
+    const Ref<LogService> _logService = LogService::Instance();
+    const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
+    ConsoleLog& _log = *_shownLog;
     float _scrolledBack = 0;  // rows, from the newest
     Connections _connections;
 };

@@ -6,6 +6,7 @@
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/error_message_popup.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -139,6 +140,7 @@ public:
 private:
     void OnDeviceClaimed();
     bool _claiming = false;
+    TickerTimeout _limit;  // of the wait for it
 };
 
 }

@@ -22,7 +22,8 @@ public:
     virtual bool CanAskForPush() const { return false; }  // the device has such notices, and they are off
     virtual bool IsAvailable() const { return false; }  // this device has notifications
     virtual bool IsPushEnabled() const { return false; }
-    virtual void PromptForPushOrOptions() {}  // asks for the permission, or leads to where it is given
+    virtual void SetPushEnabled(bool /*enabled*/) {}
+    void PromptForPushOrOptions() { SetPushEnabled(true); }  // the player has just said that he wants them
 };
 
 }

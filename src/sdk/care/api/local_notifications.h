@@ -1,13 +1,12 @@
-// Reminders that a phone shows while the game is not running. A desktop has none.
+// Reminders that appear while the player does something else.
 #pragma once
 #include "base/date_time.h"
-#include "platform/foundation/api/layers.h"
+#include "framework/mvvm/base_service.h"
 
 namespace Harbix {
 
-class ILocalNotificationService {
+class ILocalNotificationService : public virtual IBaseService {
 public:
-    virtual ~ILocalNotificationService() = default;
     virtual void Set(const Text& /*key*/, DateTime /*when*/, const Text& /*message*/, const Text& /*deepLink*/) {}  // one for each key
     virtual void Clear(const Text& /*key*/) {}
 };

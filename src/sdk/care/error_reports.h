@@ -1,0 +1,38 @@
+// Reports of errors and crashes: a readable file each, in the folder "reports" of the player's data, with the last steps
+// that led there. The newest fifty stay. Any thread.
+#pragma once
+#include "sdk/care/api/error_reporter.h"
+#include "sdk/config/remote_config.h"
+
+namespace Corvane {
+
+class ErrorReports : public IErrorReporterApi {
+public:
+    static void Init();          // of the package
+    static void CatchCrashes();  // from now on what ends the program leaves a report, too
+
+    ErrorReports();
+
+    void LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterServiceFilter& filter) override;
+    void NotifyErrorReport(const ErrorReport& report, const ErrorReporterServiceFilter& filter) override;
+    void Log(const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& filter) override;
+    void SetCustomData(const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& filter) override;
+    void ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata, const ErrorReporterServiceFilter& filter) override;
+
+    static std::filesystem::path Folder();
+
+private:
+    void Prepare();
+    bool IsNew(const std::string& error);
+
+    std::recursive_mutex _lock;  // who fails while he holds it reports that, too
+    std::deque<Value> _steps;
+    Value::Map _custom;  // by category
+    std::string _lastError;
+    DateTime _lastTime;
+    std::shared_ptr<const std::string> _prepared, _preparedBefore;  // for the one who crashes meanwhile
+    size_t _mostSteps;
+    int _secondsPerError, _stepTypes;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "sdk/care/log_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+static constexpr const char *infoPreference = "LoggingSystemInfoLevel", *infoSetting = "logging-level-info";
+
+namespace {
+
+struct ServerSettings final : ILogConfigProvider {
+    bool GetConfig(const Text& key, bool otherwise) const override { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
+};
+
+}
+
+Ref<LogService> LogService::Instance() {
+    if (auto there = CommonServiceFactory::GetServiceIfExists<LogService>()) return there;
+    auto service = Make<LogService>();
+    CommonServiceFactory::Register<LogService>(service);
+    Log::Initialize(service);
+    return service;
+}
+
+LogService::LogService() : _info(PlayerPrefsProxy::GetBool(infoPreference)) {
+    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { ReadSettings(); });
+}
+
+std::vector<Ref<ILog>> LogService::Loggers() const {
+    std::lock_guard hold(_lock);
+    return _loggers;
+}
+void LogService::Add(Ref<ILog> logger) {
+    std::lock_guard hold(_lock);
+    _loggers.push_back(std::move(logger));
+}
+void LogService::Remove(const Ref<ILog>& logger) {
+    std::lock_guard hold(_lock);
+    std::erase(_loggers, logger);
+}
+
+void LogService::SetInfo(bool enabled) {
+    _info = enabled;
+    if (PlayerPrefsProxy::GetBool(infoPreference) == enabled) return;
+    PlayerPrefsProxy::PutBool(infoPreference, enabled);
+    Log::Warn("Logging configuration changed", {{infoSetting, enabled}});
+}
+
+void LogService::ReadSettings() {
+    ServerSettings settings;
+    for (auto& logger : Loggers()) {
+        if (auto configurable = logger.As<ILogConfigurable>()) configurable->UpdateConfig(settings);
+    }
+    SetInfo(settings.GetConfig(infoSetting, false));
+}
+
+}

@@ -1,0 +1,48 @@
+// Reminders and "your turn" as messages of the desktop, while the window is not in front. A click leads to their place.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "platform/services/api/records/client_storage.h"
+#include "sdk/care/api/customer_care.h"
+#include "sdk/care/api/local_notifications.h"
+
+namespace Lexaro {
+
+// The permission is a switch of our own, on at first. The window's title counts the games in which the player is on turn.
+class PushNotificationService : public BaseService, public IPushNotificationService, public Tracked {
+public:
+    bool CanAskForPush() const override { return !IsPushEnabled(); }
+    bool IsAvailable() const override { return true; }
+    bool IsPushEnabled() const override;
+    void SetPushEnabled(bool enabled) override;
+
+    // Shows it unless the window is in front, or the player wants none.
+    void Notify(const Text& message, const Text& deepLink);
+
+private:
+    void Init() override;
+    void CountGames();
+    void Open(const Text& deepLink);
+
+    std::optional<std::set<Text>> _onTurn;  // games that wait for the player; none before they are known
+    bool _inFront = true;
+    Connections _connections;
+};
+
+// What features want to remind of at a later time, one message for each key. It is kept between runs; what falls due while
+// the program is closed is dropped.
+class LocalNotificationService : public BaseService, public ILocalNotificationService {
+public:
+    void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) override;
+    void Clear(const Text& key) override;
+    void ClearAll();
+
+private:
+    void Init() override;
+    Ref<LocalNotificationSchedule> Schedule() const;
+    void Keep(Ref<LocalNotificationSchedule> schedule);
+    void ShowDue();
+
+    Connections _connections;
+};
+
+}

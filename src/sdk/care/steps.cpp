@@ -1,0 +1,37 @@
+#include "sdk/care/steps.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/network_service.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/care/api/error_reporter.h"
+#include "sdk/core/service_factory.h"
+
+namespace Lexaro {
+
+static void Leave(const char* type, const Text& message, Value::Map metadata = {}) {
+    CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->LeaveBreadcrumb({message, type, std::move(metadata)});
+}
+
+PlayerSteps::PlayerSteps() {
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([](auto& e) { Leave("state", "Start: " + EnumName(e.State)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([](auto& e) { Leave("state", e.IsPaused ? "Paused" : "Resumed"); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([](auto& e) {
+        Leave("navigation", EnumName(e.View), e.GameId.Empty() ? Value::Map() : Value::Map{{"game", e.GameId}});
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& e) {
+        if (e.Opening) Leave("navigation", "Popup: " + e.AssetBundleName);
+    });
+    _connections += CommonServiceFactory::GetService<NetworkService>()->NetworkRequestFinished.Connect([](const NetworkService::Finished& request) {
+        if (request.HttpStatusCode != 200) Leave("request", "A request failed", {{"id", request.RequestId}, {"status", request.HttpStatusCode}});
+    });
+    if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
+        _connections += analytics->OnEvent.Connect([](const Text& name, const Value::Map& event) {
+            if (name == "sys.ui" && event.Contains("interaction_object")) Leave("user", event.Get("interaction_object").ToText(), {{"screen", event.Get("screen_name")}});
+        });
+    }
+}
+
+}
