@@ -17,9 +17,9 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
-#include "platform/foundation/api/records/sign_in.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/foundation/api/records/account_recovery.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/chat_room_service.h"
@@ -184,7 +184,8 @@ private:
             notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
             OpenPopup(notice);
         };
-        Service<NetworkService>()->QueueNetworkRequest(Service<LexaroNetworkRequestFactory>()->GetRecoveryCode(copy));
+        Service<NetworkService>()->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest<AccountRecoveryInfo>(NetworkRequestConfig::Get("account-recovery-info"), copy));
     }
 
     static void GoToLegal() {

@@ -21,9 +21,6 @@ Ref<NetworkRequest> NetworkRequestFactory::Login(Ref<UserLoginRequest> request, 
 Ref<NetworkRequest> NetworkRequestFactory::LogoutFromSso(SsoType type, ResponseCallback callback) {
     return CreateNetworkRequest(Config::Delete("me/logout/" + EnumName(type)), std::move(callback));
 }
-Ref<NetworkRequest> NetworkRequestFactory::GetRecoveryCode(ResponseCallbackOf<AccountRecoveryInfo> callback) {
-    return CreateNetworkRequest<AccountRecoveryInfo>(Config::Get("account-recovery-info"), std::move(callback));
-}
 Ref<NetworkRequest> NetworkRequestFactory::GetRecoveryInfo(const Text& code, ResponseCallbackOf<UserLoginResponse> callback) {
     return CreateNetworkRequest<UserLoginResponse>(Config::Get("account-recovery-info/" + UrlEscape(code)), std::move(callback));
 }

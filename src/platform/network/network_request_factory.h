@@ -10,7 +10,6 @@
 
 namespace Kindrel {
 
-struct AccountRecoveryInfo;
 struct AutoLoginResponse;
 struct GameCenterUpdateRequest;
 struct GooglePlayGamesRequest;
@@ -44,7 +43,6 @@ public:
     Ref<NetworkRequest> AutoLogin(ResponseCallbackOf<UserLoginResponse> callback);  // by the device alone
     Ref<NetworkRequest> Login(Ref<UserLoginRequest> request, ResponseCallbackOf<UserLoginResponse> callback);
     Ref<NetworkRequest> LogoutFromSso(SsoType type, ResponseCallback callback);
-    Ref<NetworkRequest> GetRecoveryCode(ResponseCallbackOf<AccountRecoveryInfo> callback);  // the player's own
     Ref<NetworkRequest> GetRecoveryInfo(const Text& code, ResponseCallbackOf<UserLoginResponse> callback);
     Ref<NetworkRequest> CreateAccount(Ref<UserCreateRequest> request, ResponseCallbackOf<UserLoginResponse> callback);
     Ref<NetworkRequest> Open(Ref<OpenRequest> request, ResponseCallbackOf<OpenResponse> callback);

@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "metagame/api/records/progression.h"
+#include "platform/foundation/api/records/account_recovery.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/sign_in.h"
 #include "platform/foundation/api/records/users.h"

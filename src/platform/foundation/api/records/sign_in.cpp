@@ -23,10 +23,6 @@ const RecordType UserLoginResponse::record = RecordType::Of<UserLoginResponse>("
     {203, "LastActivityDate", &UserLoginResponse::LastActivityDate},
 });
 
-const RecordType AccountRecoveryInfo::record = RecordType::Of<AccountRecoveryInfo>("AccountRecoveryInfo", nullptr, {
-    {1, "Code", &AccountRecoveryInfo::Code},
-});
-
 const RecordType UserInfo::record = RecordType::Of<UserInfo>("UserInfo", nullptr, {
     {1, "UserId", &UserInfo::UserId},
     {2, "Name", &UserInfo::Name},

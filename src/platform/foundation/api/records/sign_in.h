@@ -35,14 +35,6 @@ struct UserLoginResponse : DeviceUserDto {
     const RecordType& recordType() const override { return record; }
 };
 
-// The way back into an account whose devices are all lost.
-struct AccountRecoveryInfo : Record {
-    Text Code;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct UserInfo : Record {
     int UserId = 0;
     Text Name;
