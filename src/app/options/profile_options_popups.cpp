@@ -180,7 +180,6 @@ private:
             }
             System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
             auto notice = Make<MessagePopupContent::Config>();
-            notice->localizedTitle = {"OPTIONS_RECOVERY", "Copy recovery link"};
             notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
             OpenPopup(notice);
         };

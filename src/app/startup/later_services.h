@@ -18,7 +18,7 @@ using Services = List<
     // Adverts
     struct IAdsBannerService, struct IAdsSupplyOpportunityService, struct IAdsDynamicConfigService,
     // Reports and diagnostics
-    struct IInstrumentationService, struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
+    struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
     struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,

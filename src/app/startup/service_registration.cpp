@@ -8,6 +8,7 @@
 #include "app/startup/auth_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
+#include "app/startup/instrumentation.h"
 #include "app/startup/later_services.h"
 #include "app/startup/register.h"
 #include "app/startup/startup_service.h"
@@ -88,6 +89,7 @@ static void RegisterStartupServices() {
     Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
+    Services::Register<Instrumentation>(Make<Instrumentation>());  // it listens from now on
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<ICustomerSupportApi, Absent<ICustomerSupportApi>>();
     RegisterCareServices();

@@ -61,15 +61,16 @@ void Analytics::Start() {
                                                 {"bundle_id", NativeInfo::GetPackageName()},
                                                 {"sdk_packages_versions", VodivivOruPackageSetupRepository::GetPackages()}});
 
-    auto connected = [this] {
-        if (!Sdk::GetService<ServiceHost>()->IsReachable()) return;
-        Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
-        _client.Register();
-        Send();
-    };
-    _connections += Sdk::GetService<ServiceHost>()->Changed.Connect(connected);
-    _connections += Engine::Device::NetworkChanged().Connect([connected](Engine::Reachability) { connected(); });
-    connected();
+    _connections += Sdk::GetService<ServiceHost>()->Changed.Connect([this] { Connect(); });
+    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Connect(); });
+    Connect();
+}
+
+void Analytics::Connect() {
+    if (!_store->IsOpen() || !Sdk::GetService<ServiceHost>()->IsReachable()) return;
+    Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
+    _client.Register();
+    Send();
 }
 
 void Analytics::Send() {
@@ -95,7 +96,9 @@ void Analytics::OnApplicationQuit() { _recorder.Flush(); }
 void Analytics::ChangeConsent(ConsentKind kind, bool granted) {
     if (kind == ConsentKind::DataSharing) {
         _store->SetOpen(granted);
-        if (!granted) {
+        if (granted) {
+            Connect();
+        } else {
             _client.Stop();
             _recorder.Flush();  // into the closed store
         }

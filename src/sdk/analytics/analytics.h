@@ -26,6 +26,7 @@ public:
     void OnApplicationQuit() override;
 
 private:
+    void Connect();
     void Send();
     void ChangeConsent(ConsentKind kind, bool granted);
 

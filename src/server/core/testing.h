@@ -53,6 +53,7 @@ public:
         std::filesystem::remove_all(_folder);
     }
     std::string Url() const { return _process->Url(); }
+    const std::filesystem::path& Folder() const { return _folder; }
 
     void Set(const std::string& parameters) const {  // test_control.h says which
         if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) throw InvalidOperation("The server does not take " + parameters);

@@ -29,7 +29,10 @@ struct GameCompletedEvent : MarketingEvent {
     }
     Text GetAnalyticsEventName() const override { return "game_completed"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", int(WinState())); }
-    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), std::array{"won", "lost", "tied"}[size_t(WinState())]}; }
+    std::vector<Text> GetEventIndices() const override {
+        return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode), std::array{"won", "lost", "tied"}[size_t(WinState())]};
+    }
+    Value GetDefaultValue() const override { return Result.GameType; }
 };
 
 struct GameCompletedEventOld : MarketingEvent {

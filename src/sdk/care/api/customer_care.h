@@ -11,6 +11,11 @@ public:
     virtual void ShowHelp() {}
     virtual void ShowFAQSection(const Text& /*id*/) {}
     virtual void ShowFAQ(const Text& /*id*/) {}
+    virtual int GetPendingNotificationsCount() const { return 0; }  // answers that the player has not seen
+};
+
+struct HelpNotificationCountUpdatedEvent {
+    int Count = 0;
 };
 
 struct PushReceivedEvent {

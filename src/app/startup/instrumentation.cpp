@@ -1,0 +1,64 @@
+#include "app/startup/instrumentation.h"
+
+#include "base/unicode.h"
+#include "match/board/api/game_hint_event.h"
+#include "match/summary/api/game_completed_events.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
+#include "rules/modes/game_action_event.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct LexaroBingoEvent : AnalyticsEvent {
+    GameMode Mode;
+
+    explicit LexaroBingoEvent(GameMode mode) : Mode(mode) {}
+    Text GetAnalyticsEventName() const override { return "lexaro_bingo"; }
+    Value::Map ToEventSpec() const override { return {{"game_mode", Mode}}; }
+};
+
+void Publish(const Object& event) { Service<IDataEventService>()->Publish(event); }
+
+// A fault in a report never reaches whoever did what is reported.
+void Report(const Text& name, const AnalyticsEvent& event) try {
+    Value::Map known;
+    for (auto& [key, value] : event.ToEventSpec()) {
+        if (!value.None()) known.Add(key, value);
+    }
+    Service<IAnalyticsEventApi>()->TrackCustomEvent(name, known);
+} catch (const std::exception& failure) {
+    Log::Error(failure, {{"event", name}});
+}
+
+void DeriveFrom(const GameActionDataEvent& action) {
+    auto me = Service<ILexaroProfileService>()->Self();
+    if (!me || action.Values.Get("player_id") != Value(me->UserId)) return;
+    auto type = ParseEnum<GameType>(action.Values.Get("game_type").ToText());
+    auto mode = ParseEnum<GameMode>(action.Values.Get("game_mode").ToText());
+    if (!type || !mode) return;
+    if (*type == GameType::LEXARO && action.Values.Get("tiles_used").To<int>() > 6) Publish(LexaroBingoEvent(*mode));
+    if (Text boost = action.Values.Get("boost_type_used").ToText(); !boost.Empty()) Publish(BoostUsedEvent(*type, *mode, boost));
+}
+
+}
+
+Instrumentation::Instrumentation() {
+    Service<IDataEventService> events;
+    _connections += events->Subscribe<AnalyticsEvent>([](auto& event) { Report(event.GetAnalyticsEventName(), event); });
+    _connections += events->Subscribe<GameActionDataEvent>(&DeriveFrom);
+    _connections += events->Subscribe<GameCompletedEvent>([](auto& event) {
+        Report(ToLower(Concat(event.GetAnalyticsEventName(), '.', EnumName(event.Result.GameType), '.', EnumName(event.Result.GameMode))), event);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameHintDataEvent>([](auto& event) { Publish(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([](auto& event) { Publish(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([](auto&) { Publish(AppStartEvent()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([](auto& event) {
+        Service<IAnalyticsEventApi>()->TrackLevelUp(Concat(event.Level));
+    });
+}
+
+}

@@ -1,0 +1,149 @@
+#include "base/files.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "engine/preferences.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/config/remote_config.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
+#include "server/core/testing.h"
+
+using namespace Corvane;
+using Sdk = CorvaneServiceFactory;
+using Lexaro::Server::Testing::TestServer;
+
+namespace {
+
+// The SDK's services as in a new installation, with a server that they have still to find.
+struct Reporting : testing::Test {
+    TestServer server;
+
+    Reporting() {
+        Engine::Preferences::Shared().DeleteAll();
+        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics").ConvertRelativeMountPointPathToFullPath(""));
+        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-remoteconfig").ConvertRelativeMountPointPathToFullPath(""));
+        Sdk::ShutDownAll();
+    }
+    ~Reporting() override { Sdk::ShutDownAll(); }
+
+    template <class Condition>
+    void Run(const Condition& until) {
+        for (int frame = 0; !until(); ++frame) {
+            ASSERT_LT(frame, 100'000);
+            Frame::Step(0.1);
+            std::this_thread::yield();
+        }
+    }
+    std::vector<Value> Arrived(const Text& name) const {
+        std::vector<Value> events;
+        auto file = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
+        for (auto& line : Split(AsChars(file), "\n", true)) {
+            if (Value event = ParseJson(line); event["name"] == Value(name)) events.push_back(event);
+        }
+        return events;
+    }
+};
+
+}
+
+TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
+    std::string faults;
+    for (int i = 0; i < 10; ++i) faults += "503,cut,ok,garbage,ok,";
+    server.Set("route=event&faults=" + faults);
+    Sdk::GetService<UserIdProvider>()->Set("7");
+    auto analytics = Sdk::GetService<Analytics>();
+    analytics->Start();
+    for (int i = 0; i < 1000; ++i) analytics->Track(EventType::Game, "move", {{"number", i}, {"game", "g"}});
+    analytics->OnApplicationPause(true);  // stored, although nobody knows the server yet
+    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    Run([&, frame = 0]() mutable {
+        if (++frame % 300 == 0) analytics->OnApplicationPause(false);  // whoever gave up goes on
+        return frame % 100 == 0 && Arrived("move").size() >= 1000;
+    });
+    std::set<int> numbers;
+    for (auto& event : Arrived("move")) {
+        numbers.insert(event["parameters"]["number"].To<int>());
+        EXPECT_EQ(event["parameters"]["game"], Value("g"));
+        EXPECT_EQ(event["user"], Value("7"));
+        EXPECT_EQ(event["device"], Value(Sdk::GetService<DeviceTokenProvider>()->Get()));
+    }
+    EXPECT_EQ(numbers.size(), 1000u);
+    EXPECT_EQ(Arrived("move").size(), 1000u);
+    EXPECT_EQ(Arrived("sys.install").size(), 1u);
+}
+
+TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
+    Sdk::GetService<UserIdProvider>()->Set("8");
+    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    auto consents = Sdk::GetService<PlayerConsents>();
+    consents->Set(ConsentKind::DataSharing, false);
+    for (int start = 0; start < 2; ++start) {
+        auto analytics = Make<Analytics>();
+        analytics->Start();
+        for (int i = 0; i < 40; ++i) analytics->Track(EventType::Game, "move", {});
+        Run([frame = 0]() mutable { return ++frame > 2000; });
+        analytics->OnApplicationQuit();
+    }
+    EXPECT_FALSE(std::filesystem::exists(server.Folder() / "events.jsonl"));
+
+    // The choice itself follows him to his other devices.
+    Run([&] { return std::filesystem::exists(server.Folder() / "consents.json"); });
+    Engine::Preferences::Shared().DeleteAll();
+    Sdk::GetService<UserIdProvider>()->Set("8");
+    PlayerConsents elsewhere;
+    EXPECT_TRUE(elsewhere.IsGranted(ConsentKind::DataSharing));
+    elsewhere.Start();
+    Run([&] { return !elsewhere.IsGranted(ConsentKind::DataSharing); });
+}
+
+TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
+    static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7), missing("no/such", "test.Missing", 5);
+    static const RemoteSetting<float> narrow("heartbeat/interval", "test.Interval", 3, 1, 10);
+    RemoteConfig config;
+    config.Register({&flush, &missing, &narrow});
+    int loaded = 0;
+    auto connection = config.OnLoaded.Connect([&] { ++loaded; });
+    config.Start();
+    Frame::Step(0.1);
+    EXPECT_EQ(loaded, 0);
+    EXPECT_EQ(flush.Get(), 7);
+    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    Run([&] { return loaded == 1; });
+    EXPECT_EQ(flush.Get(), 120);
+    EXPECT_EQ(missing.Get(), 5);
+    EXPECT_EQ(narrow.Get(), 3);  // 15 is beyond its limits
+    RemoteConfig again;
+    auto second = again.OnLoaded.Connect([&] { ++loaded; });
+    again.Start();
+    EXPECT_EQ(loaded, 2);  // what is an hour old at most is not asked for
+}
+
+TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
+    ConfigType::Properties variants;
+    for (std::vector<Text> tags : {std::vector<Text>{}, {"a"}, {"b"}, {"a", "b"}, {"c"}}) {
+        auto variant = Make<ConfigProperty>();
+        variant->key = "capping";
+        variant->value = Join(tags, "");
+        variant->tags = tags;
+        variants.push_back(variant);
+    }
+    ConfigType type(variants);
+    EXPECT_EQ(type.GetConfigProperty("capping", {"a", "b"})->value, "ab");
+    EXPECT_EQ(type.GetConfigProperty("capping", {"a"})->value, "a");
+    EXPECT_EQ(type.GetConfigProperty("capping")->value, "");
+    EXPECT_EQ(type.GetConfigProperty("other"), nullptr);
+    EXPECT_EQ(type.GetAllConfigProperties(nullptr, {"b"}).size(), 2u);
+
+    DynamicRemoteConfig config;
+    int fetched = 0;
+    auto connection = config.OnFetchCompleted.Connect([&] { ++fetched; });
+    config.Fetch();
+    EXPECT_EQ(fetched, 1);  // nothing to ask for
+    config.RegisterConfigType("AdsSupplyConfig", 60);
+    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    config.Fetch();
+    config.Fetch();
+    Run([&] { return fetched == 2; });
+}

@@ -1,0 +1,124 @@
+#include "sdk/care/help_desk.h"
+
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/domain_events.h"
+#include "sdk/care/help_popups.h"
+
+namespace Lexaro {
+
+static constexpr const char *kept = "HelpConversation", *unseen = "HelpUnseenAnswers";
+static constexpr size_t mostMessages = 60;
+static constexpr float secondsToAnswer = 3;
+
+// ---- Articles ----
+
+static Text HelpText(const std::string& key) { return LocalizableString{"HELP_" + key, {}}.Localize(); }
+Text HelpArticle::Title() const { return HelpText(id); }
+Text HelpArticle::Body() const { return HelpText(Concat(id, "_TEXT")); }
+Text HelpSection::Title() const { return HelpText(Concat("SECTION_", id)); }
+
+const std::vector<HelpSection>& HelpDesk::Sections() {
+    static const std::vector<HelpSection> sections{
+        {"PLAYING", {{"FIRST_WORD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}}},
+        {"ACCOUNT", {{"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
+        {"STORE", {{"GEMS"}, {"6169"}}},
+        {"MORE", {{"3112"}, {"SLOW"}}},
+    };
+    return sections;
+}
+
+const HelpArticle* HelpDesk::Find(std::string_view articleId) {
+    for (auto& section : Sections()) {
+        for (auto& article : section.articles) {
+            if (article.id == articleId) return &article;
+        }
+    }
+    return nullptr;
+}
+
+// A word in the title counts three times.
+const HelpArticle* HelpDesk::BestFor(const Text& question) {
+    const HelpArticle* best = nullptr;
+    int highest = 1;  // one word of the text may be anybody's
+    std::set<std::string> words;
+    for (auto& word : Split(Replace(Replace(ToLower(question), "?", " "), ",", " "), " ", true)) {
+        if (word.Size() > 3) words.insert(word.Str());
+    }
+    for (auto& section : Sections()) {
+        for (auto& article : section.articles) {
+            std::string title = ToLower(article.Title()), body = ToLower(article.Body());
+            int score = 0;
+            for (auto& word : words) score += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
+            if (score > highest) highest = score, best = &article;
+        }
+    }
+    return best;
+}
+
+// ---- Screens ----
+
+static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+void HelpDesk::ShowHelp() { Open(Make<HelpConfig>()); }
+void HelpDesk::ShowFAQSection(const Text& id) { Open(Make<HelpConfig>(id)); }
+void HelpDesk::ShowFAQ(const Text& id) {
+    auto* article = Find(id);
+    if (article) Open(Make<HelpArticleConfig>(*article));
+    else ShowHelp();
+}
+
+// ---- Questions ----
+
+static Value::List ReadKept() {
+    Text stored = PlayerPrefsProxy::GetString(kept);
+    return stored.Empty() ? Value::List() : ParseJson(stored).As<Value::List>();
+}
+
+const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
+    if (!_conversation) {
+        _conversation.emplace();
+        for (auto& message : ReadKept()) _conversation->push_back(Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
+        if (_conversation->empty()) Add(HelpText("WELCOME"), false);
+    }
+    return *_conversation;
+}
+
+void HelpDesk::Add(Text text, bool isOwn) {
+    _conversation->push_back(Make<HelpMessage>(std::move(text), isOwn));
+    if (_conversation->size() > mostMessages) _conversation->erase(_conversation->begin());
+    Value::List all;
+    for (auto& message : *_conversation) all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
+    PlayerPrefsProxy::PutString(kept, ToJson(Value(all)));
+}
+
+void HelpDesk::Ask(const Text& question) {
+    if (Trim(question).empty()) return;
+    Conversation();
+    Add(question, true);
+    Changed.Raise();
+    _thinking = TickerTimeout(secondsToAnswer, [this, question] { Answer(question); });
+}
+
+void HelpDesk::Answer(const Text& question) {
+    auto* article = BestFor(question);
+    Add(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
+    SetUnseen(GetPendingNotificationsCount() + 1);
+    Changed.Raise();
+}
+
+int HelpDesk::GetPendingNotificationsCount() const { return PlayerPrefsProxy::GetInt(unseen); }
+void HelpDesk::SeeAnswers() {
+    if (GetPendingNotificationsCount() > 0) SetUnseen(0);
+}
+void HelpDesk::SetUnseen(int count) {
+    PlayerPrefsProxy::PutInt(unseen, count);
+    DomainEvents::Raise(HelpNotificationCountUpdatedEvent{count});
+}
+
+}

@@ -1,0 +1,57 @@
+// Help for the player: articles in sections, and a conversation in which each question gets an answer. Nobody sits at this
+// desk: it looks for the article that says most about what was asked.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "framework/mvvm/model_base.h"
+#include "platform/foundation/clock.h"
+#include "sdk/care/api/customer_care.h"
+
+namespace Lexaro {
+
+struct HelpArticle {
+    const char* id;  // its texts are HELP_<id> and HELP_<id>_TEXT
+    Text Title() const;
+    Text Body() const;
+};
+struct HelpSection {
+    const char* id;  // its title is HELP_SECTION_<id>
+    std::vector<HelpArticle> articles;
+    Text Title() const;
+};
+
+struct HelpMessage : ModelBase {
+    Text Words;
+    bool IsOwn;  // the player's
+
+    HelpMessage(Text words, bool isOwn) : Words(std::move(words)), IsOwn(isOwn) {}
+};
+
+class HelpDesk : public ICustomerSupportApi, public Tracked {
+public:
+    static const std::vector<HelpSection>& Sections();
+    static const HelpArticle* Find(std::string_view articleId);
+    static const HelpArticle* BestFor(const Text& question);  // null when none says anything about it
+
+    bool IsAvailable() const override { return true; }
+    void ShowHelp() override;
+    void ShowFAQSection(const Text& id) override;
+    void ShowFAQ(const Text& id) override;  // the sections when there is no such article
+    int GetPendingNotificationsCount() const override;
+
+    const std::vector<Ref<HelpMessage>>& Conversation();
+    void Ask(const Text& question);
+    void SeeAnswers();  // they are on the screen
+    Signal<> Changed;
+
+private:
+    void Add(Text text, bool isOwn);
+    void Answer(const Text& question);
+    void SetUnseen(int count);
+
+    std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
+    TickerTimeout _thinking;
+};
+
+void RegisterHelpPopups();
+
+}

@@ -1,0 +1,177 @@
+#include "sdk/care/help_popups.h"
+
+#include "engine/input_field.h"
+#include "engine/parts.h"
+#include "engine/scroll_rect.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/popups_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+Ref<HelpDesk> Desk() { return Service<ICustomerSupportApi>().Get().As<HelpDesk>(); }
+
+void OpenConversation() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab")); }
+
+// ---- Sections and their articles ----
+
+struct HelpRow : ModelBase {
+    Text Title;
+    const HelpArticle* Article = nullptr;  // none: the heading of a section
+
+    HelpRow(Text title, const HelpArticle* article) : Title(std::move(title)), Article(article) {}
+};
+
+class HelpPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_rows", _rows);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& sections = HelpDesk::Sections();
+        Text wanted = ConfigAs<HelpConfig>().Section;
+        bool known = std::ranges::any_of(sections, [&](auto& section) { return wanted == section.id; });
+        for (auto& section : sections) {
+            if (known && wanted != section.id) continue;
+            _rows.Add(Make<HelpRow>(section.Title(), nullptr));
+            for (auto& article : section.articles) _rows.Add(Make<HelpRow>(article.Title(), &article));
+        }
+    }
+    void OnOutroAfterAcceptComplete() override { OpenConversation(); }
+
+    ObservableList<Ref<HelpRow>> _rows;
+};
+
+class HelpRowVM final : public ViewModel<HelpRow> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_title", _title);
+        binder.Field("_isHeading", _isHeading);
+        binder.Field("_open", _open);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _title.Set(Model()->Title);
+        _isHeading.Set(!Model()->Article);
+    }
+
+    Observable<Text> _title;
+    Observable<bool> _isHeading;
+    Observable<Action<>> _open{[this] {
+        if (auto* article = Model()->Article) Desk()->ShowFAQ(article->id);
+    }};
+};
+
+class HelpArticlePopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_text", _text);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        auto& article = ConfigAs<HelpArticleConfig>().Article;
+        titleString = article.Title();
+        PopupContent::ProcessConfig();
+        _text.Set(article.Body());
+    }
+    void OnOutroAfterAcceptComplete() override { OpenConversation(); }
+
+    Observable<Text> _text;
+};
+
+// ---- Questions and answers ----
+
+class HelpConversationPopupContent final : public PopupContent {
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        f.Field("_input", &HelpConversationPopupContent::_input);
+        f.Field("_scroll", &HelpConversationPopupContent::_scroll);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_messages", _messages);
+        binder.Field("_send", _send);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _changed = Desk()->Changed.Connect([this] { Show(); });
+        _submitted = _input->submitted.Connect([this](const Text&) { Send(); });
+        Show();
+    }
+    void Show() {
+        auto& all = Desk()->Conversation();
+        for (size_t i = size_t(_messages.Count()); i < all.size(); ++i) _messages.Add(all[i]);
+        Desk()->SeeAnswers();
+        Start(ScrollToEnd());
+    }
+    Routine ScrollToEnd() {
+        co_await NextFrame();  // the new one has its height
+        co_await NextFrame();
+        _scroll->normalizedPosition = Vec2{0, 0};
+    }
+    void Send() {
+        Desk()->Ask(*_input->text);
+        _input->text = "";
+    }
+
+    Weak<InputField> _input;
+    Weak<ScrollRect> _scroll;
+    ObservableList<Ref<HelpMessage>> _messages;
+    Observable<Action<>> _send{{this, &HelpConversationPopupContent::Send}};
+    Connection _changed, _submitted;
+};
+
+class HelpMessageVM final : public ViewModel<HelpMessage> {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_text", _text);
+        binder.Field("_isOwn", _isOwn);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _text.Set(Model()->Words);
+        _isOwn.Set(Model()->IsOwn);
+    }
+
+    Observable<Text> _text;
+    Observable<bool> _isOwn;
+};
+
+// How many answers wait to be read: beside "Help", and on the way there.
+class HelpNotificationPip final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        binder.Field("_hasMessages", _hasMessages);
+        binder.Field("_messageCount", _messageCount);
+    }
+    void OnCreated() override {
+        Show(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
+        _updated = DomainEvents::RegisterDomainEventHandler<HelpNotificationCountUpdatedEvent>([this](auto& event) { Show(event.Count); });
+    }
+    void Show(int count) {
+        _hasMessages.Set(count > 0);
+        _messageCount.Set(count > 0 ? Text(Concat(count)) : Text(""));
+    }
+
+    Observable<bool> _hasMessages;
+    Observable<Text> _messageCount;
+    Connection _updated;
+};
+
+}
+
+void RegisterHelpPopups() {
+    Parts::Register<HelpPopupContent>("HelpPopupContent");
+    Parts::Register<HelpRowVM>("HelpRowVM");
+    Parts::Register<HelpArticlePopupContent>("HelpArticlePopupContent");
+    Parts::Register<HelpConversationPopupContent>("HelpConversationPopupContent");
+    Parts::Register<HelpMessageVM>("HelpMessageVM");
+    Parts::Register<HelpNotificationPip>("HelpNotificationPip");
+}
+
+}
