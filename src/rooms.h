@@ -40,6 +40,7 @@
 #include "modes/streamline/register.h"
 #include "modes/variants/register.h"
 #include "social/chat/register.h"
+#include "sdk/care/help_desk.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
 #include "social/rooms/register.h"
@@ -53,6 +54,7 @@ inline void RegisterRooms() {
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
     Harbix::RegisterConsole();
+    Lexaro::RegisterHelpPopups();
     Lexaro::RegisterGallery();
 
     using namespace Lexaro;

@@ -91,7 +91,6 @@ static void RegisterStartupServices() {
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // it listens from now on
     Services::Register<IDeepLinkService, DeepLinkService>();
-    Services::Register<ICustomerSupportApi, Absent<ICustomerSupportApi>>();
     RegisterCareServices();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();

@@ -113,7 +113,7 @@ private:
     Routine ScrollToEnd() {
         co_await NextFrame();  // the new one has its height
         co_await NextFrame();
-        _scroll->normalizedPosition = Vec2{0, 0};
+        _scroll->SetNormalizedY(0);
     }
     void Send() {
         Desk()->Ask(*_input->text);

@@ -1,6 +1,7 @@
 #include "sdk/care/register.h"
 
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/care/help_desk.h"
 #include "sdk/care/notifications.h"
 #include "sdk/care/steps.h"
 
@@ -13,6 +14,7 @@ void RegisterCareServices() {
     Services::Register<PushNotificationService>(notifications);
     Services::Register<IPushNotificationService>(notifications);
     Services::Register<ILocalNotificationService, LocalNotificationService>();
+    Services::Register<ICustomerSupportApi, HelpDesk>();
     Services::Register<PlayerSteps>(Make<PlayerSteps>());  // it listens from now on
 }
 
