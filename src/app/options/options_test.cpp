@@ -8,6 +8,7 @@
 #include "app/startup/api/account_service.h"
 #include "app/startup/api/startup_service.h"
 #include "app/startup/api/web_pages.h"
+#include "app/startup/environment_config.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/hand.h"
@@ -20,6 +21,9 @@
 #include "platform/network/api/records/banned_event.h"
 #include "platform/services/user_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
+#include "server/core/testing.h"
 #include "social/api/contacts.h"
 #include "social/chat/chat_room_lexaro_service.h"
 
@@ -173,15 +177,30 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
 TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     Start();
     const int lost = account->UserId();
-    const Text code = Service<UserService>()->User->SecretKey;
+    Open();
+    Press("Recovery");
+    Until([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
+    const Text link = System::Clipboard();
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lost);
 
-    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, code);
+    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     Press("Accept");
     Until([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(profiles->Self()->UserId, lost);
+}
+
+// The second device of a player, as far as the server knows.
+TEST_F(Options, WhoGoesOnElsewhereIsAskedHere) {
+    Start();
+    Server::Testing::Client elsewhere(EnvironmentConfig::ApiUrl.Str());
+    elsewhere.token = Service<UserService>()->User->SecretKey.Str();
+    elsewhere.device = "another&c_quellon_token=another";
+    EXPECT_EQ(elsewhere.Failure(HttpMethod::Post, "users/setDevice"), nullptr);
+    Show("MultipleDeviceErrorPopupContent", "two-devices");
+    Press("Accept");
+    Until([&] { return popups->PopupCount() == 0; });
 }
 
 TEST_F(Options, ABanStaysUntilItsEnd) {

@@ -1,0 +1,82 @@
+// Help and reminders in the running game.
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "base/files.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "platform/foundation/clock.h"
+#include "sdk/care/help_desk.h"
+#include "sdk/care/notifications.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Care : testing::Test, RunningGame {
+    Service<IPopupsService> popups;
+
+    void Show(const char* popup, const char* shot) {
+        Until([&] { return popups->CurrentPopupName() == popup; });
+        Wait(0.5);
+        Shot(shot);
+    }
+};
+
+}
+
+TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
+    Start();
+    Service<INavigationService>()->Navigate(NavigationViews::HELP);
+    Show("HelpPopupContent", "help");
+    Tap("HelpRow/Article");
+    Show("HelpArticlePopupContent", "help-article");
+    Tap("Accept");
+    Show("HelpConversationPopupContent", "help-question");
+    Tap("Question");
+    Hand::Type("I lost my computer. How do I get my account back?");
+    Hand::Press(Key::Enter);
+    auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
+    Until([&] { return desk->Conversation().size() == 3; });
+    EXPECT_NE(desk->Conversation().back()->Words.View().find("recovery link"), std::string::npos);
+    EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
+    Wait(0.5);
+    Shot("help-answer");
+
+    EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
+    for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
+    for (auto& section : HelpDesk::Sections()) {
+        for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 100u) << article.id;
+    }
+}
+
+// A desktop whose notifications are clicked on at once.
+TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
+    auto folder = std::filesystem::path(testing::TempDir()) / "desktop";
+    auto script = folder / "notify-send";
+    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\nfor last; do :; done\necho \"$last\" >> \"$(dirname \"$0\")/shown\"\necho open\n"));
+    std::filesystem::permissions(script, std::filesystem::perms::owner_all);
+    std::filesystem::remove(folder / "shown");
+    std::string path = getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+
+    Start();
+    Service<ILocalNotificationService> reminders;
+    auto now = Clock::Instance()->ServerTime();
+    reminders->Set("chest", now.AddHours(1), "Your chest is ready", "HELP");
+    reminders->Set("league", now.AddHours(1), "never shown", "");
+    reminders->Clear("league");
+    auto inFront = [](bool now) { Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
+    inFront(false);
+    Skip(TimeSpan(1, 0, 5));
+    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; });
+    EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
+
+    reminders->Set("chest", Clock::Instance()->ServerTime().AddHours(1), "not while he plays", "");
+    inFront(true);
+    Skip(TimeSpan(1, 0, 5));
+    Wait(3);
+    EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
+    setenv("PATH", path.c_str(), 1);
+}

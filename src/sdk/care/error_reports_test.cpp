@@ -1,0 +1,78 @@
+#include "sdk/care/error_reports.h"
+
+#include <csignal>
+
+#include "base/files.h"
+#include "base/json.h"
+#include "platform/foundation/common_service_factory.h"
+
+using namespace Corvane;
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<Value> Written() {
+    std::set<fs::path> files;
+    std::error_code none;
+    for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) files.insert(entry.path());
+    std::vector<Value> reports;
+    for (auto& file : files) reports.push_back(ParseJson(AsChars(*ReadFile(file)), true));
+    return reports;
+}
+
+struct Reports : testing::Test {
+    Reports() { fs::remove_all(ErrorReports::Folder()); }
+};
+
+}
+
+TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
+    ErrorReports reports;
+    for (int i = 0; i < 30; ++i) reports.LeaveBreadcrumb({Concat("step ", i), "user", {{"screen", "lobby"}, {"sessionToken", "abc"}}}, {});
+    reports.SetCustomData("user", "Level", "7", {});
+    reports.SetCustomData("user", "Email", "ann@example.com", {});
+    reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {{"game", "g1"}}, {});
+    reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {}, {});  // in the next frame
+    reports.ReportException(InvalidOperation("not for us"), "", {}, ErrorReporterServiceFilter::ForServicesExcludingDefault({"other"}));
+
+    auto written = Written();
+    ASSERT_EQ(written.size(), 1u);
+    auto& report = written[0];
+    EXPECT_EQ(report["errorClass"], Value("Base::InvalidOperation"));
+    EXPECT_EQ(report["message"], Value("No board for ***"));
+    EXPECT_EQ(report["custom"]["game"], Value("g1"));
+    EXPECT_EQ(report["state"]["user"]["Level"], Value("7"));
+    auto& steps = report["breadcrumbs"].As<Value::List>();
+    ASSERT_EQ(steps.size(), 25u);
+    EXPECT_EQ(steps[0]["message"], Value("step 5"));
+    EXPECT_EQ(steps[24]["metadata"]["screen"], Value("lobby"));
+    std::string all = ToJson(report);
+    EXPECT_EQ(all.find("abc"), all.npos);
+    EXPECT_EQ(all.find("example.com"), all.npos);
+}
+
+TEST_F(Reports, OnlyTheNewestFiftyStay) {
+    ErrorReports reports;
+    for (int i = 0; i < 55; ++i) reports.ReportException(InvalidOperation(Concat(i)), "", {}, {});
+    auto written = Written();
+    EXPECT_LE(written.size(), 50u);
+    EXPECT_EQ(written.back()["message"], Value("54"));
+}
+
+TEST_F(Reports, ACrashLeavesOneToo) {
+    for (bool throws : {false, true}) {
+        fs::remove_all(ErrorReports::Folder());
+        EXPECT_DEATH({
+            auto reports = Make<ErrorReports>();
+            Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
+            ErrorReports::CatchCrashes();
+            reports->LeaveBreadcrumb({"opened the board", "navigation", {}}, {});
+            if (throws) []() noexcept { throw InvalidOperation("nobody catches this"); }();
+            raise(SIGSEGV);
+        }, "");
+        auto written = Written();
+        ASSERT_EQ(written.size(), 1u);
+        EXPECT_EQ(written[0]["errorClass"], Value(throws ? "Base::InvalidOperation" : "SIGSEGV"));
+        EXPECT_EQ(written[0]["breadcrumbs"].As<Value::List>().back()["message"], Value("opened the board"));
+    }
+}
