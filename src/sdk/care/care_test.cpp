@@ -70,7 +70,7 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     auto inFront = [](bool now) { Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
     inFront(false);
     Skip(TimeSpan(1, 0, 5));
-    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; });
+    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);  // another program has its own time
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
 
     reminders->Set("chest", Clock::Instance()->ServerTime().AddHours(1), "not while he plays", "");

@@ -14,6 +14,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/care/log_service.h"
 #include "tools/console/console_log.h"
+#include "tools/console/developer_commands.h"
 #include "tools/fps_counter.h"
 
 namespace Harbix {
@@ -171,7 +172,7 @@ private:
     const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
     ConsoleLog& _log = *_shownLog;
     float _scrolledBack = 0;  // rows, from the newest
-    Connections _connections;
+    Connections _connections, _developerCommands = Lexaro::DeveloperCommands();
 };
 
 }

@@ -1,0 +1,169 @@
+#include "tools/console/developer_commands.h"
+
+#include <csignal>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "app/startup/api/account_service.h"
+#include "base/strings.h"
+#include "engine/app.h"
+#include "engine/device.h"
+#include "engine/display.h"
+#include "engine/node.h"
+#include "engine/scene.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "framework/shell/brand_controller.h"
+#include "metagame/api/profile_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/network/api/pusher_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/care/api/customer_care.h"
+#include "sdk/care/api/local_notifications.h"
+#include "sdk/care/log_service.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/service_factory.h"
+
+namespace Lexaro {
+
+namespace {
+
+using enum NavigationViews;
+constexpr NavigationViews traversable[] = {
+    LOBBY_HOME, LOBBY_STORE, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_MATCH_HISTORY, LOBBY_CHALLENGES, GAME_ARENA_LEXARO, GAME_ARENA_RARADID,
+    GAME_ARENA_DAROREDI, POPUP_BOARD_DETAILS, POPUP_VANITY, POPUP_LANGUAGE_SELECTION, POPUP_DICTIONARY_LANGUAGE_SELECTION, POPUP_PROFILE_OPTIONS,
+    POPUP_BLOCKED_LIST, POPUP_QUIT_APPLICATION, POPUP_MATCH_START, POPUP_DUELS_MATCH_START, POPUP_RATE_US, POPUP_PUSH_OPTIN,
+    POPUP_GAME_LANGUAGE_SELECTION, POPUP_PRIVACY_OPTIONS, POPUP_ARENA, POPUP_DAILY_CHEST, POPUP_INBOX, HELP, FACEBOOK_CONNECT, RATE_US, APP_STORE_PAGE,
+    PUSH_OPTIN, AUTH, POPUP_VANITY_TILES_INVENTORY, POPUP_VANITY_FRAMES_INVENTORY, LOBBY_LEAGUES, POPUP_LOBBY_GAUNTLET, POPUP_MULTIPLAYER,
+    LOBBY_GAME_ROOMS,
+};
+
+void ListViews() {
+    std::string list = "=====Traversable Routes=====\n";
+    for (size_t i = 0; i < std::size(traversable); ++i) list += Concat(i, " - ", EnumName(traversable[i]), "\n");
+    Log::Info(list + "============================");
+}
+
+void ShowAccount() {
+    auto me = Service<ILexaroProfileService>()->Self();
+    if (!me) return Log::Info("Nobody is signed in");
+    Log::Info("AccountDetails", {{"Id", me->UserId}, {"Name", me->DisplayName()}, {"Level", me->Level},
+                                 {"Language", Service<ILexaroProfileService>()->PrimaryLanguage()}});
+}
+
+void ListGames() {
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        Log::Info(game->GameId, {{"mode", game->GameMode}, {"status", game->Status}, {"on_turn", game->CurrentPlayerId}, {"version", game->Version}});
+    }
+}
+
+void ShowToast(const Text& gameId) {
+    auto toast = Make<LexaroToastModel>();
+    toast->Title = {"", "Test Title"};
+    toast->Message = {"", "This is a test toast"};
+    toast->ToastSelected = [gameId] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
+    Service<IToastService>()->ShowToast(toast);
+}
+
+void ToggleBrand() {
+    Service<BrandController>()->ForceToggleBrand();
+    Service<ITeardownService>()->Teardown("From command \"Service-toggle-brand\"", false);
+}
+
+// The part of the tree below the nodes of that name, each with its parts; all scenes' roots without one.
+void ShowNodes(const Text& name) {
+    std::string tree;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            root->Walk([&](Node& node) {
+                if (node.Path().find(name.View()) == std::string::npos) return true;
+                tree += node.Path() + (node.ActiveInHierarchy() ? "" : " (off)");
+                for (auto& part : node.Components()) tree += " " + TypeName(typeid(*part));
+                tree += "\n";
+                return true;
+            });
+        }
+    }
+    Log::Info("LONGTEXT" + tree);
+}
+
+void ForgetPlayer() {
+    std::error_code none;
+    std::filesystem::remove_all(Device::DataFolder(), none);
+    PlayerPrefsProxy::DeleteAll();
+    Log::Info("User nuked, please restart");
+}
+
+void ShowLogState() {
+    Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}});
+}
+
+}
+
+Connections DeveloperCommands() {
+    Connections all;
+    auto add = [&](const char* name, auto command, const char* description) { all += GameConsole::AddCallback(name, std::move(command), description); };
+
+    // Where to
+    add("nav", [](int place) {
+        if (place >= 0 && place < int(std::size(traversable))) Service<INavigationService>()->Navigate(traversable[place]);
+    }, "Navigate (id)");
+    add("nav-list", &ListViews, "Navigate List");
+    all += GameConsole::AddCallback("deeplink", [](Text link) { Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link); },
+                                    "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
+    add("helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); }, "opens the helpshift/customer support window");
+
+    // What is known
+    add("data-refresh", [] { RefreshCacheEvent::Raise(); }, "clear cache, data lists, and then issues a server refresh for all services.");
+    add("data-account-details", &ShowAccount, "Display account details");
+    add("get-games", &ListGames, "Lists the player's games");
+    add("copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); }, "Copies this device's identifier");
+    add("pusher-status", [] { Log::Info("PusherDiagnostics::Connected", {{"is_connected", Service<IPusherService>()->IsConnected()}}); }, "Pusher connection info.");
+    add("print-display-setup", [] {
+        Log::Warn("Display Setup", {{"resolution", Concat(int(Screen::Size().x), "x", int(Screen::Size().y))}, {"target_framerate", Time::targetFrameRate}});
+    }, "");
+    add("print-engine-info", [] { Log::Warn("Printed Engine Info", {{"engine_version", Device::AppVersion}, {"system", Device::OperatingSystem()}}); }, "");
+    add("inspect", &ShowNodes, "[inspect name] the nodes whose paths have that name, with their parts");
+
+    // What may be taken away
+    add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
+    add("user-nuke", &ForgetPlayer, "User Nuke");
+    add("service-toggle-brand", &ToggleBrand, "toggles between kestrow/velmora");
+
+    // Messages
+    add("toast-test", [] {
+        if (auto& games = Service<IGameDataService>()->Games(); !games.empty()) ShowToast(games[0]->GameId);
+    }, "Test the toasts");
+    all += GameConsole::AddCallback("toast-game-test", &ShowToast, "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
+    add("push-trigger-local", [](int seconds) {
+        Service<ILocalNotificationService>()->Set("console", Clock::Instance()->ServerTime().AddSeconds(seconds), Concat("console push with a ", seconds, " second delay"), "");
+    }, "[push-trigger-local seconds] shows a reminder then, if the window is not in front");
+    add("push-clear-local-notifications", [] { Service<ILocalNotificationService>()->Clear("console"); }, "removes it again");
+
+    // The log
+    add("log-get-state", &ShowLogState, "");
+    add("log-set-info-true", [] { LogService::Instance()->SetInfo(true); }, "");
+    add("log-set-info-false", [] { LogService::Instance()->SetInfo(false); }, "");
+    add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
+    add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
+    add("log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); }, "");
+
+    // Faults, to see that they are reported
+    add("trigger-exception-error", [] { MainThread::Post([] { throw InvalidOperation("Triggered exception error"); }); }, "");
+    add("trigger-out-of-range-error", [] { MainThread::Post([] { (void)std::vector<int>().at(1); }); }, "");
+    add("trigger-nre-error", [] { MainThread::Post([] { (void)*Ref<Node>(); }); }, "");
+    add("trigger-out-of-memory-error", [] { MainThread::Post([] { throw std::bad_alloc(); }); }, "");
+    add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
+    add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
+
+    all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");
+    return all;
+}
+
+}
