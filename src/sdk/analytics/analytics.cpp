@@ -4,6 +4,7 @@
 #include "engine/preferences.h"
 #include "sdk/analytics/analytics_settings.h"
 #include "sdk/analytics/device_report.h"
+#include "sdk/analytics/performance.h"
 #include "sdk/core/common_config.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/package_registry.h"
@@ -21,6 +22,7 @@ void Analytics::Init() {
                                                &FpsReportingInterval, &FlushTime, &RegisterBaseDelay, &RegisterMaxDelay, &SendBaseDelay,
                                                &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches});
     ServiceBehaviourRegister::Add(Sdk::GetService<Analytics>());
+    ServiceBehaviourRegister::Add(Make<PerformanceReports>());
 }
 
 Analytics::Analytics()

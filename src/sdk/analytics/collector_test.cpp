@@ -2,6 +2,7 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "engine/preferences.h"
+#include "platform/foundation/api/records/response.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
@@ -29,7 +30,7 @@ struct Reporting : testing::Test {
     ~Reporting() override { Sdk::ShutDownAll(); }
 
     template <class Condition>
-    void Run(const Condition& until) {
+    void Run(Condition until) {
         for (int frame = 0; !until(); ++frame) {
             ASSERT_LT(frame, 100'000);
             Frame::Step(0.1);

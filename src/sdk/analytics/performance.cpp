@@ -1,0 +1,86 @@
+#include "sdk/analytics/performance.h"
+
+#include "engine/app.h"
+#include "engine/scene.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/analytics/analytics_settings.h"
+#include "sdk/core/feature_flag.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/service_factory.h"
+
+namespace Corvane {
+
+static constexpr double frameSeconds = 1 / 60.0;
+
+static void TrackPerformance(const char* name, Value::Map parameters) {
+    CorvaneServiceFactory::GetService<Analytics>()->Track(EventType::Game, name, std::move(parameters));
+}
+
+PerformanceReports::PerformanceReports() {
+    auto config = CorvaneServiceFactory::GetService<RemoteConfig>();
+    // Only a share of the installations beats: none where the section does not name one.
+    _connections += config->OnDocument.Connect([](const Value& document) {
+        const Value& heartbeat = document["heartbeat"];
+        if (heartbeat.None()) return;
+        int share = heartbeat["samplingPercentage"].None() ? 0 : heartbeat["samplingPercentage"].To<int>();
+        if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Heartbeat", share)) AnalyticsSettings::HeartbeatEnabled.Set(false);
+    });
+    _connections += config->OnLoaded.Connect([this] { _on = true; });
+}
+
+void PerformanceReports::Update() {
+    if (!_on) return;
+    if (AnalyticsSettings::HeartbeatEnabled.Get() && Frame::RealNow() >= _nextBeat) {
+        _nextBeat = Frame::RealNow() + AnalyticsSettings::HeartbeatInterval.Get();
+        Beat();
+    }
+    if (AnalyticsSettings::FpsReportingEnabled.Get()) CountFrame();
+}
+
+void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
+    constexpr int64_t year1601 = 504'911'232'000'000'000;
+    Value::Map beat;
+    if (missedAt) beat = {{"heartbeat_context", "backfill_generic"}, {"time_override", missedAt->Ticks() - year1601}};
+    TrackPerformance("sys.heartbeat", std::move(beat));
+}
+
+// After a short pause the beats that it has cost are made up for.
+void PerformanceReports::OnApplicationPause(bool paused) {
+    if (!_on || !AnalyticsSettings::HeartbeatEnabled.Get()) return;
+    if (paused) {
+        _pausedAt = DateTime::UtcNow();
+        return;
+    }
+    if (!_pausedAt) return;
+    double gap = (DateTime::UtcNow() - *_pausedAt).TotalSeconds(), step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
+    int missed = gap <= AnalyticsSettings::HeartbeatBackfillThreshold.Get() ? int(gap / step) : 0;
+    for (int i = 0; i < missed; ++i) Beat(_pausedAt->AddSeconds(i * step));
+    _pausedAt.reset();
+    _nextBeat = 0;
+}
+
+void PerformanceReports::Frames::Add(double framesPerSecond) {
+    ++count;
+    missed += 1 / framesPerSecond > frameSeconds * 1.01;
+    high = std::max(high, framesPerSecond);
+    low = count == 1 ? framesPerSecond : std::min(low, framesPerSecond);
+    double before = mean;
+    mean += (framesPerSecond - mean) / count;
+    squares += (framesPerSecond - before) * (framesPerSecond - mean);
+}
+
+void PerformanceReports::CountFrame() {
+    if (Frame::RealDelta() <= 0) return;
+    if (_frames.count == 0) _frames.end = Frame::RealNow() + AnalyticsSettings::FpsReportingInterval.Get();
+    _frames.Add(1 / double(Frame::RealDelta()));
+    if (Frame::RealNow() <= _frames.end || _frames.count < 2) return;
+    TrackPerformance("sys.framerate", {
+        {"battery_level", NativeInfo::GetBatteryLevel()}, {"fps_average", float(_frames.mean)}, {"fps_high", float(_frames.high)},
+        {"fps_low", float(_frames.low)}, {"fps_samples", float(_frames.count)},
+        {"fps_stddev", float(std::sqrt(_frames.squares / (_frames.count - 1)))}, {"fps_droprate", float(_frames.missed) / float(_frames.count)},
+        {"scene", Engine::Scene::Active().name},
+    });
+    _frames = {};
+}
+
+}
