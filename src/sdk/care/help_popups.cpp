@@ -27,7 +27,7 @@ struct HelpRow : ModelBase {
 
 class HelpPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_rows", _rows);
+        FIELDS(binder, _rows);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -48,9 +48,7 @@ class HelpPopupContent final : public PopupContent {
 
 class HelpRowVM final : public ViewModel<HelpRow> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_title", _title);
-        binder.Field("_isHeading", _isHeading);
-        binder.Field("_open", _open);
+        FIELDS(binder, _title, _isHeading, _open);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -68,7 +66,7 @@ class HelpRowVM final : public ViewModel<HelpRow> {
 
 class HelpArticlePopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_text", _text);
+        FIELDS(binder, _text);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -88,14 +86,12 @@ class HelpConversationPopupContent final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        f.Field("_input", &HelpConversationPopupContent::_input);
-        f.Field("_scroll", &HelpConversationPopupContent::_scroll);
+        PART_FIELDS(f, HelpConversationPopupContent, _input, _scroll);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_messages", _messages);
-        binder.Field("_send", _send);
+        FIELDS(binder, _messages, _send);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -129,8 +125,7 @@ private:
 
 class HelpMessageVM final : public ViewModel<HelpMessage> {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_text", _text);
-        binder.Field("_isOwn", _isOwn);
+        FIELDS(binder, _text, _isOwn);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -146,8 +141,7 @@ class HelpMessageVM final : public ViewModel<HelpMessage> {
 // How many answers wait to be read: beside "Help", and on the way there.
 class HelpNotificationPip final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_hasMessages", _hasMessages);
-        binder.Field("_messageCount", _messageCount);
+        FIELDS(binder, _hasMessages, _messageCount);
     }
     void OnCreated() override {
         Show(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
@@ -166,12 +160,8 @@ class HelpNotificationPip final : public ObservableBehaviour {
 }
 
 void RegisterHelpPopups() {
-    Parts::Register<HelpPopupContent>("HelpPopupContent");
-    Parts::Register<HelpRowVM>("HelpRowVM");
-    Parts::Register<HelpArticlePopupContent>("HelpArticlePopupContent");
-    Parts::Register<HelpConversationPopupContent>("HelpConversationPopupContent");
-    Parts::Register<HelpMessageVM>("HelpMessageVM");
-    Parts::Register<HelpNotificationPip>("HelpNotificationPip");
+    REGISTER_PARTS(HelpPopupContent, HelpRowVM, HelpArticlePopupContent, HelpConversationPopupContent, HelpMessageVM,
+        HelpNotificationPip);
 }
 
 }
