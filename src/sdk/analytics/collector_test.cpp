@@ -13,13 +13,12 @@
 
 using namespace Corvane;
 using Sdk = CorvaneServiceFactory;
-using Lexaro::Server::Testing::TestServer;
 
 namespace {
 
 // The SDK's services as in a new installation, with a server that they have still to find.
 struct Reporting : testing::Test {
-    TestServer server;
+    Lexaro::Server::Testing::TestServer server;
 
     Reporting() {
         Engine::Preferences::Shared().DeleteAll();

@@ -101,7 +101,7 @@ TEST_F(Recording, WhoRefusesLeavesNothingBehind) {
     Add({});
     store->SetOpen(false);
     EXPECT_EQ(Written(), Batches{});
-    EXPECT_TRUE(std::filesystem::is_empty(folder) || !std::filesystem::exists(folder));
+    EXPECT_TRUE(MountPoint(folder).GetFiles().empty());
     store->SetOpen(true);
     Add({});
     recorder->Flush();

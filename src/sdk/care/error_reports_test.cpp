@@ -67,7 +67,7 @@ TEST_F(Reports, ACrashLeavesOneToo) {
             Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
             ErrorReports::CatchCrashes();
             reports->LeaveBreadcrumb({"opened the board", "navigation", {}}, {});
-            if (throws) []() noexcept { throw InvalidOperation("nobody catches this"); }();
+            if (throws) std::thread([] { throw InvalidOperation("nobody catches this"); }).join();
             raise(SIGSEGV);
         }, "");
         auto written = Written();

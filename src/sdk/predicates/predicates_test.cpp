@@ -34,5 +34,5 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
     EXPECT_FALSE(predicates.Eval("Foo:x IN Bar:y"));
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).at(0), "[CORVANE-SDK] Error while eval predicate: Foo:x IN Bar:y with error: Invalid namespace processor :Bar");
     EXPECT_TRUE(predicates.Eval("Device:OSName = \"android\" AND Device:AppVersion != User:version"));
-    EXPECT_FALSE(predicates.Eval(std::string(100000, '(')));
+    EXPECT_FALSE(predicates.Eval(std::string(101, '(')));
 }

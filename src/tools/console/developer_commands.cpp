@@ -18,6 +18,7 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/pusher_service.h"
@@ -84,7 +85,7 @@ void ShowNodes(const Text& name) {
             root->Walk([&](Node& node) {
                 if (node.Path().find(name.View()) == std::string::npos) return true;
                 tree += node.Path() + (node.ActiveInHierarchy() ? "" : " (off)");
-                for (auto& part : node.Components()) tree += " " + TypeName(typeid(*part));
+                for (auto& part : node.Components()) tree += " " + TypeName(*part);
                 tree += "\n";
                 return true;
             });
