@@ -141,9 +141,11 @@ TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
     auto connection = config.OnFetchCompleted.Connect([&] { ++fetched; });
     config.Fetch();
     EXPECT_EQ(fetched, 1);  // nothing to ask for
-    config.RegisterConfigType("AdsSupplyConfig", 60);
+    config.RegisterConfigType("BugsnagConfig-android", 60);
     Sdk::GetService<ServiceHost>()->Found(server.Url());
     config.Fetch();
     config.Fetch();
     Run([&] { return fetched == 2; });
+    EXPECT_EQ(config.GetConfigType("BugsnagConfig-android").GetConfigProperty("bugsnag_sampling_rate")->GetValueAsInt(), 100);
+    EXPECT_TRUE(DynamicRemoteConfig().GetConfigType("BugsnagConfig-android").GetConfigProperty("bugsnag_sampling_rate"));  // kept for the next start
 }

@@ -91,7 +91,8 @@ DynamicRemoteConfig::DynamicRemoteConfig() : _files(GetMountPointForLocalPersist
 
 void DynamicRemoteConfig::Load(std::string_view document, const char* where) {
     try {
-        for (auto& [name, entry] : ParseJson(document).As<Value::Map>()) {
+        const Value types = ParseJson(document);
+        for (auto& [name, entry] : types.As<Value::Map>()) {
             if (DateTime::Parse(entry["timestamp"].ToText())) _types.Set(name, FromJson<Stored>(entry));
         }
     } catch (const std::exception& failure) {

@@ -94,8 +94,9 @@ void Collector::Remember(std::string_view lines) {
 
 Collector::Answer Collector::Configuration(std::string_view body) const {
     auto known = ReadContent<Value>("sdk/dynamic_config.json");
+    const Value question = ParseJson(body);
     Value::List properties;
-    for (auto& type : ParseJson(body)["configTypes"].As<Value::List>()) {
+    for (auto& type : question["configTypes"].As<Value::List>()) {
         if (known[type.ToText()].None()) continue;
         for (auto property : known[type.ToText()].As<Value::List>()) {
             auto fields = property.As<Value::Map>();
