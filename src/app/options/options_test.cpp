@@ -82,7 +82,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Wait(1);
     Tap("SettingsButton");
     Show("ProfileOptionsPopupContent", "options");
-    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Help"));
+    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked"));
 
     Rename("Al");
     EXPECT_EQ(Reads("Message"), "Your username needs to be at least four characters in length.");

@@ -44,6 +44,11 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Wait(0.5);
     Shot("help-answer");
 
+    desk->Ask("How are points counted?");
+    popups->DestroyAllPopups();
+    Until([] { return Sees("SettingsButton/Answers/Pip"); });  // the answer waits
+    Shot("help-waits");
+
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
