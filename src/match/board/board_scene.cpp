@@ -53,7 +53,7 @@ void BoardViews::Describe(PartFields& f) {
 }
 
 void BoardScene::Describe(PartFields& f) {
-    PART_FIELDS(f, BoardScene, _views, _screen, _content);
+    PART_FIELDS(f, BoardScene, _views, _screen, _content, _rooms);
 }
 
 const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
@@ -130,6 +130,7 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
         _content->SetActive(true);
         _screen->node->SetActive(true);
         _screen->interactable = true;
+        ShowRoom(game->GameMode);
         Fade(0);
         auto views = _views;
         if (auto* own = _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr) views.Header = own;
@@ -142,6 +143,11 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
         Log::Error(failure, {{"game_id", game->GameId}});
         return false;
     }
+}
+
+void BoardScene::ShowRoom(GameMode mode) {
+    auto* own = _rooms->Find(EnumName(mode));
+    for (auto* room : _rooms->Children()) room->SetActive(room == (own ? own : _rooms->Children().front()));
 }
 
 void BoardScene::Refuse(const Answer<bool>& callback) {

@@ -36,6 +36,7 @@ private:
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
     Routine LoadHeader(AssetConfig header);
     bool Load(const Ref<GameDetailDto>& game);
+    void ShowRoom(GameMode mode);
     void Refuse(const Answer<bool>& callback);
     Routine Outro();
     void Unload();
@@ -46,7 +47,8 @@ private:
 
     BoardViews _views;
     Weak<CanvasGroup> _screen;  // all that is seen
-    Weak<Node> _content;        // all but the backdrop
+    Weak<Node> _content;        // all but what lies behind it:
+    Weak<Node> _rooms;          // one of these, called like its mode, or else the first
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;

@@ -4,6 +4,7 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/motion.h"
+#include "modes/adventures/adventures_service.h"
 #include "rules/play/api/records/game_state.h"
 
 namespace Lexaro {
@@ -26,6 +27,14 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
     co_await Over(0.35f, EquationEnum::BackEaseOut, [&](float done) { put(from, Raised * done); });
     co_await Over(0.45f, EquationEnum::CubicEaseInOut, [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
 }
+
+// The land that the adventure leads through, behind the board.
+class AdventuresSceneryVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _background); }
+    void OnEnabled() override { _background.Set(TheAdventures()->Climb.Background()); }
+
+    Observable<Ref<AssetConfig>> _background;
+};
 
 class AdventuresHeaderExtraDataVM final : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
 public:
@@ -81,7 +90,7 @@ Routine FlyingTilesVM::Fly(FlyingGoldenTileModel flight) {
 }
 
 void RegisterAdventuresBoardViews() {
-    REGISTER_PARTS(AdventuresHeaderExtraDataVM, FlyingTilesVM);
+    REGISTER_PARTS(AdventuresHeaderExtraDataVM, AdventuresSceneryVM, FlyingTilesVM);
 }
 
 }

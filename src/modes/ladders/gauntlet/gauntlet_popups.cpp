@@ -68,6 +68,8 @@ public:
         auto meter = Make<TargetScoreMeterModel>();
         meter->Score = config.CurrentScore, meter->TargetScore = config.TargetScore;
         _gameOverReason.Set(config.GameOverReason);
+        _reward.Set(config.Reward);
+        _hasReward.Set(config.Reward != nullptr);
         _targetScoreMeterModel.Set(meter);
     }
     void OnEnabled() override { After(3, [this] { Accept(); }); }
@@ -80,11 +82,13 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameOverReason, _targetScoreMeterModel);
+        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel);
         PopupContent::Fields(binder);
     }
 
     Observable<GameOverReason> _gameOverReason;
+    Observable<Ref<Object>> _reward;
+    Observable<bool> _hasReward;
     Observable<Ref<TargetScoreMeterModel>> _targetScoreMeterModel;
 };
 

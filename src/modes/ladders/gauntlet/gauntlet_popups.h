@@ -31,9 +31,11 @@ struct GauntletLevelIntroConfig : GauntletPopupConfig {
 struct GauntletMatchSummaryConfig : GauntletPopupConfig {
     ::Lexaro::GameOverReason GameOverReason;
     int CurrentScore, TargetScore;
+    Ref<HarbixRewardModel> Reward;  // of the level that was won, or null
 
-    GauntletMatchSummaryConfig(::Lexaro::GameOverReason reason, int currentScore, int targetScore)
-        : GauntletPopupConfig("GauntletMatchSummary"), GameOverReason(reason), CurrentScore(currentScore), TargetScore(targetScore) {}
+    GauntletMatchSummaryConfig(::Lexaro::GameOverReason reason, int currentScore, int targetScore, Ref<HarbixRewardModel> reward)
+        : GauntletPopupConfig("GauntletMatchSummary"), GameOverReason(reason), CurrentScore(currentScore), TargetScore(targetScore),
+          Reward(std::move(reward)) {}
 };
 
 struct LossAversionConfig : GauntletPopupConfig {

@@ -249,7 +249,9 @@ void GauntletService::OnGameFinalized(GameOverReason reason) {
 }
 
 void GauntletService::OpenMatchSummary(GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) {
-    Service<IPopupsService>()->OpenPopup(Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore), false,
+    auto game = reason == GameOverReason::TARGET_SCORE_REACHED ? GameOnTheBoard(_currentGauntlet) : nullptr;
+    auto reward = game ? _currentGauntlet->GetLevelModel(game->CurrentLevel + 1)->HeaderReward() : nullptr;
+    Service<IPopupsService>()->OpenPopup(Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)), false,
                                          [opened = std::move(opened)](PopupContent* popup) { opened(popup != nullptr); });
 }
 
