@@ -122,6 +122,7 @@ Ref<EventConfigModel> AdventuresService::GetEventConfigModel() {
     tile->TimerModel = adventure.IsExpired() ? Make<TimerModel>() : adventure.TimerModel;
     tile->ProgressModel = Lobby->CurrentStageProgress();
     tile->CooldownModel = adventure.CooldownModel;
+    tile->BackgroundAssetConfig = Climb.Background();
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
     if (auto reward = adventure.GetRepresentativeReward()) {
         tile->Reward = reward->GetHeaderIcon();

@@ -30,8 +30,9 @@ void DailyPuzzleTileModel::Unselect(float delay) {
 
 // ---- The words that are asked for ----
 
-void DailyPuzzleWordRowCellModel::SetHint(Text letter, int score) {
+void DailyPuzzleWordRowCellModel::SetHint(Text letter, int score, bool isFound) {
     HintScore = score;
+    IsFound = isFound;
     if (std::exchange(HintLetter, letter) != letter) RaiseChange();
 }
 
@@ -41,8 +42,15 @@ void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {
 
 void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
     auto& hinted = progress.Hints.ActiveHintWords;
-    auto word = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
-    const int shown = word == hinted.end() ? 0 : word + 1 == hinted.end() ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
+    auto hint = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
+    int shown = hint == hinted.end() ? 0 : hint + 1 == hinted.end() ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
+    auto word = hint == hinted.end() ? std::u16string() : *hint;
+    if (SectionCompleted()) {
+        for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
+            if (auto found = progress.Fold(spelled); found.size() == Cells.size()) word = found;
+        }
+        shown = int(word.size());
+    }
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];
@@ -50,8 +58,8 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
             cell.SetHint(nullptr, 0);
             continue;
         }
-        const auto letter = word->substr(size_t(i), 1);
-        cell.SetHint(AsShown(locale, FromUtf16(letter)), CharacterMappings::GetScoreForChar(locale, letter[0]));
+        const auto letter = word.substr(size_t(i), 1);
+        cell.SetHint(AsShown(locale, FromUtf16(letter)), CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
         cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
     }
 }

@@ -52,9 +52,10 @@ struct DailyPuzzleWordRowCellModel : ModelBase {
     PremiumTileType TileType{};
     Text HintLetter;
     int HintScore = 0;
+    bool IsFound = false;  // no hint, then, but a letter of the last word that was found
 
     bool IsHinted() const { return !HintLetter.Empty(); }
-    void SetHint(Text letter, int score);  // none takes it away
+    void SetHint(Text letter, int score, bool isFound = false);  // none takes it away
     void SetTileType(PremiumTileType type);
 };
 
@@ -66,7 +67,8 @@ struct DailyPuzzleWordRowModel : ModelBase {
     int NumCells() const { return int(Cells.size()); }
     bool SectionCompleted() const { return NumRequiredWordsPlayed == NumRequiredWords; }
     void IncreaseNumRequiredWordsPlayed() { ++NumRequiredWordsPlayed, RaiseChange(); }
-    void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);  // the hints and the premium that it has now
+    // The hints and the premium that it has now, or the last word once all are found.
+    void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);
 };
 
 std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(const DailyPuzzleProgress& progress, GameLocale locale);  // the longest first

@@ -14,7 +14,7 @@ namespace Lexaro {
 // ---- Rows ----
 
 void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _premiumTileType, _isHinted, _hintLetter, _hintScore);
+    FIELDS(binder, _premiumTileType, _isHinted, _isFound, _hintLetter, _hintScore);
     ViewModel::Fields(binder);
 }
 
@@ -24,6 +24,7 @@ void DailyPuzzleWordRowCellVM::OnModelUpdate() {
         (Model()->IsHinted() && !_isHinted) || (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
     _premiumTileType.Set(Model()->TileType);
     _isHinted.Set(Model()->IsHinted());
+    _isFound.Set(Model()->IsFound);
     _hintLetter.Set(Model()->HintLetter);
     _hintScore.Set(Model()->HintScore);
     if (hasGained && IsActiveAndEnabled()) Start(Bump(node));

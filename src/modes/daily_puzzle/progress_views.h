@@ -13,7 +13,7 @@ class DailyPuzzleWordRowCellVM final : public ViewModel<DailyPuzzleWordRowCellMo
     void OnModelUpdate() override;
 
     Observable<PremiumTileType> _premiumTileType;
-    Observable<bool> _isHinted;
+    Observable<bool> _isHinted, _isFound;
     Observable<Text> _hintLetter;
     Observable<int> _hintScore;
 };

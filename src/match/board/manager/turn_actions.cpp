@@ -64,7 +64,7 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     Preview = board.Tiles.DirtyTiles ? board.PlaceTurn(false) : nullptr;
-    if (!Preview) board.PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
+    board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
     auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
     for (auto& square : board.Squares.Squares) {

@@ -123,11 +123,12 @@ void TileVM::Paint() {
     Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
     _letter->text = letter;
     bool makesRoom = tile.Score >= 10;
-    _letter->maxFontSize = (style.LetterSize > 0 ? style.LetterSize : global.LetterSize) * (makesRoom ? 0.9f : 1);
-    _letter->Rect()->anchoredPosition = style.LetterOffset + Vec2{makesRoom ? -9.f : tile.Score == 0 ? 0.f : -4.f, 3};
+    _letter->maxFontSize = style.LetterSize > 0 ? style.LetterSize : global.LetterSize;
+    _letter->Rect()->anchoredPosition = style.LetterOffset + (makesRoom ? Vec2{-9, 3} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3});
     _letter->color = tile.IsBlank && state != INVALID && style.InkColor.a == 0 ? config.ColorsOf(BLANK_TILE).LabelColor : colors.LabelColor;
     _score->text = !_isFaceDown && tile.Score != 0 ? Concat(tile.Score) : "";
-    _score->fontSize = style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize;
+    _score->fontSize = (style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize) * (makesRoom ? 0.9f : 1);
+    _score->characterSpacing = makesRoom ? -10 : -5;
     _score->Rect()->anchoredPosition = style.ScoreOffset + Vec2{21, -25};
     _score->color = colors.LabelColor;
     for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);

@@ -38,6 +38,7 @@ void BoardSquareConfig::Describe(PartFields& f) {
     f.Field("hover", &BoardSquareConfig::Hover);
     f.Field("outline", &BoardSquareConfig::Outline);
     f.Field("wordRadar", &BoardSquareConfig::WordRadar);
+    f.Field("radarFrame", &BoardSquareConfig::RadarFrame);
     f.Field("highlight", &BoardSquareConfig::Highlight);
 }
 
@@ -84,8 +85,9 @@ void SquareVM::OnModelUpdate() {
     _label->color = look.labelColor;
     FollowBoardState(square.Modifier == SquareModifier::START);
 
-    ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
     ShowMark(_highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
+    ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares, node);
+    ShowMark(_radarFrame, _config->RadarFrame, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
     ShowMark(_outline, _config->Outline, square.Outline.State == GlowStates::ON, square.Outline.Squares);
     ShowMark(_feedback, {_config->Hover.stamp, square.EducationFeedbackColor}, square.EducationFeedback.State == GlowStates::ON,
              square.EducationFeedback.Squares);
@@ -97,16 +99,16 @@ void SquareVM::OnModelUnBind() {
     _animated = {};
     _boardState = {};
     _routines.StopAll();
-    for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_highlight, &_feedback}) {
+    for (Mark* mark : {&_hover, &_outline, &_wordRadar, &_radarFrame, &_highlight, &_feedback}) {
         if (mark->image) mark->image->node->Destroy();
         *mark = {};
     }
 }
 
 // One that goes keeps its shape meanwhile.
-void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group) {
+void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent) {
     if (isOn && !mark.image) {
-        Node& made = Node::New("Mark", &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
+        Node& made = Node::New("Mark", parent ? parent : &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
         made.SetSiblingIndex(0);
         mark.image = &made.Add<StampImage>();
         mark.image->sprite = look.stamp;

@@ -42,7 +42,7 @@ public:
 
     const BoardSquareItem& GetItem(SquareModifier modifier) const;  // the first for one that has none
     Ref<Sprite> Changing;  // of a premium that is another one in each turn
-    SquareOutlineData Hover, Outline, WordRadar, Highlight;
+    SquareOutlineData Hover, Outline, WordRadar, RadarFrame, Highlight;
 
 private:
     std::vector<BoardSquareItem> _squares;
@@ -61,13 +61,13 @@ protected:
     void OnModelUnBind() override;
 
 private:
-    // Lies above the tiles, and is made when it is first shown.
+    // Lies above the tiles or on the square itself, and is made when it is first shown.
     struct Mark {
         Weak<StampImage> image;
         Color color{1, 1, 1, 0};  // to which it fades
         RoutineHandle fading;
     };
-    void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group);
+    void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent = nullptr);
     void Rest();
     Routine Animate(SquareAnimationModel animation);
     void FollowBoardState(bool follows);
@@ -78,7 +78,7 @@ private:
     Weak<Label> _label;
     Weak<ColorMultiplier> _light;
     Weak<BoardTiles> _board;
-    Mark _hover, _outline, _wordRadar, _highlight, _feedback;
+    Mark _hover, _outline, _wordRadar, _radarFrame, _highlight, _feedback;
     Connection _animated, _boardState;
     Routines _routines;
     RoutineHandle _beckoning;
