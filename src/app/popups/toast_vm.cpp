@@ -1,6 +1,7 @@
 #include "app/popups/toast_vm.h"
 
 #include "app/lobby/api/navigation_service.h"
+#include "engine/canvas.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_model.h"
@@ -15,7 +16,9 @@ static void PlayEnd(Tweener& slide) {
     slide.StartTweeningSequenceByName("End");
 }
 
-void ToastVM::Describe(PartFields& f) { PART_FIELDS(f, ToastVM, _slide); }
+void ToastVM::Describe(PartFields& f) {
+    PART_FIELDS(f, ToastVM, _slide, _topInMatch, _secondsInMatch);
+}
 
 void ToastVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, refPlayer, _hasPlayer,
@@ -48,6 +51,17 @@ void ToastVM::ShowToast() {
     _isHidden = false;
     StopAll();
     Start(SlideIn());
+    if (Services::GetService<INavigationService>()->Current()->View == NavigationViews::GAME_LEXARO) Start(PassUnderBoard());
+}
+
+// At the top of a match it would cover the scores.
+Routine ToastVM::PassUnderBoard() {
+    auto& place = *Rect();
+    place.anchorMax = Vec2{1, 0.5f};
+    place.offsetMax = Vec2{0, _topInMatch};
+    node->GetOrAdd<RectMask>();
+    co_await Seconds(_secondsInMatch);
+    SlideOut();
 }
 
 Routine ToastVM::SlideIn() {

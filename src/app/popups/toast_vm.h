@@ -23,6 +23,7 @@ protected:
 
 private:
     Routine SlideIn();
+    Routine PassUnderBoard();
     void SlideOut();
     void Select();
     void OnToastCompleted();
@@ -37,6 +38,7 @@ private:
     Observable<Action<>> onSelect{{this, &ToastVM::Select}};
 
     Weak<Tweener> _slide;  // its sequences: in, stay, "End"
+    float _topInMatch = 0, _secondsInMatch = 0;  // from the screen's middle
     bool _isKilled = false, _isHidden = false;
 };
 

@@ -87,7 +87,8 @@ void PlayerAvatar::LoadPicture() {
 
 void PlayerAvatar::LoadAdornments() {
     Service<IVanityService> vanity;
-    auto worn = options.disableTile ? nullptr : Model()->GetEquipped("Tiles");
+    constexpr float SmallestWithTile = 110;  // on a smaller face it would be a scrap of paper
+    auto worn = options.disableTile || Rect()->Size().x < SmallestWithTile ? nullptr : Model()->GetEquipped("Tiles");
     if (auto tile = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE ? vanity->GetTileModelOrDefault(worn->CommodityKey) : nullptr) {
         tile->LoadSmallTile(AssetContextName(), [self = Weak(this), player = Model()](auto sprite) {
             if (self && self->Model() == player) self->_tile.Set(sprite);

@@ -68,7 +68,7 @@ public:
 
 private:
     void Arrange(Vec2 room) {
-        constexpr Vec2 Cell{200, 264};
+        constexpr Vec2 Cell{200, 290};  // a card, and the tag that looks out above it
         const int count = int(places.size());
         int columns = 1;
         scale = 0;
@@ -205,6 +205,7 @@ private:
     }
     void TurnUp(const CardTable::Place& place) {
         place.view->Find("Back")->SetActive(false);
+        place.view->Find("Tags")->SetActive(true);
         if (_pace.IsHurried) return;
         const bool isSpecial = place.card->Rarity() >= CardRarity::EPIC || place.card->IsWildCard;
         PlayCollectionsSound(isSpecial ? "puzzle_piece" : place.card->IsNew ? "tile_new" : "tilepickup");

@@ -2,6 +2,7 @@
 
 #include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/trigger_service.h"
@@ -60,11 +61,19 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 
 // ---- A tile ----
 
+static Text SeenKey(LobbyEventId id) { return Concat("events_lobby_seen_", EnumName(id)); }
+
+void EventModel::SetSeen() {
+    if (std::exchange(IsNew, false)) PlayerPrefsProxy::PutBool(SeenKey(LobbyEventId), true);
+}
+
 void EventModel::UpdateFrom(ILobbyEvent& event) {
     HasData = event.ExistsModel();
     Config = HasData ? event.GetEventConfigModel() : Make<EventConfigModel>();  // the timer of one that has gone would stay expired
     if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
-    IsNew = HasData && event.GetIsNew();
+    const bool isNew = HasData && event.GetIsNew();
+    if (!isNew && HasData) PlayerPrefsProxy::DeleteKey(SeenKey(LobbyEventId));
+    IsNew = isNew && !PlayerPrefsProxy::GetBool(SeenKey(LobbyEventId));
     DescriptionText = event.GetDescriptionText();
     AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
     InfoModel = event.GetEventInfoModel();

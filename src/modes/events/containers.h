@@ -56,6 +56,7 @@ struct EventModel : ModelBase {
 
     explicit EventModel(::Lexaro::LobbyEventId id) : LobbyEventId(id) {}
     void UpdateFrom(ILobbyEvent& event);
+    void SetSeen();  // it is new no longer, until its feature has something new again
 
     bool IsVisible() const { return HasData || AddWhenNoData; }
     bool IsActive() const;

@@ -85,6 +85,11 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         ShowState(*Model(), *Model()->Config);
         ShowLooks(*Model(), *Model()->Config);
     }
+    void OnDisabled() override {
+        if (!Model() || Model()->IsLocked) return;
+        Model()->SetSeen();
+        _isNew.Set(false);
+    }
     void OnTick() override {
         if (auto controller = Controller(); controller && Model()) controller->UpdateTimers();  // which may replace it
     }

@@ -14,7 +14,8 @@ namespace Lexaro {
 using enum ZoomState;
 
 void LexaroBoardVM::Describe(PartFields& f) {
-    PART_FIELDS(f, LexaroBoardVM, _boardGrid, _rackGrid, _cameraToMove, _window, _squaresLayer, _squareTemplate);
+    PART_FIELDS(f, LexaroBoardVM, _boardGrid, _rackGrid, _cameraToMove, _window, _ground, _squaresLayer,
+        _squareTemplate);
 }
 
 void LexaroBoardVM::Fields(ObservableBinder& binder) {
@@ -80,7 +81,17 @@ void LexaroBoardVM::OnLateTick() {
     if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();  // one went with the panel it lay in
     for (auto& [tile, view] : _tiles) view->FindPlace();
     MergePlayedTiles();
+    FitGround();
     Darken();
+}
+
+// The ground is as large as the squares on it, and never larger than the frame around the window.
+void LexaroBoardVM::FitGround() {
+    auto& squares = _board->Squares;
+    const Vec2 frame = _ground->ParentSize(), board = _cameraToMove->Rect()->Size();
+    const float scale = _cameraToMove->Place()->scale->x / float(std::max(squares.Width, squares.Height));
+    _ground->sizeDelta = Vec2{std::min(frame.x, frame.x - board.x + board.x * scale * float(squares.Width)),
+                              std::min(frame.y, frame.y - board.y + board.y * scale * float(squares.Height))};
 }
 
 void LexaroBoardVM::MergePlayedTiles() {

@@ -71,6 +71,7 @@ protected:
 private:
     void ShowTiles();
     void MergePlayedTiles();
+    void FitGround();
     void Darken();
 
     bool IsLocked() const;
@@ -83,7 +84,7 @@ private:
 
     Weak<GridLayout3D> _boardGrid, _rackGrid;
     Weak<BoardCamera> _cameraToMove;
-    Weak<RectTransform> _window;
+    Weak<RectTransform> _window, _ground;
     Weak<Node> _squaresLayer;
     Ref<Template> _squareTemplate;
 
