@@ -51,7 +51,7 @@ void ToastVM::ShowToast() {
     _isHidden = false;
     StopAll();
     Start(SlideIn());
-    if (Services::GetService<INavigationService>()->Current()->View == NavigationViews::GAME_LEXARO) Start(PassUnderBoard());
+    if (Services::GetService<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
 }
 
 // At the top of a match it would cover the scores.

@@ -88,7 +88,7 @@ void LexaroBoardVM::OnLateTick() {
 // The ground is as large as the squares on it, and never larger than the frame around the window.
 void LexaroBoardVM::FitGround() {
     auto& squares = _board->Squares;
-    const Vec2 frame = _ground->ParentSize(), board = _cameraToMove->Rect()->Size();
+    const Vec2 frame = _ground->node.Parent()->Rect()->Size(), board = _cameraToMove->Rect()->Size();
     const float scale = _cameraToMove->Place()->scale->x / float(std::max(squares.Width, squares.Height));
     _ground->sizeDelta = Vec2{std::min(frame.x, frame.x - board.x + board.x * scale * float(squares.Width)),
                               std::min(frame.y, frame.y - board.y + board.y * scale * float(squares.Height))};
