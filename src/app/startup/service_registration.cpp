@@ -146,7 +146,6 @@ void RegisterAllServices() {
     for (auto* feature : features) {
         if (feature->services) feature->services();
     }
-    Log::Warn(Concat("Services that nobody has built yet: ", Join(std::vector<Text>(absent.begin(), absent.end()), ", ")));
 }
 
 void NamePopups() {

@@ -1,5 +1,6 @@
 // Reminders and "your turn" as messages of the desktop, while the window is not in front. A click leads to their place.
 #pragma once
+#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 #include "platform/services/api/records/client_storage.h"
 #include "sdk/care/api/customer_care.h"

@@ -78,7 +78,7 @@ static const char* TipKeyOf(BoostType type) {
     }
 }
 
-void BoostBarVM::Describe(const LexaroBoostModel* boost) {
+void BoostBarVM::Explain(const LexaroBoostModel* boost) {
     _describing.Stop();
     _hasTip.Set(false);
     const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
@@ -132,11 +132,11 @@ void LexaroBoostVM::OnModelUnBind() {
 }
 
 void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
-    if (auto* bar = Bar()) bar->Describe(Model().Get());
+    if (auto* bar = Bar()) bar->Explain(Model().Get());
 }
 
 void LexaroBoostVM::OnPointerExit(PointerEvent&) {
-    if (auto* bar = Bar()) bar->Describe(nullptr);
+    if (auto* bar = Bar()) bar->Explain(nullptr);
 }
 
 BoostBarVM* LexaroBoostVM::Bar() const { return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>(); }
@@ -170,7 +170,7 @@ void LexaroBoostVM::OnModelUpdate() {
 void LexaroBoostVM::OnButtonPress() {
     if (Frame::Now() < _lastPress + PressSeconds) return;
     _lastPress = Frame::Now();
-    if (auto* bar = Bar()) bar->Describe(nullptr);
+    if (auto* bar = Bar()) bar->Explain(nullptr);
     bool wasAvailable = _isAvailable;
     Service<ITriggerService>()->HintClose(true, true);
     if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();

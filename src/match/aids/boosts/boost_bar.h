@@ -13,7 +13,7 @@ public:
     // One of these at a time, for a moment.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
     void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
-    void Describe(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
+    void Explain(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
 
 private:
     void Fields(ObservableBinder& binder) override;
