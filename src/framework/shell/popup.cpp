@@ -104,15 +104,6 @@ void Popup::SetAccept(Text label) {
     _acceptButtonString.Set({{}, std::move(label)});
 }
 
-// Enter presses the button that goes on.
-static Routine AcceptWithEnter(Weak<Popup> popup) {
-    while (true) {
-        co_await NextFrame();
-        const bool isPressed = std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key) > 0 && !EventSystem::Selected();
-        if (isPressed && popup->Content->isAcceptButtonVisible && !popup->IsAnimating() && !popup->IsClosing()) popup->Content->Accept();
-    }
-}
-
 void Popup::Initialize() {
     PopupContent& content = *Content;
     _onCancelPopup.Set({&content, &PopupContent::Cancel});
@@ -130,7 +121,6 @@ void Popup::Initialize() {
         _icon->sprite = content.icon;
     }
 
-    Start(AcceptWithEnter(this));
     if (_isClosing || introUsesAnimationClip) return;  // ProcessConfig may have closed it
     SetAnimating(true);
     Play(_introTween.Get(), {this, &Popup::OnIntroAnimationEnds});

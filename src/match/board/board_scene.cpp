@@ -3,10 +3,10 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
-#include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -58,13 +58,12 @@ void BoardScene::Describe(PartFields& f) {
 
 const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
 
-void BoardScene::OnTick() {
-    if (_match) std::ranges::for_each(Input::Keystrokes(), [&](auto& stroke) { _match->manager->OnKeystroke(stroke); });
-}
-
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 
 void BoardScene::OnStarted() {
+    _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
+        if (_match) _match->manager->OnKeystroke(e.Keystroke);
+    });
     auto self = Service<ILexaroProfileService>()->Self();
     if (self && self->PrimaryLanguage != GameLocale::Unknown) Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);
 }

@@ -30,7 +30,6 @@ private:
     struct Match;
 
     void OnStarted() override;
-    void OnTick() override;
     void OnDestroyed() override { Unload(); }
 
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
@@ -54,6 +53,7 @@ private:
     std::unique_ptr<Match> _match;
     Weak<Node> _customHeader;  // of a mode that has its own
     RoutineHandle _transition;
+    Connection _keys;
 };
 
 }

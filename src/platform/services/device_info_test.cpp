@@ -10,10 +10,11 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     DeviceInfo device;
     device.Version = "1.75.1 a&b";
     device.AppDataId = "id";
+    device.QuellonToken = "token";
     device.UtcOffsetInMinutes = -180;
     auto query = device.ToQueryString();
     EXPECT_TRUE(query.starts_with("c_platform=android&c_version=1.75.1%20a%26b&")) << query;
-    EXPECT_NE(query.find("&c_push_enabled=False&c_quellon_token=&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
+    EXPECT_NE(query.find("&c_push_enabled=False&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
 }
 
 TEST(DeviceInfos, KnowTheirScreen) {

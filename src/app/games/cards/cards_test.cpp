@@ -5,6 +5,7 @@
 #include "app/games/cards/game_selection_panel.h"
 #include "app/lobby/home_lobby_service.h"
 #include "base/json.h"
+#include "match/core/game_service.h"
 #include "match/core/turn_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -113,6 +114,7 @@ struct CardList : testing::Test {
         Services::Register<IClock, Clock>();
         Services::Register<IHomeLobbyService, HomeLobbyService>();
         Services::Register<INetworkHealthService, Network>();
+        Services::Register<ILexaroGameService, LexaroGameService>();
         Services::Register<ILexaroTurnService, LexaroTurnService>();
         Services::Register<IDynamicConfigService>(configs);
     }

@@ -1,8 +1,6 @@
 #include "match/board/manager/typing.h"
 
 #include "engine/camera.h"
-#include "engine/pointer.h"
-#include "framework/shell/api/popups_service.h"
 #include "match/aids/letter_count.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/drop_targets.h"
@@ -24,7 +22,6 @@ static Text LetterOf(const Text& typed, GameLocale locale) {
 }
 
 void Typing::Press(const Keystroke& stroke) {
-    if (EventSystem::Selected() || Service<IPopupsService>()->IsPopupOpen()) return;  // it is meant for them
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy()) return;
