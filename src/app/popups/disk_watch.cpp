@@ -6,6 +6,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
+#include "platform/network/api/network_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/local_storage.h"
 
@@ -18,7 +19,10 @@ DiskWatch::DiskWatch() {
         if (!_looking.Running()) _looking = _routines.Start(Look());
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([look](auto&) { look(); });
-    // The game server saves on the same disk, and can say no more than that it has failed.
+    // The game server saves on the same disk, and can say no more than that it has failed, or nothing at all.
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([look](auto& e) {
+        if (!e.IsOnline) look();
+    });
     _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
         if (Errors::General::InternalServerError.Is(failure.Error)) look();
     });

@@ -36,11 +36,13 @@ TEST(GameServer, ThatIsLostComesBackEachTimeAlsoAtAnotherAddress) {
     auto network = CommonServiceFactory::GetService<NetworkService>();
     for (int i = 0; i < 2; ++i) {
         std::string before = network->BaseUrl;
-        RunningGame::TellServer("route=clientcheck&faults=die");
-        Http::Send({.url = before + "/clientcheck"}, [](HttpResponse) {});
+        RunningGame::TellServer("route=config&faults=die");
+        for (auto last = Http::Send({.url = before + "/config"}); !last.Ready();) std::this_thread::yield();
         std::optional<Squatter> squatter;
-        do squatter.emplace(*ParseNumber<int>(before.substr(before.rfind(':') + 1)));
-        while (!squatter->taken);
+        for (int tries = 0; tries < 100'000 && !(squatter && squatter->taken); ++tries) {  // the rest of it goes a moment later
+            squatter.emplace(*ParseNumber<int>(before.substr(before.rfind(':') + 1)));
+        }
+        ASSERT_TRUE(squatter->taken);
 
         bool answered = false;
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(NetworkRequestConfig::Get("config"), [&](auto) { answered = true; }));
