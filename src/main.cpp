@@ -160,12 +160,15 @@ int main(int count, char** said) {
         return 1;
     };
     try {
-        OneWindow window(Device::DataFolder());
+        OneWindow window(Device::DataFolder(), arguments->link);
         bool hidden = !arguments->screenshot.empty();
         if (!window.IsFirst() && hidden) throw InvalidOperation("This player is in a window already: take a picture of another --profile");
         if (!window.IsFirst()) return 0;
         if (hidden) window.Close();
-        window.OnStartedAgain([](const Text&) { Display::BringToFront(); });
+        window.OnStartedAgain([](const Text& link) {
+            Display::BringToFront();
+            if (!link.Empty()) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
+        });
         LogOutput::Open(Device::DataFolder() / "log");
         int result = 0;
         try {

@@ -7,6 +7,8 @@
 #include "platform/foundation/log.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
 #include "server/api/server_process.h"
 
 namespace Lexaro {
@@ -36,9 +38,11 @@ Routine GameServer::BringBack() {
         Awaited<Text> address;
         if (!_launching.Running()) Start(address.Taker());
         co_await _launching;
-        if (address.Ready() && !address.Result().Empty()) {
+        auto network = CommonServiceFactory::GetService<NetworkService>();
+        if (address.Ready() && !address.Result().Empty() && address.Result() != network->BaseUrl) {
             EnvironmentConfig::ApiUrl = address.Result();
-            CommonServiceFactory::GetService<NetworkService>()->BaseUrl = address.Result().Str();
+            network->BaseUrl = address.Result().Str();
+            Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>()->Found(address.Result());
         }
         co_await RealSeconds(3);
     }
