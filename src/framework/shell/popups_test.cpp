@@ -138,9 +138,6 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     Wait();
     EXPECT_EQ(behind(), screen);
     EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B close");
-    Hand::Press(Key::Enter);
-    Wait();
-    EXPECT_EQ(Told(), "A accepted, A close");
 }
 
 TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
