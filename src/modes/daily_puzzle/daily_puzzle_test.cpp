@@ -171,6 +171,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("Close");
     AwaitWheel();
     EXPECT_EQ(Reads("Row0/Counter"), "1/1");
+    for (char letter : longest) EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));  // the last word stays
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
     Spell(longest);
     EXPECT_EQ(Reads("Remark"), "Already found");

@@ -94,6 +94,12 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Tap("EventsTab");
     game.Tap("Promoted/Body/Tiles/EventCardDuels");
     EXPECT_EQ(duels.taps, 1);
+    EXPECT_TRUE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));
+    game.Tap("HomeTab");
+    game.Wait(0.5);
+    game.Tap("EventsTab");
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));  // it has been looked at
     EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "Duels", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
     EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
     EXPECT_THAT(game.Reads("EventCardAdventures"), HasSubstr("4/10"));
