@@ -68,6 +68,7 @@ void PushNotificationService::Notify(const Text& message, const Text& deepLink) 
 }
 
 void PushNotificationService::Open(const Text& deepLink) {
+    Display::BringToFront();
     if (!deepLink.Empty()) Service<IDeepLinkService>()->GenerateDeepLink(deepLink);
 }
 
