@@ -36,10 +36,11 @@ void BoardGestures::EndLongTap() {
 void BoardGestures::Tap(Vec2 point) {
     bool isSecond = Frame::RealNow() - _lastTap.time < DoubleTapSeconds && (point - _lastTap.point).Length() < 48;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
+    const bool asksForWords = !isSecond && _board->IsOnWord(point);  // and not for one that the tap lays
     if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
     else _board->OnTapTrigger(point);
     _words.Stop();
-    if (!isSecond && _board->IsOnWord(point)) _words = After(DoubleTapSeconds, [this, point] {
+    if (asksForWords) _words = After(DoubleTapSeconds, [this, point] {
         _board->OnLongTapStart(point);
         _board->OnLongTapTrigger();
     });
