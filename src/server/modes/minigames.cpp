@@ -86,6 +86,7 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
 
 Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     static constexpr double SecondsOff = 60;  // that a client's clock may be
+    if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;  // the client has counted it; the rules do so again
     auto extension = action.As<ExtendGameAction>();
     if (auto refusal = extension ? SpendExtension(call, game, *extension) : nullptr) return refusal;
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;
