@@ -67,6 +67,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     }
     ASSERT_TRUE(chests->IsReadyToCollect());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Tap("Collect");  // a new level is told first
     Tap("QuestsTab");
     Look("quests-1-panel");
     EXPECT_EQ(Reads("QuestsTab/Pip"), "2");

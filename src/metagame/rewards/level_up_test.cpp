@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"
 
 using namespace Lexaro;
 
-TEST(LevelUp, IsEarnedByPlayingAndTheMatchGoesOn) {
+TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
     RunningMatch match;
     match.Open();
     auto self = Service<ILexaroProfileService>()->Self();
@@ -16,13 +18,15 @@ TEST(LevelUp, IsEarnedByPlayingAndTheMatchGoesOn) {
         match.Tap("Play");
         match.AwaitState(BoardManagerStates::TILES_ANIMATE);
     }
+    match.AwaitTurn();
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     match.Await("Collect");
     match.Wait(0.8);
-    match.Shot("level-up-in-match");
+    match.Shot("level-up");
     match.Tap("Collect");
     match.Wait(0.6);
-    match.Shot("level-up-in-match-flying");
-    match.AwaitTurn();
+    match.Shot("level-up-flying");
 
     // The server has counted the same.
     const auto counted = std::tuple(self->Xp, self->Coins, self->Gems);

@@ -78,6 +78,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
         Service<ILevelUpService>()->ShowLevelup(nullptr), profile->RefreshInventory();
     });
     Until([&] { return leagues->State() == LeagueState::ONGOING; });
+    Tap("Collect");  // a new level is told first
     Testing::HeardLog log;
 
     GameConsole::Parse("leagues-debug-grant 12");

@@ -122,6 +122,7 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(Titles(), titles);
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Tap("Collect");  // a new level is told first
     Tap("InboxButton");
     Await("Entries/Entry");
     Look("inbox-4-prizes");
