@@ -62,7 +62,7 @@ TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
 
 TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     const Server::Testing::TestServer server;
-    const Talker ann(server.Url(), "Ann"), bob(server.Url(), "Bob"), eve(server.Url(), "Eve");
+    const Talker ann(server.Url(), "Anna"), bob(server.Url(), "Bobby"), eve(server.Url(), "Evelyn");
     const Text room = Challenge(ann, bob.id)->ChatRoomId();
     auto count = [&](const Talker& reader) {
         ChatRoomCountRequest request;
@@ -114,14 +114,14 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
 
 TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Start();
-    const Talker ann("Ann");
+    const Talker ann("Anna");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
     const Text room = game->ChatRoomId();
     AwaitChannel(room);
 
     // In the lobby: a badge on the card, and a toast that leads into the chat.
     ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
-    Until([] { return Shows("ToastCard", "Ann has written to you."); });
+    Until([] { return Shows("ToastCard", "Anna has written to you."); });
     Look("toast");
     EXPECT_TRUE(Sees("Chat/Icon"));
     Tap("ToastCard");
@@ -190,7 +190,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Look("summary");
     OpenChat("OpenChat");
     Shot("result");
-    EXPECT_TRUE(Shows("MatchSummary", "Ann"));
+    EXPECT_TRUE(Shows("MatchSummary", "Anna"));
 
     Quit();
     Start();
@@ -200,7 +200,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     settings["chatroom-page-size"] = "12";
     Start();
-    const Talker ann("Ann");
+    const Talker ann("Anna");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id, 12});
     const Text roomId = game->ChatRoomId();
     Enter(game->GameId);

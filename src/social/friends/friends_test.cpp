@@ -111,7 +111,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
 
 TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
     StartAtHome();
-    Person ben("Ben");
+    Person ben("Bert");
     LexaroGameCreateRequest request;
     request.GameMode = Lexaro::GameMode::MODERN;
     request.SetOpponentUserId(OwnUserId());
@@ -140,24 +140,24 @@ TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
 TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     settings["master-list-max-friends-at-time"] = "2";
     StartAtHome();
-    Person ada("Ada");
+    Person ada("Alma");
     for (int userId : {ada.id, 11, 12, 13, 14}) Befriend(userId);
 
     Tap("NewGame");
     Tap("Page/Friends");
-    AwaitNames("Content/Friends", "Ada Amina Henrik Sofia Tobias");
+    AwaitNames("Content/Friends", "Alma Amina Henrik Sofia Tobias");
     Look("friends");
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
     Look("unfavourite");
     Tap("Card/Accept");
-    AwaitNames("Content/Friends", "Ada Henrik Sofia Tobias");
+    AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     Tap("ByActivity");
-    Until([] { return Names("Content/Friends").ends_with(" Ada"); }, 5);  // the computer's players are always there
+    Until([] { return Names("Content/Friends").ends_with(" Alma"); }, 5);  // the computer's players are always there
 }
 
 TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     StartAtHome();
-    Person ben("Ben");
+    Person ben("Bert");
     std::vector<Ref<MatchHistoryItemModel>> heard;
     auto listening = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { heard = e.Matches; });
     auto open = [&](std::string_view sight) {
@@ -181,7 +181,7 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
         open("Rows");
         Until([&] { return heard.size() == won; }, 5);
     }
-    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Ben | on ") && Reads("Row").ends_with("Cancelled | 0-0"); }, 5);
+    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") && Reads("Row").ends_with("Cancelled | 0-0"); }, 5);
     Look("history");
 
     listening = {};
@@ -219,7 +219,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
 
 TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
     StartAtHome();
-    Person ben("Ben");
+    Person ben("Bert");
     Befriend(ben.id);
     Befriend(12);
     std::vector<int> announced;

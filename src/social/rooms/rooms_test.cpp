@@ -68,7 +68,7 @@ struct GameRooms : testing::Test, RunningChat {
 
 TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     const Server::Testing::TestServer server;
-    const Visitor leader(server.Url(), "Ann"), admin(server.Url(), "Bob"), member(server.Url(), "Cyd"), stranger(server.Url(), "Eve");
+    const Visitor leader(server.Url(), "Anna"), admin(server.Url(), "Bobby"), member(server.Url(), "Cyril"), stranger(server.Url(), "Evelyn");
     for (auto* visitor : {&leader, &admin, &member}) ASSERT_EQ(visitor->Join(), Allowed);
     ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
     const auto said = leader.Say(owlsChat, "oh shit");
@@ -147,7 +147,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
 
 TEST_F(GameRooms, ALeaderKeepsOrder) {
     Start();
-    const Visitor ann("Ann");
+    const Visitor ann("Anna");
     Tap("RoomsButton");
     Join("Room-night-owls");
     AwaitChannel(owlsChat);
@@ -198,7 +198,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
 
 TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Start();
-    const Visitor ann("Ann");
+    const Visitor ann("Anna");
     ann.Join();
     ann.Do(Concat("invite/", OwnId()));
     Tap("InboxButton");
