@@ -178,7 +178,7 @@ TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
 TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     Open(Lexaro::GameMode::EXPRESS);
     Choose({"Help"});
-    for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven"}) {
+    for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven", "Blanks and swaps", "A little help"}) {
         Wait(1);
         Shot(Concat("help-", heading));
         EXPECT_THAT(Reads("Pages"), HasSubstr(heading));

@@ -123,6 +123,7 @@ TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
         }
         return word;
     };
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
     for (char letter : letters) Hand::Type(std::string(1, letter)), Wait(0.1);
     EXPECT_EQ(laid(), letters);
     Hand::Press(Key::Backspace);

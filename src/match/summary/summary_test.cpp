@@ -201,7 +201,7 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     EXPECT_EQ(Reads("Rematch"), "Accept rematch");
     Tap("Rematch");
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
-    EXPECT_EQ(games->Games().size(), 1u);
+    Until([&] { return games->Games().size() == 1; });
 }
 
 TEST_F(Summary, APastGameOpensAgain) {

@@ -219,7 +219,6 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("Reward0");
     Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
     Tap("Skip");
-    Tap("Done");
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     Look("14-claimed");

@@ -123,8 +123,8 @@ TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
     EXPECT_EQ(Rack(), ".ousexq");
     Post(Event::Move, At(RACK, 2));
     EXPECT_EQ(Rack(), "ou.sexq");
-    Post(Event::Up, {366, 1290});  // its own slot is taken now
-    EXPECT_EQ(Rack(), "ouhsexq");
+    Post(Event::Up, {366, 1290});
+    EXPECT_EQ(Rack(), "housexq");  // all are back where they were
 }
 
 TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
