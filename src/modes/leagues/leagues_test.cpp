@@ -79,6 +79,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     });
     Until([&] { return leagues->State() == LeagueState::ONGOING; });
     Tap("Collect");  // a new level is told first
+    Tap("Card/Close");  // and what it opens
     Testing::HeardLog log;
 
     GameConsole::Parse("leagues-debug-grant 12");
