@@ -21,7 +21,6 @@
 #include "rules/words/bots/bot_move_helper.h"
 
 using namespace Lexaro;
-using enum BoardManagerStates;
 
 namespace {
 
@@ -48,7 +47,7 @@ struct Ladders : testing::Test, RunningMatch {
         Service<INavigationService>()->Navigate(view);
     }
     void AwaitBoard() {
-        AwaitState(READY_SELF_PLAYER);
+        AwaitState(BoardManagerStates::READY_SELF_PLAYER);
         Until([] { return TopPopup().Empty(); });
         AwaitTurn();
     }
@@ -66,7 +65,7 @@ struct Ladders : testing::Test, RunningMatch {
         Wait(0.6);
         best ? void(LayWord()) : LayWorstWord();
         Tap("Play");
-        AwaitState(TILES_ANIMATE);
+        AwaitState(BoardManagerStates::TILES_ANIMATE);
         AwaitTurn();
     }
     // Through the prizes and the levels that are handed out on the way.

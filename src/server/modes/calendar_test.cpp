@@ -7,7 +7,7 @@ using namespace Lexaro::Server;
 
 TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
     auto at = [](const char* time) { return *DateTime::Parse(time); };
-    Calendar weekly;
+    Server::Calendar weekly;
     const Round week = weekly.At(at("2026-12-26T18:00:00Z"));
     EXPECT_EQ(week.Start, at("2026-12-21T00:00:00Z"));
     EXPECT_EQ(week.End, at("2026-12-28T00:00:00Z"));
