@@ -111,5 +111,6 @@ TEST_F(Toasts, SayWhoHasLeftAGame) {
     auto game = NewGame();
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)->Status = LexaroPlayerStatus::Left;
     ASSERT_TRUE(Update(*game, PracticeBot, Service<ILexaroProfileService>()->Self()->UserId));
+    Wait(1);
     EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
 }

@@ -115,12 +115,11 @@ TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
     for (char letter : rack) {
         if (letter != '_' && letters.size() < 3) letters += letter;
     }
-    auto laid = [] {
+    auto laid = [] {  // from where the pointer is
+        auto tiles = Board().Tiles.GetBoardPlayableTiles();
+        std::ranges::sort(tiles, {}, &TileModel::Index);
         std::string word;
-        for (int square = 112; square < 115; ++square) {
-            auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
-            word += tile ? tile->Content.Str() : ".";
-        }
+        for (auto& tile : tiles) word += tile->Content.View();
         return word;
     };
     Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
@@ -128,10 +127,10 @@ TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
     EXPECT_EQ(laid(), letters);
     Hand::Press(Key::Backspace);
     Wait(0.3);
-    EXPECT_EQ(laid(), letters.substr(0, 2) + '.');
+    EXPECT_EQ(laid(), letters.substr(0, 2));
     Hand::Press(Key::Back);
     Wait(0.5);
-    EXPECT_EQ(laid(), "...");
+    EXPECT_EQ(laid(), "");
     EXPECT_EQ(Rack(), rack);
     Hand::Press(Key::Back);
     Until([] { return !IsOnBoard(); }, 60);
