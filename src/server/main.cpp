@@ -2,7 +2,8 @@
 //
 //   lexaro-server --data DIR [--port N] [--test [--time FILE]]
 //
-// Prints the port that it listens on. Where a server runs for the folder already, it prints that one's and ends. A client
+// Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
+// runs for the folder already, it prints that one's and ends. A client
 // holds a shared lock on DIR/clients (api/server_process.h); the server ends with the last one, or, started by hand, never.
 #include <fcntl.h>
 #include <sys/file.h>
@@ -84,6 +85,18 @@ static void EndWithLastClient(const fs::path& data, Router& router) {
     }).detach();
 }
 
+static void CopyDaily(const fs::path& database) {
+    std::thread([database] {
+        for (;; std::this_thread::sleep_for(std::chrono::days(1))) {
+            try {
+                CopyDatabase(database);
+            } catch (const std::exception& failure) {
+                Log::Error(failure);
+            }
+        }
+    }).detach();
+}
+
 int main(int count, char** arguments) try {
     const Options options = Read({arguments, size_t(count)});
     fs::create_directories(options.data);
@@ -105,6 +118,8 @@ int main(int count, char** arguments) try {
     BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
 
+    const fs::path database = options.data / "server.db";
+    const Repair repair = RepairDatabase(database);
     fs::create_directories(uploads = options.data / "uploads");
     TestControl test;
     Router router(options.data);
@@ -116,7 +131,8 @@ int main(int count, char** arguments) try {
     const int port = web.Bind(options.port ? options.port : before);
     serverUrl = Concat("http://127.0.0.1:", port);
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
-    std::cout << port << std::endl;
+    std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
+    CopyDaily(database);
     EndWithLastClient(options.data, router);
     web.Serve();
     return 0;

@@ -2,6 +2,9 @@
 
 #include "app/startup/environment_config.h"
 #include "base/awaited.h"
+#include "engine/dialog.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
@@ -18,6 +21,9 @@ GameServer::GameServer(std::filesystem::path data, std::vector<std::string> opti
         if (e.IsOnline) _bringingBack.Stop();
         else if (!_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
     });
+    _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        if (e.State == StartupState::COMPLETE) TellOfLoss(std::exchange(_loss, ServerProcess::Loss::None));
+    });
 }
 
 void GameServer::Start(Answer<Text> done) { _launching = _routines.Start(Launch(std::move(done))); }
@@ -29,6 +35,7 @@ Routine GameServer::Launch(Answer<Text> done) {
         Log::Error(failure);
         co_return;  // the answer is dropped: none
     }
+    _loss = std::max(_loss, _process->Lost());
     done(_process->Url());
 }
 
@@ -46,6 +53,15 @@ Routine GameServer::BringBack() {
         }
         co_await RealSeconds(3);
     }
+}
+
+void GameServer::TellOfLoss(ServerProcess::Loss loss) {
+    if (loss == ServerProcess::Loss::None) return;
+    const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"}, goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+    const LocalizableString message = loss == ServerProcess::Loss::SinceCopy
+        ? LocalizableString{"GAMES_DAMAGED_RESTORED", "Your games were restored from the last daily copy. The newest moves may be missing."}
+        : LocalizableString{"GAMES_DAMAGED_LOST", "Your games could not be restored, and you begin anew. The damaged file was kept."};
+    Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
 }
 
 }

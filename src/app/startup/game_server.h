@@ -5,10 +5,9 @@
 #include "base/signal.h"
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
+#include "server/api/server_process.h"
 
 namespace Lexaro {
-
-class ServerProcess;
 
 class GameServer : public Tracked {
 public:
@@ -20,11 +19,13 @@ public:
 private:
     Routine Launch(Answer<Text> done);
     Routine BringBack();
+    static void TellOfLoss(ServerProcess::Loss loss);
 
     std::filesystem::path _data;
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
-    Connection _lost;
+    ServerProcess::Loss _loss = ServerProcess::Loss::None;  // of which the player hears in the lobby
+    Connection _lost, _started;
     RoutineHandle _launching, _bringingBack;
     Routines _routines;
 };

@@ -41,7 +41,9 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     std::string line;
     for (char c; !failed && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
     close(output[0]);
-    _port = ParseNumber<int>(line).value_or(0);
+    const size_t end = std::min(line.find(' '), line.size());
+    _port = ParseNumber<int>(line.substr(0, end)).value_or(0);
+    _loss = line.substr(end) == " restored" ? Loss::SinceCopy : line.substr(end) == " emptied" ? Loss::All : Loss::None;
     if (!_port) {
         close(_clients);
         throw IoError(Concat("The game server does not start: ", words[0]));

@@ -16,12 +16,17 @@ public:
     std::string Url() const { return Concat("http://127.0.0.1:", _port); }
     int Port() const { return _port; }
 
+    // Whether it found its database damaged when it was started here: it went on with a copy of the day before, or with nothing.
+    enum class Loss { None, SinceCopy, All };
+    Loss Lost() const { return _loss; }
+
     void Kill();  // at once, whatever it does; only by who started it
 
 private:
     int _clients = -1;  // the lock that keeps the server alive
     int _process = 0;
     int _port = 0;
+    Loss _loss = Loss::None;
 };
 
 }

@@ -1,8 +1,14 @@
 #include "server/core/database.h"
 
+#include <sqlite3.h>
+
+#include "base/files.h"
+#include "platform/foundation/log.h"
 #include "rules/triggers/event_tables.h"
 
 namespace Lexaro::Server {
+
+namespace fs = std::filesystem;
 
 // Records stand in their bytes; what is looked for has a column of its own.
 static constexpr const char* tables[] = {
@@ -53,12 +59,72 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS feature_stats (user INTEGER, feature INTEGER, stats BLOB, PRIMARY KEY (user, feature))",
     "CREATE TABLE IF NOT EXISTS feature_actions (user INTEGER, feature INTEGER, PRIMARY KEY (user, feature)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",
-    "DELETE FROM answers WHERE day < unixepoch() / 86400 - 1",  // nobody asks for them any more
 };
 
-Database::Database(const std::filesystem::path& file) : SqliteFile(file) {
-    for (auto* statement : tables) Run(statement);
+// What has changed in tables that players have by now. Entries are added at the end; none is ever changed or taken out.
+static constexpr std::array<const char*, 0> steps{};
+
+Database::Database(const fs::path& file) : SqliteFile(file) {
+    Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
+    Upgrade(*this, tables, steps);
     EventTables::Create(*this);
+    Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");  // nobody asks for them any more
+}
+
+void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
+    const bool isNew = file.Run("SELECT 1 FROM sqlite_schema LIMIT 1").empty();
+    const size_t seen = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
+    if (seen > steps.size()) throw IoError("These games were last played with a newer version of the program. Please use that one.");
+    SqliteFile::Change change(file);
+    for (auto* step : steps.subspan(seen)) file.Run(step);
+    for (auto* table : tables) file.Run(table);
+    file.Run(Concat("PRAGMA user_version = ", steps.size()).c_str());
+    change.Keep();
+}
+
+// ---- Copies ----
+
+static fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
+
+// Only what the file itself says: a full disk or a missing right is no damage.
+static bool IsDamaged(const fs::path& file) {
+    if (!fs::exists(file)) return false;
+    sqlite3* opened = nullptr;
+    sqlite3_open(file.c_str(), &opened);
+    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> closing(opened, sqlite3_close);
+    bool isGood = true;
+    auto note = [](void* good, int, char** values, char**) {
+        *static_cast<bool*>(good) = std::string_view(values[0]) == "ok";
+        return 0;
+    };
+    const int result = sqlite3_exec(opened, "PRAGMA quick_check(1)", note, &isGood, nullptr);
+    return !isGood || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+}
+
+Repair RepairDatabase(const fs::path& file) {
+    if (!IsDamaged(file)) return Repair::NotNeeded;
+    const fs::path copy = CopyOf(file);
+    const auto kept = fs::exists(copy) && !IsDamaged(copy) ? ReadFile(copy) : std::nullopt;
+    const fs::path aside = file.string() + ".damaged";
+    for (const char* part : {"-wal", "-shm", ""}) {  // the file itself last: until then it is found again
+        std::error_code missing;
+        fs::rename(file.string() + part, aside.string() + part, missing);
+    }
+    if (kept && !WriteFile(file, *kept)) {
+        fs::rename(aside, file);
+        throw IoError("No room to restore " + file.string());
+    }
+    Log::Error("The database was damaged", {{"file", aside.string()}, {"restored", kept.has_value()}});
+    return kept ? Repair::FromCopy : Repair::Emptied;
+}
+
+void CopyDatabase(const fs::path& file) {
+    const fs::path fresh = CopyOf(file).string() + ".new";
+    fs::remove(fresh);
+    SqliteFile(file).Run("VACUUM INTO ?", {Text(fresh.string())});
+    const auto bytes = ReadFile(fresh);
+    if (!bytes || !WriteFile(CopyOf(file), *bytes)) throw IoError("No room for a copy of " + file.string());  // flushed to the disk
+    fs::remove(fresh);
 }
 
 }
