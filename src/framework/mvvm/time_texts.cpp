@@ -34,7 +34,7 @@ Text ReadableFormatDatetime(DateTime date) { return Culture::Current().Date(date
 Text FormatHourTime(DateTime date) { return Culture::Current().Date(date, Localized("DIGITAL_HOUR_FORMAT", "HH:mm")); }
 
 Text ReadableChatRoomFormatDatetime(DateTime date) {
-    auto today = Now().Date();
+    auto today = Now().ToLocalTime().Date();
     if (date.Date() == today) return Localized("CHATROOM_TODAY", "Today");
     if (date.Date() == today.AddDays(-1)) return Localized("CHATROOM_YESTERDAY", "Yesterday");
     return ReadableFormatDatetime(date);

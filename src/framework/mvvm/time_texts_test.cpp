@@ -40,6 +40,15 @@ TEST_F(TimeTexts, SayHowLongAgo) {
     EXPECT_EQ(FormattedTimeSince(clock->now.AddDays(-3)), "3 Tage");
 }
 
+TEST_F(TimeTexts, DaysBeginAtMidnightWhereThePlayerIs) {
+    const std::pair<const char*, const char*> cases[] = {{"EAST-13", "Today"}, {"UTC0", "Wednesday, March 6"}, {"WEST+13", "Wednesday, March 6"}};
+    for (auto& [zone, text] : cases) {
+        setenv("TZ", zone, 1), tzset();
+        EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 6, 0, 30)), text) << zone;
+    }
+    setenv("TZ", "UTC", 1), tzset();
+}
+
 TEST_F(TimeTexts, SayDaysAndTimes) {
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 5, 1)), "Today");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 4, 0, 1)), "Yesterday");
