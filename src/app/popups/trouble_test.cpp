@@ -9,6 +9,7 @@
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
+#include "framework/shell/api/error_message_popup.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/errors.h"
@@ -72,6 +73,18 @@ TEST_F(Trouble, ALostServerIsToldOfUntilItIsBack) {
     TellServer("route=none");
     AwaitRecovery();
     EXPECT_EQ(std::pair(reconnected, closed), std::pair(1, 1));
+}
+
+TEST_F(Trouble, AnErrorWhosePopupDoesNotOpenHoldsUpNoOther) {
+    Service<IErrorsService> errors;
+    errors->RegisterMessage(Errors::Games::OpponentNameNotFound, [](auto&) {
+        auto config = Make<ErrorMessageConfig>("NoSuchPopup", "popups/nosuchplace.ab");
+        config->ErrorPriority = ErrorPriority::HIGH;
+        return config;
+    });
+    errors->HandleError(Errors::Games::OpponentNameNotFound, nullptr, "");
+    ListGamesWith("route=hxgame/list&faults=garbage,500");
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
 }
 
 TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {

@@ -14,6 +14,8 @@
 
 namespace Harbix {
 
+static constexpr int TriesInARow = 10, MostTries = 60;  // to open a popup, one a second
+
 bool IErrorsService::IsBanRelatedError(int errorCode) {
     using namespace Errors::Sessions;
     return errorCode >= UserIsPermanentlyBannedFromGame.ErrorCode && errorCode <= DeviceIsTemporarilyBannedFromGame.ErrorCode;
@@ -114,8 +116,14 @@ void ErrorsService::ProcessErrors() {
     _errorsList.pop_front();
     _popups->OpenPopup(_currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
         if (!self || self->_currentError != config || (content && content->popupConfig.Get() == config.Get())) return;
-        // Popups are paused, or another error has its popup: it waits for its turn.
-        self->_errorsList.push_front(std::exchange(self->_currentError, nullptr));
+        // Popups are paused, or another error has its popup: it waits for its turn. One that can't be had lets the others by,
+        // and is given up at last.
+        const int tries = self->_lastFailed == config ? self->_tries + 1 : 1;
+        self->_lastFailed = config, self->_tries = tries;
+        self->_currentError = nullptr;
+        auto& waiting = self->_errorsList;
+        if (tries < MostTries) waiting.insert(tries % TriesInARow == 0 ? waiting.end() : waiting.begin(), config);
+        else Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
         self->_routines.StopAll();
         self->_routines.Start(self->ProcessLater(1));
     });

@@ -52,7 +52,8 @@ private:
     std::map<int, Message> _messages;  // by error code
     std::map<int, Limited> _limits;
     std::deque<Ref<ErrorMessageConfig>> _errorsList;  // the most urgent first
-    Ref<ErrorMessageConfig> _currentError;
+    Ref<ErrorMessageConfig> _currentError, _lastFailed;
+    int _tries = 0;  // to open the popup of _lastFailed
     Text _lastGameTrigger;
     bool _ready = false;
 
