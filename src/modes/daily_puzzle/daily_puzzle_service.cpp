@@ -66,7 +66,7 @@ void DailyPuzzleService::Init() {
         DropDay();
         CalendarData->Clear();
         _defaultLanguage = GameLocale::Unknown;
-        _isReady = IsNewPuzzle = false;
+        _isReady = _isUpToDate = IsNewPuzzle = false;
         _connections.Clear();
     });
     The<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
@@ -76,11 +76,12 @@ void DailyPuzzleService::Init() {
 }
 
 void DailyPuzzleService::Begin() {
-    if (_isReady || !Setting(DAILY_PUZZLE_ENABLED_KEY, false)) return;
+    if (_isUpToDate || !Setting(DAILY_PUZZLE_ENABLED_KEY, false)) return;
     AddConsoleCommands();
     _dataProvider.GetDefaultLanguage([self = Weak(this)](GameLocale language) {
         if (self) self->_defaultLanguage = language;
     });
+    if (!_isReady) _dataProvider.Calendar.GetKeptCalendar(OnGetCalendarResponse());
     RequestPuzzleData();
 }
 
@@ -104,6 +105,7 @@ DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse(
     return [self = Weak(this)](const DailyPuzzleCalendarDto& calendar, Ref<CalendarUserProfile> state, bool fromCache) {
         if (!self) return;
         self->_isReady = true;
+        self->_isUpToDate |= !fromCache;
         self->_initialPieces = state->MonthlyPieces;
         self->CalendarData->Update(calendar, state, fromCache);
         self->AwaitExpiry(self->Expires());

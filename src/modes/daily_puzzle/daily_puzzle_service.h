@@ -108,6 +108,7 @@ private:
     Ref<DailyPuzzleDataParcel> _dayData;
     GameLocale _defaultLanguage = GameLocale::Unknown;
     bool _isReady = false;            // there is a calendar
+    bool _isUpToDate = false;         // and it has come from the server since the start
     bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
     bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
     int _initialPieces = 0;           // of the month, when the visit began

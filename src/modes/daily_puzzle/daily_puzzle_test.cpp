@@ -115,6 +115,25 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitWheel();
     Look("3-wheel");
 
+    // The square that multiplies is seen before anybody has had a hint.
+    DailyPuzzleProgress progress = Day();
+    const int length = *progress.AcceptedSizes.rbegin();
+    progress.CurrentPremiumTileData.WordLength = length, progress.CurrentPremiumTileData.TileIndex = 2;
+    progress.CurrentPremiumTileData.Type = PremiumTileType::DOUBLE_WORD;
+    for (auto& row : MakeWordRows(progress, GameLocale::English_US)) {
+        for (int i = 0; i < row->NumCells(); ++i) {
+            const bool isPremium = row->NumCells() == length && i == 2;
+            EXPECT_EQ(row->Cells[size_t(i)]->TileType == PremiumTileType::DOUBLE_WORD, isPremium) << row->NumCells() << ' ' << i;
+        }
+    }
+
+    // What is kept lasts until the server has answered.
+    DailyPuzzleCalendarProvider calendars;
+    bool isKept = false;
+    calendars.GetCalendarFromServer([](auto&, auto, bool) {});
+    EXPECT_TRUE(calendars.GetKeptCalendar([&](auto&, auto, bool fromCache) { isKept = fromCache; }));
+    EXPECT_TRUE(isKept);
+
     // Back along the thread takes letters away; over another chosen tile, nothing happens. A single one is no word.
     Draw({0, 1, 2, 0});
     EXPECT_EQ(Reads("WordPlate/Word"), Upper(0) + Upper(1) + Upper(2));

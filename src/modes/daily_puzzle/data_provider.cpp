@@ -90,11 +90,16 @@ void DailyPuzzleDayProvider::RemoveCache() {
 
 // ---- The calendar ----
 
-void DailyPuzzleCalendarProvider::GetCalendarAsync(Callback callback) {
+bool DailyPuzzleCalendarProvider::GetKeptCalendar(const Callback& callback) {
     auto kept = Cache()->Get<Ref<CalendarResponse>>(calendarKey);
     auto state = Cache()->Get<Ref<CalendarUserProfile>>(stateKey);
-    if (kept && state && IsFutureTime(kept->Calendar->EndDate)) return callback(*kept->Calendar, state, true);
-    GetCalendarFromServer(std::move(callback));
+    if (!kept || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
+    callback(*kept->Calendar, state, true);
+    return true;
+}
+
+void DailyPuzzleCalendarProvider::GetCalendarAsync(Callback callback) {
+    if (!GetKeptCalendar(callback)) GetCalendarFromServer(std::move(callback));
 }
 
 void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
@@ -109,7 +114,6 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
         Cache()->Set(stateKey, answers->state);
         callback(*answers->calendar->Calendar, answers->state, false);
     };
-    ResetCalendar();
     _requests->SendNetworkRequest<CalendarResponse>(NetworkRequestConfig::Get("puzzle/calendar"), [answers, check](const auto& answer) {
         answers->calendar = answer->Data;
         check();

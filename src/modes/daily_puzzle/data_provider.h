@@ -34,7 +34,8 @@ public:
     using Callback = Action<const DailyPuzzleCalendarDto&, Ref<CalendarUserProfile>, bool /* fromCache */>;
 
     // Nobody is called when the server fails.
-    void GetCalendarAsync(Callback callback);  // what is kept, unless it has ended
+    bool GetKeptCalendar(const Callback& callback);  // unless it has ended
+    void GetCalendarAsync(Callback callback);        // what is kept, or else the server's
     void GetCalendarFromServer(Callback callback);
     void ResetCalendar();
 

@@ -54,13 +54,13 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];
+        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
         if (i >= shown) {
             cell.SetHint(nullptr, 0);
             continue;
         }
         const auto letter = word.substr(size_t(i), 1);
         cell.SetHint(AsShown(locale, FromUtf16(letter)), CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
-        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
     }
 }
 
