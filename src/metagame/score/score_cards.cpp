@@ -10,6 +10,7 @@
 #include "metagame/score/score_views.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/character_mappings.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -133,7 +134,9 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _player.Set(word.Player);
         _hasPlayer.Set(bool(word.Player));
         _letters.Clear();
-        _letters.AddRange(word.Word->Letters);
+        const bool isHidden = Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
+                              CommonServiceFactory::GetService<IBadWordFilter>()->ContainsBadWord(word.Word->Word());
+        for (auto& letter : word.Word->Letters) _letters.Add(isHidden ? Make<StatWordLetter>() : letter);
     }
 
     Observable<Text> _label, _date;

@@ -10,6 +10,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/score_service.h"
 #include "metagame/score/score_models.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 #include "social/api/records/profile_stats.h"
 
 using namespace Lexaro;
@@ -118,6 +119,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Await("ComparedMeter");
     game.Wait(0.6);
     game.Shot("profile-compared");
+    for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.Sees(own)) << own;
     EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1")) << game.Reads("Cards/Card/ComparedFigures");
     for (auto* shot : {"profile-compared-2", "profile-compared-3"}) scrollDown(400), game.Shot(shot);
 
@@ -164,8 +166,20 @@ TEST(Profile, KeepsExpressGamesApart) {
     game.Wait(0.5);
     game.Shot("profile-express");
     EXPECT_TRUE(game.Reads("Card/Figures").ends_with(Concat(" | ", scored))) << game.Reads("Card/Figures");
-    EXPECT_NE(game.Reads("Card/Words"), "");
+    const auto words = game.Reads("Card/Words");
+    EXPECT_NE(words, "");
     game.Tap("Card/Modes/Normal");
     game.Wait(0.1);
     EXPECT_EQ(game.Reads("Card/Words"), "");
+
+    // Who does not want to see such words sees blank tiles.
+    struct Prude : IBadWordFilter {
+        bool IsBadWord(std::string_view) const override { return true; }
+        bool ContainsBadWord(std::string_view) const override { return true; }
+    };
+    CommonServiceFactory::Register<IBadWordFilter>(Make<Prude>());
+    self->PrivacyHideSensitiveWords = true;
+    game.Tap("Card/Modes/Express");
+    game.Wait(0.5);
+    EXPECT_LT(game.Reads("Card/Words").size(), words.size());
 }
