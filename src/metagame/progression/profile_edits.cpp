@@ -139,10 +139,17 @@ void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
 
 void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
     if (!fromStartingChoice && mode == _self->DefaultGameMode) return callback(HarbixDataState::SUCCESS);
+    const GameMode before = _self->DefaultGameMode;
     Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
-    Send(Request::Put("me/defaultgamemode", request), std::move(callback));
+    Send(Request::Put("me/defaultgamemode", request), [=, self = Weak(this), callback = std::move(callback)](const HarbixResponse<>& answer) {
+        if (!answer.IsSuccess() && self && self->_self && self->_self->DefaultGameMode == mode) {
+            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
+            DefaultGameModeChangedEvent::Raise(fromStartingChoice);
+        }
+        callback(answer);
+    });
     DefaultGameModeChangedEvent::Raise(fromStartingChoice);
 }
 

@@ -22,6 +22,7 @@
 #include "metagame/progression/feature_popups.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/statistics.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
@@ -93,6 +94,8 @@ TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
 }
 
 TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
+    int reached = 0;
+    auto heard = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([&](auto& event) { reached = event.CurrentLevel; });
     EXPECT_FALSE(ShowLevelup());
     Earn(320);
     EXPECT_TRUE(ShowLevelup());
@@ -100,6 +103,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     Wait(1);
     Shot("level-up");
     EXPECT_EQ(Reads("NewLevel"), "3");
+    EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
     EXPECT_EQ(Self().Coins, 1225);
     EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
@@ -205,6 +209,18 @@ TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
     Wait(0.5);
     EXPECT_FALSE(Sees("Collect"));
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
+}
+
+TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
+    CommonServiceFactory::GetService<NetworkService>()->Flush();
+    Wait(0.2);
+    TellServer("route=me/defaultgamemode&faults=500");
+    const auto before = Self().DefaultGameMode;
+    bool isAnswered = false;
+    profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false, [&](const auto& answer) { isAnswered = !answer.IsSuccess(); });
+    EXPECT_EQ(Self().DefaultGameMode, ::Lexaro::GameMode::CLASSIC);
+    Until([&] { return isAnswered; });
+    EXPECT_EQ(Self().DefaultGameMode, before);
 }
 
 TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {

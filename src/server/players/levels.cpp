@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -132,7 +133,12 @@ static Ref<Response> Claim(Call& call) {
         for (auto& [key, quantity] : level.Rewards) answer->RewardsReceived.push_back(trade.Give(key, quantity));
     }
     SaveProfile(call.database, *profile);
-    if (!answer->CompletedAchievements.empty()) OfferVideo(*answer);
+    if (answer->CompletedAchievements.empty()) return Response::Success<CompleteAchievementsResponse>(answer);
+    OfferVideo(*answer);
+    LevelUpEvent reached;
+    reached.UserId = call.userId;
+    reached.CurrentLevel = profile->Level;
+    call.push.Send(call.userId, reached);
     return Response::Success<CompleteAchievementsResponse>(answer);
 }
 
