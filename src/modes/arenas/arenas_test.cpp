@@ -65,9 +65,9 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         request->PreGameBoostListings = std::move(boosts);
         return Ask("hxgame", request);
     }
-    Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action) {
+    Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action, DateTime when = Clock::Instance()->ServerTime()) {
         action->UserId = profile->Self()->UserId;
-        action->TurnDate = Clock::Instance()->ServerTime();
+        action->TurnDate = when;
         action->Id = Concat("action", ++_actions);
         auto request = Make<ProcessEventsRequest>();
         request->Actions = {action};
@@ -161,6 +161,37 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     const int trophies = profile->GetInventory("LexaroTrophies");
     EXPECT_GE(trophies, 5);
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
+}
+
+TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
+    Start();
+    Give("Tickets", 2);
+    const int coins = OnTheServer("Coins");
+    auto playToAStar = [&] {
+        auto game = Enter(1)->Data;
+        while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
+        EXPECT_FALSE(game->IsGameOver());
+        return game;
+    };
+
+    // His last word was kept on the device, and comes when he is back.
+    auto game = playToAStar();
+    const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
+    const DateTime played = Clock::Instance()->ServerTime();
+    Skip(TimeSpan::FromMinutes(10));
+    Frame();
+    game = Post(*game, Word(BestCells(game)), played)->Data;
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words + 1);
+    EXPECT_EQ(OnTheServer("Coins"), coins + 75);
+
+    playToAStar();
+    Skip(TimeSpan::FromHours(5));
+    Frame();
+    bool isSettled = false;
+    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Get("sitandgo/tiers"), [&](auto) { isSettled = true; });
+    Until([&] { return isSettled; });
+    EXPECT_EQ(OnTheServer("Coins"), coins + 150);
 }
 
 TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {

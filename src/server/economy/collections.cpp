@@ -510,15 +510,25 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
     }
 }
 
-void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
+int CompletedSets(Database& database, int userId) {
+    return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0].To<int>();
+}
+
+std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
+    std::vector<Ref<LineItemAdjustmentDto>> packs;
     const auto manifest = PackMania();
     for (auto& event : manifest->TimedEvents) {
         const DateTime now = Clock::Instance()->ServerTime();
         if (now < event->StartTime || now >= event->EndTime || !AreCollectionsOn()) continue;
         for (auto& target : event->Targets) {
-            if (target->Feature == mode) prizes.Rewards.push_back(Trade(call).Give(target->CardPackId, target->Quantity));
+            if (target->Feature == mode) packs.push_back(LineOf(target->CardPackId, target->Quantity));
         }
     }
+    return packs;
+}
+
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
+    for (auto& pack : PackManiaBonus(mode)) prizes.Rewards.push_back(Trade(call).Give(pack->CommodityKey, pack->Quantity));
 }
 
 Routes CollectionRoutes() {

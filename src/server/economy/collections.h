@@ -1,5 +1,6 @@
 // Albums, their cards and the packs that hold them: content/server/collections.json. A pack's cards are drawn when it is opened.
 #pragma once
+#include "platform/foundation/api/records/inventory.h"
 #include "server/core/call.h"
 
 namespace Kindrel {
@@ -17,6 +18,8 @@ bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);  // their ids
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
-void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // grants what comes on top of them just now
+int CompletedSets(Database& database, int userId);  // whose prizes he has
+std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);  // what comes on top of its prizes just now
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // and grants it
 
 }

@@ -17,6 +17,7 @@
 #include "server/games/game_store.h"
 #include "server/games/mode.h"
 #include "server/games/opponents.h"
+#include "server/modes/arenas.h"
 #include "server/modes/blitz.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/modes/showdown.h"
@@ -205,7 +206,10 @@ static Ref<Response> TakeTurn(Call& call) {
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;
     }
-    if (changed) Conclude(call, manager);
+    if (changed) {
+        EndAbandonedRound(manager);
+        Conclude(call, manager);
+    }
     return Response::Success<GameDetailDto>(game);
 }
 

@@ -15,6 +15,7 @@
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
@@ -323,10 +324,41 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     call.push.Send(call.userId, ended);
 }
 
+// Some players close the program in the middle of a round. Its words may come late, but before its end.
+void EndAbandonedRound(HxGameProgressManager& manager) {
+    auto& game = *manager.CurrentGame;
+    const auto seat = GetParcel<SitNGoDataParcel>(game.Data);
+    if (!seat || game.IsGameOver()) return;
+    const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
+    const DateTime end = clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + seat->StaleTime);
+    if (Now() < end) return;
+    auto over = Make<GameOverAction>();
+    over->UserId = game.Players[0]->UserId;
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    over->TurnDate = end;
+    manager.ProcessAction(over);
+}
+
+static void EndRounds(Call& call, const Room& room) {
+    for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
+        auto game = GameStore(call.database).Find(row[0].As<Text>());
+        if (!game || game->IsGameOver()) continue;
+        HxGameProgressManager manager(game);
+        manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+        EndAbandonedRound(manager);
+        CountRound(call, *game);
+        ++game->Version;
+        GameStore(call.database).Save(*game);
+        call.database.Run("UPDATE arena_games SET score = ? WHERE game_id = ?", {game->Players[0]->Score, game->GameId});
+    }
+}
+
 // Who has not scored has no place.
 void SettleArenas(Call& call) {
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
         if (!room.IsFinal()) continue;
+        EndRounds(call, room);
         const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed : SitAndGoStatus::Hidden;
         call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?", {int(status), room.Id(), call.userId});
         for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {

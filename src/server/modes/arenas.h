@@ -2,8 +2,13 @@
 #pragma once
 #include "server/core/call.h"
 
+namespace Lexaro {
+class HxGameProgressManager;
+}
+
 namespace Lexaro::Server {
 
+void EndAbandonedRound(HxGameProgressManager& manager);  // when nothing that the player did can come any more
 void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -230,7 +230,7 @@ static Ref<Response> ClaimGauntletPrizes(Call& call) {
 static Ref<Response> SendToInbox(Call& call) {
     Climb climb(call, Gauntlet, call.names[0]);
     if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
-    climb.PostUnclaimed();
+    climb.PostUnclaimed(PackManiaBonus(GameMode::GAUNTLET));
     climb.Save();
     return Response::Success<LexaroUnclaimedRewardsResponse>(Make<LexaroUnclaimedRewardsResponse>());
 }

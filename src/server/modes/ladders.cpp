@@ -144,12 +144,14 @@ Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
     return granted;
 }
 
-void Climb::PostUnclaimed() {
+void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
     LexaroRewardInboxEntryModel entry;
     entry.RewardId = Concat(Key, '-', Banked());
     entry.Title = _kind.Title;
     for (auto& [key, quantity] : Take(1, Goal())) entry.Rewards.push_back(LineOf(key, quantity));
-    if (!entry.Rewards.empty()) PostToInbox(_call.database, _call.userId, entry);
+    if (entry.Rewards.empty()) return;
+    entry.Rewards.insert(entry.Rewards.end(), bonus.begin(), bonus.end());
+    PostToInbox(_call.database, _call.userId, entry);
 }
 
 void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {

@@ -87,7 +87,7 @@ public:
     void StartCooldown();
     bool HasCharm() const;
     Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);  // those of them that he has banked and not claimed yet
-    void PostUnclaimed();
+    void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
 
     // What he has left behind on the ladders that are over waits in his inbox.
     static void PostUnclaimedOfThePast(Call& call, const LadderKind& kind);

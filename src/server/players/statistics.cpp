@@ -6,6 +6,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
+#include "server/economy/collections.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "social/api/records/stat_keys.h"
@@ -80,6 +81,11 @@ struct Tally {
 
     int& Counter(const char* root) { return stats.UserStats[page.Counter(root)]; }
     void Date(const char* root) { stats.UserStats.Set(page.Day(root), LexaroStats::LastDatePlayed::GetDayValue(Clock::Instance()->ServerTime())); }
+    void DateTurn() {  // reminders of a mode go to those who play it
+        using namespace LexaroStats::LastDatePlayed;
+        const Text key = Concat("TurnBased.TurnsTaken.", EnumName(page.mode));
+        stats.UserStats.Set(GetLastDatePlayedDayStatKey(key), GetDayValue(Clock::Instance()->ServerTime()));
+    }
     bool Record(const char* root, int value) {
         if (value <= Counter(root)) return false;
         Counter(root) = value;
@@ -173,7 +179,9 @@ void CountStatistics(Database& database, const GameDetailDto& game) {
         Tally tally{database, game, userId, *profile->Stats};
         for (auto& event : events) {
             auto counted = event.As<StatsUpdateEvent>();
-            if (counted && counted->UserId == userId && !counted.Is<TurnBasedGameEndEvent>()) Add(counters, tally.page, counted->StatUpdates);
+            if (!counted || counted->UserId != userId || counted.Is<TurnBasedGameEndEvent>()) continue;
+            Add(counters, tally.page, counted->StatUpdates);
+            if (counted->StatUpdates.Get("TurnBased.TurnsTaken") > 0) tally.DateTurn();
         }
         for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
 
@@ -210,6 +218,7 @@ int Percentile(int value, const std::vector<int>& all) {
 
 void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
     profile.Stats = StatisticsOf(database, profile);
+    profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 
