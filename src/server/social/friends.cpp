@@ -10,6 +10,7 @@
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
+#include "server/players/statistics.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/players.h"
 
@@ -111,14 +112,18 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
 
-static int AverageWordScore(const ProfileDTO& profile) { return profile.Stats->UserStats.Get("Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"); }
+static int AverageWordScore(Call& call, int userId) {
+    return StatisticsOf(call.database, *FindProfile(call.database, userId))->UserStats.Get("Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE");
+}
 
 static void Sort(Call& call, std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order) {
     using enum FriendSortOrder;
     auto by = [&](auto key) { std::ranges::stable_sort(users, {}, [&](auto& user) { return key(*user->User); }); };
     if (order == ALPHABETICALLY || order == FAVORITES) by([](auto& player) { return ToLower(player.DisplayName); });
-    if (order == ACTIVE_FIRST) by([](auto& player) { return -player.LastSeen.value_or(DateTime()).Ticks(); });
-    else if (order == AVG_WORD_SCORE) by([&](auto& player) { return -AverageWordScore(*FindProfile(call.database, player.UserId)); });
+    if (order == ACTIVE_FIRST) {  // computer players are always there: people come first
+        by([](auto& player) { return ToLower(player.DisplayName); });
+        by([](auto& player) { return player.IsBot() ? 0 : -player.LastSeen.value_or(DateTime()).Ticks(); });
+    } else if (order == AVG_WORD_SCORE) by([&](auto& player) { return -AverageWordScore(call, player.UserId); });
     else if (order != ALPHABETICALLY) by([](auto& player) { return !player.IsFavorite; });
 }
 

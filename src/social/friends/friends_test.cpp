@@ -152,7 +152,7 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     Tap("Card/Accept");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     Tap("ByActivity");
-    Until([] { return Names("Content/Friends").ends_with(" Alma"); }, 5);  // the computer's players are always there
+    AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");  // people come before the computer's players, who are always there
 }
 
 TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
