@@ -67,10 +67,10 @@ constexpr struct Place {
     IdFrom idFrom = IdFrom::Table;
 } places[] = {
     {Route::HOME_LOBBY, LOBBY_HOME},
-    {Route::SOCIAL_LOBBY, LOBBY_SOCIAL},
+    {Route::SOCIAL_LOBBY, POPUP_FRIENDS_PAGE},
     {Route::GAME_TYPES_LOBBY, LOBBY_ARENA},
     {Route::INBOX_LOBBY, POPUP_INBOX},
-    {Route::BOARD_LOBBY, LOBBY_TILES, "", IdFrom::Parameter},
+    {Route::BOARD_LOBBY, POPUP_LOBBY_TILES, "", IdFrom::Parameter},
     {Route::BOARD_DETAIL_LOBBY, POPUP_BOARD_DETAILS, "", IdFrom::ConsumedParameter},
     {Route::CHALLENGES, LOBBY_CHALLENGES},
     {Route::DAILY_TOURNAMENT_LOBBY, LOBBY_ARENA, NavigationConstantsIDS::DAILY_TOURNAMENT},
