@@ -71,8 +71,9 @@ void EventDataService::NoteOnServer(const EventTables::Occurrences& occurrences,
 
 void EventDataService::UpsertEventData(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) {
     if (!_session || (occurrences.empty() && summaries.empty())) return;
+    const bool hasNews = !Tables().SummariesAfter(OnServer().lastSummary).empty();
     Tables().Merge(occurrences, summaries);
-    NoteOnServer(occurrences, summaries);
+    if (!hasNews) NoteOnServer(occurrences, summaries);  // else the server would never hear of them
 }
 
 void EventDataService::ServerPush(Answer<bool> callback) {
