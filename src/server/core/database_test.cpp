@@ -70,7 +70,7 @@ TEST_F(KeptGames, ADamagedFileIsSetAsideAndItsCopyTakesItsPlace) {
         Host host(folder);
         Client client(host.process.Url());
         device = client.device;
-        client.Register("Ada");
+        client.Register("Alma");
         EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
     }
     Server::CopyDatabase(file);
@@ -80,12 +80,12 @@ TEST_F(KeptGames, ADamagedFileIsSetAsideAndItsCopyTakesItsPlace) {
         EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy) << from;
         Client client(host.process.Url());
         client.device = device;
-        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Ada") << from;
+        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma") << from;
         EXPECT_TRUE(fs::exists(file.string() + ".damaged"));
     }
     damage(file, 0), damage(file.string() + ".copy", 0);
     Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
     Client client(host.process.Url());
-    EXPECT_TRUE(client.Register("Ada"));
+    EXPECT_TRUE(client.Register("Alma"));
 }
