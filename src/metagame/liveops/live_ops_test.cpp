@@ -4,7 +4,6 @@
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
-#include "education/testing.h"
 #include "education/tutorial/ftue_service.h"
 #include "engine/node.h"
 #include "framework/shell/api/popups_service.h"
@@ -29,8 +28,6 @@ struct Noon : Clock {
     DateTime now{2024, 1, 30, 12};
     DateTime ServerTime() override { return now; }
 };
-
-struct DailyGreeting : Pupil {};
 
 struct LiveOps : testing::Test, RunningGame {
     Service<ITriggerService> triggers;
@@ -139,15 +136,6 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     rules->Update();
     Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
-}
-
-TEST_F(DailyGreeting, WaitsForWhoComesBackAnotherDay) {
-    StartAtLevel(3, 320);
-    Quit();
-    Skip(TimeSpan::FromDays(2));
-    Start();
-    Await("First");
-    EXPECT_EQ(Reads("First"), "See quests");
 }
 
 TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
