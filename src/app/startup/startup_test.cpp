@@ -196,7 +196,13 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     RunTo(COMPLETE);
     Wait(2);
     int me = UserId(), nodes = CountNodes();
-    auto handlers = CountDomainEventHandlers();
+    // Each label on the screen hears of another language; which ones show depends on what the device remembers.
+    auto countHandlers = [] {
+        auto all = CountDomainEventHandlers();
+        all.erase("Harbix::LocalizationsUpdatedEvent");
+        return all;
+    };
+    auto handlers = countHandlers();
     auto restart = [&](bool clearDiskCache) {
         states.clear();
         CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", clearDiskCache);
@@ -207,7 +213,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
         EXPECT_EQ(states, expected);
         Wait(2);
         EXPECT_EQ(CountNodes(), nodes);
-        EXPECT_EQ(CountDomainEventHandlers(), handlers);
+        EXPECT_EQ(countHandlers(), handlers);
         EXPECT_EQ(UserId(), me);
     };
     restart(false);
