@@ -196,7 +196,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     RunTo(COMPLETE);
     Wait(2);
     int me = UserId(), nodes = CountNodes();
-    // Each label on the screen hears of another language; which ones show depends on what the device remembers.
+    // Without the labels, which each hear of another language: after one of the two restarts one more of them shows.
     auto countHandlers = [] {
         auto all = CountDomainEventHandlers();
         all.erase("Harbix::LocalizationsUpdatedEvent");
