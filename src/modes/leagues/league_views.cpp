@@ -66,9 +66,11 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     Observable<TierState> _state;
 };
 
+void OpenLeagueInfo() { Service<IPopupsService>()->OpenPopup(Make<InfoPopupContent::Config>("InfoLeaguesPopupContent", LEAGUE_VIEWS)); }
+
 class LeagueTiersPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tiers);
+        FIELDS(binder, _tiers, _onInfoTouch);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -77,6 +79,7 @@ class LeagueTiersPopupContent final : public PopupContent {
     }
 
     ObservableList<Ref<LeaguesTierModel>> _tiers{true};
+    Observable<Action<>> _onInfoTouch{OpenLeagueInfo};
 };
 
 // ---- The player's league, wherever it is shown ----
@@ -111,7 +114,6 @@ class LeagueVM final : public ObservableBehaviour {
         if (auto* popup = node->GetInParents<PopupContent>()) popup->Cancel();
         else if (_service->CurrentLeague()->Status.IsLeagueEnded()) _service->StartLeagueRollover();
     }
-    static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
 
     Observable<bool> _isShown;
     Observable<LeagueState> _leagueState;
@@ -122,8 +124,8 @@ class LeagueVM final : public ObservableBehaviour {
     Observable<LocalizableString> _standing;
     Observable<std::optional<DateTime>> _endDate;
     Observable<Action<>> _onTimeOut{{this, &LeagueVM::OnTimeOut}}, _onOpen{[this] { _service->OpenLeague(); }};
-    Observable<Action<>> _onLeagueTiersTouch{[] { Open(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS)); }};
-    Observable<Action<>> _onInfoTouch{[] { Open(Make<InfoPopupContent::Config>("InfoLeaguesPopupContent", LEAGUE_VIEWS)); }};
+    Observable<Action<>> _onInfoTouch{OpenLeagueInfo};
+    Observable<Action<>> _onLeagueTiersTouch{[] { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS)); }};
     Service<LeaguesService> _service;
     Connection _updates;
 };
