@@ -23,9 +23,18 @@ int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
     return profile ? profile->Stats->UserStats.Get(key) : 0;
 }
 
+// The statistic itself, and all others to which such a game belongs.
+static std::set<Text> NamesOf(const Text& root, const Page& page) {
+    const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, page.mode);
+    std::set<Text> names(groupings.begin(), groupings.end());
+    names.insert({root, page.Counter(root)});
+    return names;
+}
+
 static void Add(Counters& counters, const Page& page, const Counters& updates) {
-    for (auto& [name, more] : updates) {
-        if (more != 0) counters[name] += more, counters[page.Counter(name)] += more;
+    for (auto& [root, more] : updates) {
+        if (more == 0) continue;
+        for (auto& name : NamesOf(root, page)) counters[name] += more;
     }
 }
 
@@ -80,16 +89,21 @@ struct Tally {
     Page page{game.GameMode};
 
     int& Counter(const char* root) { return stats.UserStats[page.Counter(root)]; }
-    void Date(const char* root) { stats.UserStats.Set(page.Day(root), LexaroStats::LastDatePlayed::GetDayValue(Clock::Instance()->ServerTime())); }
-    void DateTurn() {  // reminders of a mode go to those who play it
+    void Date(const Text& root) {  // the day of the last change, where somebody asks for it
         using namespace LexaroStats::LastDatePlayed;
-        const Text key = Concat("TurnBased.TurnsTaken.", EnumName(page.mode));
-        stats.UserStats.Set(GetLastDatePlayedDayStatKey(key), GetDayValue(Clock::Instance()->ServerTime()));
+        if (!IsKeyWhitelisted(root)) return;
+        for (auto& name : NamesOf(root, page)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), GetDayValue(Clock::Instance()->ServerTime()));
+    }
+    void Count(const Counters& updates) {
+        Add(stats.UserStats, page, updates);
+        for (auto& [root, more] : updates) {
+            if (more > 0) Date(root);
+        }
     }
     bool Record(const char* root, int value) {
         if (value <= Counter(root)) return false;
         Counter(root) = value;
-        if (LexaroStats::LastDatePlayed::IsKeyWhitelisted(root)) Date(root);
+        Date(root);
         return true;
     }
 
@@ -180,8 +194,7 @@ void CountStatistics(Database& database, const GameDetailDto& game) {
         for (auto& event : events) {
             auto counted = event.As<StatsUpdateEvent>();
             if (!counted || counted->UserId != userId || counted.Is<TurnBasedGameEndEvent>()) continue;
-            Add(counters, tally.page, counted->StatUpdates);
-            if (counted->StatUpdates.Get("TurnBased.TurnsTaken") > 0) tally.DateTurn();
+            tally.Count(counted->StatUpdates);
         }
         for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
 
