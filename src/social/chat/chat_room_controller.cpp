@@ -95,7 +95,7 @@ void ChatRoomController::ReadPage() {
 }
 
 bool ChatRoomController::CanLoadMoreMessages() const {
-    return _pageNumber < _chat->MaxPages() && Room->RealMessagesCount >= _pageNumber * _chat->PageSize();
+    return _pageNumber < _chat->MaxPages() && !Room->IsAtBeginning;
 }
 
 ChatLines ChatRoomController::ShownMessages() const {

@@ -86,6 +86,7 @@ void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> don
 }
 
 void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page) {
+    room.IsAtBeginning = int(page.size()) < PageSize();
     ChatLines lines;
     auto separate = [&](const ChatRoomMessageModel& next) {
         if (auto day = _factories.DaySeparator(lines.empty() ? nullptr : lines.back().Get(), next)) lines.push_back(day);
@@ -109,6 +110,7 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
 void Chat::ResetChatRoomModel(ChatRoomModel& room) {
     room.Messages.clear();
     room.RealMessagesCount = 0;
+    room.IsAtBeginning = false;
     room.PendingMessageModel = nullptr;
     ++room.Resets;
     std::erase_if(_batchOfMessages, [&](auto& waiting) { return waiting.first.Get() == &room; });

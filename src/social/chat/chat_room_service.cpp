@@ -18,6 +18,7 @@
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/direct_chat.h"
 #include "social/api/social_interaction_event.h"
+#include "social/chat/message_factories.h"
 
 namespace Lexaro {
 
@@ -37,6 +38,10 @@ std::vector<int> ChatRoomModel::UserIds() const {
 
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
     if (std::exchange(PendingMessagesToRead, count) == count) return;
+    if (PendingMessageModel && count > 0) {
+        PendingMessageModel->Message = ChatRoomMessageFactories::PendingMessages(count, PendingMessageModel->Timestamp)->Message;
+        PendingMessageModel->RaiseChange();
+    }
     RaiseChange();
     ChatRoomPendingMessageEvent::Raise(RoomId, count);
 }

@@ -135,15 +135,21 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
         ViewModel::OnModelBind();
         _opponents.Clear(false);
         _opponents.AddRange(Model()->Room->Users);
+        _profiles.Clear();
+        for (auto& user : Model()->Room->Users) _profiles += user->OnChange([this] { ShowNames(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
+        ShowNames();
+        _isMutedConversation.Set(Model()->IsConversationMuted());
+    }
+    void ShowNames() {
         std::vector<Text> names;
         for (auto& user : Model()->Room->Users) names.push_back(user->DisplayName());
         _names.Set(Join(names, ", "));
-        _isMutedConversation.Set(Model()->IsConversationMuted());
     }
 
+    Connections _profiles;
     ObservableList<Ref<LexaroPlayerModel>> _opponents{true};
     Observable<Text> _names;
     Observable<bool> _isMutedConversation;
