@@ -38,6 +38,7 @@
 #include "modes/round_extension/register.h"
 #include "modes/showdown/register.h"
 #include "modes/streamline/register.h"
+#include "modes/tournaments/register.h"
 #include "modes/variants/register.h"
 #include "social/chat/register.h"
 #include "sdk/care/help_desk.h"
@@ -65,6 +66,6 @@ inline void RegisterRooms() {
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,
         &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &ChatFeature, &GameRoomsFeature,
         &ChallengesFeature, &ExercisesFeature, &InboxFeature, &LeaguesFeature, &MastersFeature, &VariantsFeature,
-        &MinigamesFeature, &RoundExtensionFeature,
+        &MinigamesFeature, &RoundExtensionFeature, &TournamentsFeature,
     });
 }

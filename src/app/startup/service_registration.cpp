@@ -24,7 +24,6 @@
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
 #include "modes/api/live_pvp_service.h"
-#include "modes/api/tournament_service.h"
 #include "platform/foundation/api/parallel_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/lexaro_network_request_factory.h"
@@ -101,7 +100,6 @@ static void RegisterStartupServices() {
     Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<ILivePVPService, Absent<ILivePVPService>>();
     Services::Register<IParallelService, ParallelService>();
-    Services::Register<ITournamentService, Absent<ITournamentService>>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();

@@ -1,23 +1,19 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
-#include "framework/mvvm/model_base.h"
 #include "match/summary/api/match_summary_enums.h"
+#include "modes/api/tournament_models.h"
 
 namespace Lexaro {
 
-struct TournamentModel : ModelBase {
-    Text Id;
-};
-
 class ITournamentService : public virtual IBaseService {
 public:
-    virtual Ref<TournamentModel> GetOrCreateTournament(const Text& /*id*/) { return nullptr; }
+    virtual Ref<TournamentModel> GetOrCreateTournament(const Text& id) = 0;  // one that is new asks the server
 
     // ---- After one of its matches ----
 
-    virtual void IsWonWith(const Text& /*id*/, const Text& /*gameId*/, Answer<bool>) {}  // the whole tournament, by the player
+    virtual void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) = 0;  // the whole tournament, by the player
     // False: it leads nowhere.
-    virtual bool NavigateAfterFinishingMatch(const Text& /*id*/, MatchSummaryWinStates, const Text& /*nextGameId*/) { return false; }
+    virtual bool NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) = 0;
 };
 
 }

@@ -43,6 +43,7 @@ Routes FriendRoutes();
 Routes BlockRoutes();
 Routes ChatRoutes();
 Routes GameRoomRoutes();
+Routes TournamentRoutes();
 Routes ContentRoutes();
 Routes DefinitionRoutes();
 Routes GameRoutes();

@@ -13,6 +13,7 @@
 #include "server/core/call.h"
 #include "server/core/packing.h"
 #include "server/social/chat.h"
+#include "server/social/tournaments.h"
 
 namespace Lexaro::Server {
 
@@ -124,7 +125,7 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
 
 static bool MaySubscribe(const Call& call, const Text& channel) {
     return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
-           MayListenToChat(call, channel);
+           MayListenToChat(call, channel) || MayListenToTournaments(call, channel);
 }
 
 static Ref<Response> Authorise(Call& call) {

@@ -12,6 +12,7 @@
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
 #include "server/modes/calendar.h"
+#include "server/social/tournaments.h"
 
 namespace Lexaro::Server {
 
@@ -25,25 +26,30 @@ static void ActForPlayerOnTurn(HxGameProgressManager& manager) {
     manager.ProcessAction(action);
 }
 
-static void AddClocks(GameDetailDto& game) {
+static void AddClocks(GameDetailDto& game, double seconds) {
     auto clocks = Make<BlitzTimerDataParcel>();
-    clocks->TimeLimitSeconds = ParseNumber<int>(ReadSettings().Get("blitz-player-seconds")).value_or(DefaultSeconds);
+    clocks->TimeLimitSeconds = seconds;
     game.Data.push_back(clocks);
     game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");  // a late turn gets no further
 }
 
 void RunOutOfTime(HxGameProgressManager& manager) { ActForPlayerOnTurn<PassTurnAction>(manager); }
 
-static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& request) {
-    auto game = NewBoardGame(request, FindPlayers(call, request, 2), GameMode::BLITZ);
+Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
+    auto game = NewBoardGame(request, players, GameMode::BLITZ);
     OfferBoosts(*game, FreeBoosts);
     OfferPowerMeter(*game);
-    AddClocks(*game);
+    AddClocks(*game, seconds);
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
     ActForPlayerOnTurn<StartTimerAction>(manager);
-    return KeepGame(call, game);
+    return game;
+}
+
+static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& request) {
+    const int seconds = ParseNumber<int>(ReadSettings().Get("blitz-player-seconds")).value_or(DefaultSeconds);
+    return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 
 // The server's clock alone counts.
@@ -56,7 +62,7 @@ const Mode BlitzGames{
     .GameMode = GameMode::BLITZ,
     .Create = CreateBlitzGame,
     .WhyRefused = WhyRefusedInBlitz,
-    .Follow = NothingFollows,
+    .Follow = FollowTournamentGame,
     .Pay = PayWithBox,
 };
 

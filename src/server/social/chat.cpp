@@ -20,6 +20,7 @@
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
+#include "server/social/tournaments.h"
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/chat_rooms.h"
@@ -48,8 +49,8 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         for (auto& gameId : games.Shared(ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0))) {
             if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
         }
-    } else if (domain == Ids::GameRoom) {
-        const auto members = MembersOfGameRoom(database, id);
+    } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {  // whoever is in a room is in the chats of its tournaments
+        const auto members = MembersOfGameRoom(database, domain == Ids::GameRoom ? id : RoomOfTournament(database, id));
         return {std::views::keys(members).begin(), std::views::keys(members).end()};
     }
     return {};

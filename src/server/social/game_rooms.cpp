@@ -28,6 +28,7 @@
 #include "server/social/blocks.h"
 #include "server/social/chat.h"
 #include "server/social/inbox.h"
+#include "server/social/tournaments.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/players.h"
@@ -52,6 +53,7 @@ struct RoomListing : Record {
     std::vector<int> Members;  // computer players
     int Leader = 0;            // 0: the first person who joins
     std::vector<int> Admins;
+    bool AsksSupport = false;  // its leader does not change name and description himself
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -66,6 +68,7 @@ const RecordType RoomListing::record = RecordType::Of<RoomListing>("RoomListing"
     {6, "Members", &RoomListing::Members},
     {7, "Leader", &RoomListing::Leader},
     {8, "Admins", &RoomListing::Admins},
+    {9, "AsksSupport", &RoomListing::AsksSupport},
 });
 
 struct RoomRules : Record {
@@ -145,6 +148,15 @@ std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
+std::optional<GameRoomReasonToJoin> WhyJoin(Call& call, const GameRoomDto& room) {
+    constexpr int ManyMessages = 20;  // in a day
+    if (!room.BuddiesIds.empty()) return GameRoomReasonToJoin::BuddiesRoom;
+    if (room.OpenSpecialTournamentsCount) return GameRoomReasonToJoin::TournamentsRoom;
+    const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id);
+    const auto said = call.database.Run("SELECT count(*) FROM chat_messages WHERE room = ? AND time > ?", {chat, Now().AddDays(-1).Ticks()});
+    return said[0][0].To<int>() >= ManyMessages ? std::optional(GameRoomReasonToJoin::ChattyRoom) : std::nullopt;
+}
+
 Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     auto dto = Make<GameRoomDto>();
     dto->Id = room.Id();
@@ -154,12 +166,14 @@ Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     dto->Locale = room.listing->Locale;
     dto->MembersCount = int(room.members.size());
     for (int leader : room.With(Leader)) dto->LeaderId = leader;
-    dto->HasTrustedLeader = true;
+    dto->HasTrustedLeader = !room.listing->AsksSupport;
     dto->AdminIds = room.With(Admin);
     dto->BuddiesIds = FriendsIn(call, room);
     dto->BuddiesCount = int(dto->BuddiesIds.size());
     dto->MatchOfTheDayExpirationTime = NextMatchOfTheDay(call, room.Id());
-    if (!room.Has(call.userId) && !dto->BuddiesIds.empty()) dto->ReasonToJoin = GameRoomReasonToJoin::BuddiesRoom;
+    CountOpenTournaments(call.database, *dto);
+    dto->OpenStandardTournamentsCount = std::max(dto->OpenStandardTournamentsCount, 1);  // whoever looks finds one
+    if (!room.Has(call.userId)) dto->ReasonToJoin = WhyJoin(call, *dto);
     return dto;
 }
 
@@ -232,7 +246,7 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
     for (auto [user, role] : room.members) {
         const auto profile = FindProfile(call.database, user);
         const auto player = PublicPart(call, *profile);
-        if (!Mentions(call, player->DisplayName)) continue;
+        if (!Mentions(call, player->DisplayName) && !Mentions(call, Concat(user))) continue;
         auto& member = *found.emplace_back(Make<GameRoomMemberDto>());
         member.UserId = user;
         member.Role = role;
@@ -323,12 +337,8 @@ Ref<Response> Appoint(Call& call, const Room& room) {
     return Show(call, room);
 }
 
-bool IsPresentable(const Text& text, size_t longest) {
-    return IsUtf8(text) && Utf16Length(text) <= longest && std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
-           !Service<IBadWordFilter>()->ContainsBadWord(text);
-}
-
 Ref<Response> Edit(Call& call, const Room& room) {
+    if (room.listing->AsksSupport) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<GameRoomEditRequest>();
     const Text name = Trim(request->Name), description = Trim(request->Description);
     if (name.Empty() || !IsPresentable(name, LongestName)) return Response::Failure(RoomErrors::InvalidGameRoomName);
@@ -373,10 +383,18 @@ RoomMembers MembersOfGameRoom(Database& database, const Text& roomId) {
     return room ? room->members : RoomMembers();
 }
 
+Text NameOfGameRoom(Database& database, const Text& roomId) { return FindRoom(database, roomId)->listing->Name; }
+GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) { return FindRoom(database, roomId)->listing->Locale; }
+
+bool IsPresentable(const Text& text, size_t longest) {
+    return IsUtf8(text) && Utf16Length(text) <= longest && std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
+           !Service<IBadWordFilter>()->ContainsBadWord(text);
+}
+
 // ---- Games ----
 
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
-    request.Metadata.Remove(MatchOfTheDayKey);  // that is not the client's to say
+    for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);  // that is not the client's to say
     if (!request.Metadata.Contains("GameRoomId")) return nullptr;
     const auto room = FindRoom(call.database, request.Metadata.Get("GameRoomId"));
     if (!room || !room->Has(call.userId)) return &RoomErrors::NotARoomMember;

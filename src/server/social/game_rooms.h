@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/foundation/api/enums/clubs.h"
 #include "platform/foundation/error_row.h"
+#include "rules/board/api/enums/game_locale.h"
 #include "server/core/call.h"
 
 namespace Lexaro {
@@ -14,6 +15,9 @@ namespace Lexaro::Server {
 
 using RoomMembers = std::map<int, GameRoomMembershipRoles>;
 RoomMembers MembersOfGameRoom(Database& database, const Text& roomId);  // none of a room that does not exist
+Text NameOfGameRoom(Database& database, const Text& roomId);
+GameLocale LocaleOfGameRoom(Database& database, const Text& roomId);
+bool IsPresentable(const Text& text, size_t longest);  // to everybody in a room
 
 // Of a game that is asked for in a room: finds an opponent there, and says whether it is the match of the day. Null, or why not.
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request);

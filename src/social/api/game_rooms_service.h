@@ -26,6 +26,8 @@ struct GameRoomModel : ModelBase {
     std::optional<GameRoomReasonToJoin> ReasonToJoin;
 
     std::optional<DateTime> MatchOfTheDayExpirationTime;  // from then on the next can be played
+    int OpenStandardTournamentsCount = 0;
+    std::vector<Text> OpenSpecialTournamentsIds;  // those of its leader and admins
     int PlayerTurnCount = 0;                              // its blitz games that wait for the player
     bool HasNewMessages = false;
     bool ShowLocale = false;  // his rooms differ in it

@@ -1,7 +1,6 @@
 #include "social/rooms/game_room_controller.h"
 
 #include "app/games/api/start_match.h"
-#include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "base/order.h"
@@ -9,6 +8,7 @@
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_rooms.h"
@@ -35,6 +35,8 @@ void GameRoomModel::Update(const GameRoomDto& dto) {
     Buddies = dto.BuddiesIds;
     if (dto.ReasonToJoin) ReasonToJoin = dto.ReasonToJoin;
     MatchOfTheDayExpirationTime = dto.MatchOfTheDayExpirationTime;
+    OpenStandardTournamentsCount = dto.OpenStandardTournamentsCount;
+    OpenSpecialTournamentsIds = dto.OpenSpecialTournamentIds;
     RaiseChange();
 }
 
@@ -52,12 +54,19 @@ int GameRoomModel::CompareTo(const GameRoomModel& other) const {
 // ---- In step with the server ----
 
 GameRoomController::GameRoomController(const Text& id)
-    : Model(Make<GameRoomModel>()), _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
+    : Model(Make<GameRoomModel>()), Tournaments(Make<RoomTournaments>(Model)), _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
     Model->Id = id;
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& e) {
         if (e.RoomId != _chatRoomId || std::exchange(Model->HasNewMessages, e.UnreadCount > 0) == Model->HasNewMessages) return;
         Model->RaiseChange();
-        LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, Service<GameRoomsService>()->GetLobbyPipCount());
+        Service<GameRoomsService>()->TellPipCount();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRoomTournamentsCountDomainEvent>([this](auto& counts) {
+        if (counts.GameRoomId != Model->Id) return;
+        Model->OpenStandardTournamentsCount = counts.OpenStandardTournamentsCount;
+        Model->OpenSpecialTournamentsIds = counts.OpenSpecialTournamentIds;
+        Model->RaiseChange();
+        Service<GameRoomsService>()->TellPipCount();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& e) {
         if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id || e.Request->GameCreationFunnel != "MatchOfTheDay") return;
@@ -91,6 +100,9 @@ Ref<ChatRoomModel> GameRoomController::ChatRoom() const {
 }
 
 void GameRoomController::SetListening(bool listening) {
+    Service<IPusherService> pusher;
+    const Text channel = "private-gameroom-" + Model->Id;
+    if (std::exchange(_isListening, listening) != listening) listening ? pusher->Subscribe(channel, nullptr) : pusher->Unsubscribe(channel);
     Service<ChatRoomService> chat;
     if (listening) chat->SubscribeToPusherChannels({ChatRoom()});
     else chat->RemoveRoom(_chatRoomId);
@@ -108,18 +120,20 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
         Model->RaiseChange();
     });
 
+    Tournaments->Open();
+    SetListening(true);
     Service<IConfigSettingsService> settings;
     if (!settings->GetSetting("game-rooms-chat-enabled", true)) return nullptr;
-    SetListening(true);
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;
-    return _chat = Make<GroupChatRoomController>(ChatRoom(), settings->GetSetting("game-rooms-chat-config", config), Model->Id);
+    return _chat = Make<GroupChatRoomController>(ChatRoom(), settings->GetSetting("game-rooms-chat-config", config), Model->Id, "GameRoomMainLobby_Popup");
 }
 
 void GameRoomController::OnClose() {
     _isViewOpened = false;
     _whileOpen.Clear();
+    Tournaments->Close();
     if (auto chat = std::exchange(_chat, nullptr)) chat->Leave();
 }
 

@@ -3,6 +3,7 @@
 #include "social/api/game_rooms_service.h"
 #include "social/chat/chat_room_model.h"
 #include "social/rooms/room_requests.h"
+#include "social/rooms/room_tournaments.h"
 
 namespace Lexaro {
 
@@ -12,9 +13,10 @@ class GameRoomController : public Object, public Tracked {
 public:
     explicit GameRoomController(const Text& id);
     const Ref<GameRoomModel> Model;
+    const Ref<RoomTournaments> Tournaments;
 
     void Sync();
-    void SetListening(bool listening);  // to its chat: while the player is a member
+    void SetListening(bool listening);  // to it and its chat: while the player is a member
 
     // ---- Its screen ----
 
@@ -41,7 +43,7 @@ private:
     void Change(NetworkRequestConfig request, Function<void()> agreed);
 
     const Text _chatRoomId;
-    bool _syncRequestInProgress = false, _isViewOpened = false;
+    bool _syncRequestInProgress = false, _isViewOpened = false, _isListening = false;
     Ref<GroupChatRoomController> _chat;
     Connections _connections, _whileOpen;
 };

@@ -3,13 +3,16 @@
 #include "app/games/game_records.h"
 #include "app/lobby/api/enums/lobby.h"
 #include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "education/api/ftue_service.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
-#include "framework/shell/api/loading_screen_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/player_model.h"
@@ -43,16 +46,11 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
 }
 
 void ChangeRoom(Weak<Tracked> asker, Request request, Function<void(Ref<GameRoomResponse>, bool)> done) {
-    auto sender = Make<Object>();
-    Service<ILoadingScreenService>()->StartLoading(sender.Get(), nullptr, LoadingScreenType::SERVER);
-    auto take = [asker, sender, done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
-        Service<ILoadingScreenService>()->StopLoading(sender.Get());
-        if (!asker) return;
+    AwaitFromRoom<GameRoomResponse>(asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
         const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
         done(answer->Data, success);
         if (!success) OpenRoomErrorPopup(answer->Error);
-    };
-    Service<INetworkRequestService>()->SendNetworkRequest<GameRoomResponse>(std::move(request), std::move(take));
+    });
 }
 
 void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
@@ -64,6 +62,10 @@ void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
 }
 
 // ---- The start ----
+
+// These begin over a popup, if the lobby is one.
+static const std::vector<Text> TutorialsInLobby{"GAMEROOMS_GROUPSLOBBY_LEADERS", "GAMEROOMS_GROUPSLOBBY_ADMINS", "GAMEROOMS_GROUPSLOBBY_JOINROOM",
+                                                "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "GAMEROOMS_GROUPSLOBBY_ONBOARDING"};
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
@@ -85,6 +87,7 @@ void GameRoomsService::Init() {
         _connections.Clear();
     });
     AddConsoleCommands();
+    if (!IsInFooter()) Service<IFtueService>()->AddWhitelisted(TutorialsInLobby);
     _gate->RefreshAndNotify();
 }
 
@@ -107,8 +110,41 @@ bool GameRoomsService::IsInFooter() const {
     return Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_GAME_ROOMS", HEADER) == FOOTER;
 }
 
+// ---- What is new ----
+
+static const Text SeenTournamentsKey = "GameRooms.Badge.SeenTournamentsNumber";
+
+static std::vector<Text> SeenTournaments() {
+    const Text seen = PlayerPrefsProxy::GetString(SeenTournamentsKey, "[]");
+    try {
+        return ParseJson(seen).To<std::vector<Text>>();
+    } catch (const Exception& unreadable) {
+        Log::Error(unreadable, {{"seen_tournaments", seen}});
+        return {};
+    }
+}
+
+std::set<Text> GameRoomsService::NewTournaments() const {
+    std::set<Text> ids;
+    for (auto& room : _lobby->UserRooms) ids.insert(room->OpenSpecialTournamentsIds.begin(), room->OpenSpecialTournamentsIds.end());
+    for (auto& seen : SeenTournaments()) ids.erase(seen);
+    return ids;
+}
+
 int GameRoomsService::GetLobbyPipCount() const {
-    return _lobby ? int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; })) : 0;
+    if (!_lobby) return 0;
+    return int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; }) + std::ssize(NewTournaments()));
+}
+
+void GameRoomsService::TellPipCount() const { LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount()); }
+
+// Those that are over by now are forgotten.
+void GameRoomsService::MarkTournamentsSeen() {
+    if (!_lobby || NewTournaments().empty()) return;
+    std::vector<Value> open;
+    for (auto& room : _lobby->UserRooms) std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(open));
+    PlayerPrefsProxy::PutString(SeenTournamentsKey, ToJson(Value(open)));
+    TellPipCount();
 }
 
 // ---- Rooms ----
@@ -190,6 +226,13 @@ void GameRoomsService::OpenGameRoom(const Text& id, const Text& previousScreen, 
 }
 
 void GameRoomsService::OpenTournament(const Text& id) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, id); }
+
+Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
+    for (auto& [roomId, room] : _gameRooms) {
+        if (room->Tournaments->Has(id)) return roomId;
+    }
+    return nullptr;
+}
 
 void GameRoomsService::NavigateToGameRoomsLobby() {
     using enum NavigationViews;

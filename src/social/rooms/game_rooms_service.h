@@ -12,7 +12,9 @@ class GameRoomsService final : public BaseService, public IGameRoomsService, pub
 public:
     bool IsConfigEnabled() const override;
     bool IsInFooter() const override;
-    int GetLobbyPipCount() const override;  // his rooms with something new
+    int GetLobbyPipCount() const override;  // his rooms with something new, and their new tournaments
+    void TellPipCount() const;
+    void MarkTournamentsSeen();
 
     Ref<GameRoomController> GetOrCreateController(const Text& id);  // one that is new asks the server
     Ref<GameRoomController> GetOrCreateController(const GameRoomDto& dto);
@@ -26,6 +28,7 @@ public:
 
     void OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
     void OpenTournament(const Text& id) override;
+    Text FindRoomOfTournament(const Text& id) const;  // none while its room has not been opened
     void NavigateToGameRoomsLobby();
     Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;  // null while there are no rooms at all
 
@@ -34,6 +37,7 @@ private:
     void AddConsoleCommands();
     void OnUserBanned(const Text& id);
     void UpdateTurnCounters();
+    std::set<Text> NewTournaments() const;
 
     OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
     Ref<GameRoomsLobby> _lobby;  // goes at a teardown, and with it all answers that are still to come

@@ -6,6 +6,7 @@
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "social/api/contacts.h"
+#include "social/api/records/chat_room_ids.h"
 #include "social/chat/message_views.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/register.h"
@@ -18,7 +19,7 @@ using enum KeyboardStateEnum;
 void GroupChatRoomController::SetOpen(bool open) {
     if (std::exchange(_isOpen, open) == open) return;
     _backKey = !open ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-        if (Service<IPopupsService>()->CurrentPopupName() != "GameRoomMainLobby_Popup") return;
+        if (Service<IPopupsService>()->CurrentPopupName() != _popup) return;
         e.stopPropagation = true;
         SetOpen(false);
     });
@@ -74,7 +75,10 @@ private:
         _lift.Set(Model()->IsOpen() ? _growth : 0);
     }
 
-    void AvatarClicked(const Ref<LexaroPlayerModel>& user) override { OpenMemberInfoPopup(GameRoom(), user, "PlayerInfo_ChatRoom"); }
+    void AvatarClicked(const Ref<LexaroPlayerModel>& user) override {
+        const bool isRoom = ChatRoomIdGenerator::GetDomainFromId(Model()->Room->RoomId).Domain == ChatRoomIdGenerator::GameRoom;
+        OpenMemberInfoPopup(GameRoom(), user, isRoom ? "PlayerInfo_ChatRoom" : "PlayerInfo_ChatTournament");
+    }
     void AskHideMessageClicked(const Ref<ChatRoomMessageModel>& message) override { Model()->AskHideMessage.Raise(message); }
 
     Routine Spam(Text name, double seconds, int count) {

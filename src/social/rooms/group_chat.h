@@ -6,9 +6,9 @@ namespace Lexaro {
 
 class GroupChatRoomController final : public ChatRoomController {
 public:
-    GroupChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config, Text gameRoomId)
-        : ChatRoomController(std::move(room), std::move(config)), GameRoomId(std::move(gameRoomId)) {}
-    const Text GameRoomId;
+    GroupChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config, Text gameRoomId, Text popup)
+        : ChatRoomController(std::move(room), std::move(config)), GameRoomId(std::move(gameRoomId)), _popup(std::move(popup)) {}
+    const Text GameRoomId;  // whose members take part
 
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
@@ -17,6 +17,7 @@ public:
     void ChangeStateTo(KeyboardStateEnum state) override;
 
 private:
+    const Text _popup;  // at whose foot it is
     bool _isOpen = false;
     Connection _backKey;
 };

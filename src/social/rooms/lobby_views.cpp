@@ -4,6 +4,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_interfaces.h"
 #include "framework/mvvm/view_model.h"
+#include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/register.h"
@@ -28,7 +29,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom, _hasMoreRooms,
-            _emptiness, _selectedTab, _gameLanguage, _searchText, _roomsScrollPosition, _findGameRoom, _showMyRooms,
+            _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition, _findGameRoom, _showMyRooms,
             _onSearchTextChange, _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
     }
@@ -37,7 +38,8 @@ private:
         auto lobby = Service<GameRoomsService>()->Lobby();
         if (!lobby) return;
         Bind(lobby);
-        lobby->SyncGameRoomLists();
+        lobby->OnShown();
+        Service<GameRoomsService>()->MarkTournamentsSeen();
     }
 
     void OnModelUpdate() override {
@@ -55,6 +57,7 @@ private:
 
     void ShowRooms() {
         auto& lobby = *Model();
+        _myRoomCount.Set(int(lobby.UserRooms.size()));
         const Text& text = _searchText;
         const bool isMine = _selectedTab.Value() == MY_ROOMS, isSearch = !isMine && !text.Empty();
         const GameRoomsLobby::Rooms none, recommended = isMine || isSearch ? none : lobby.RecommendedRooms;
@@ -91,6 +94,7 @@ private:
     Observable<GameRoomsFooterTab> _selectedTab;
     Observable<GameLocale> _gameLanguage;
     Observable<Text> _searchText{""};
+    Observable<int> _myRoomCount;
     Observable<float> _roomsScrollPosition;
     Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }}, _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
     Observable<Action<>> _onSearchTextChange{{this, &GameRoomsFooterLobbyVM::OnSearchTextChange}};
@@ -130,7 +134,7 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _remark, _showLocale, _hasNewMessages, _onClick);
+        FIELDS(binder, _remark, _showLocale, _hasNewMessages, _openedTournamentsCount, _buddies, _onClick);
         GameRoomFactsVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -139,6 +143,10 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
         node->name = "Room-" + room.Id;
         _showLocale.Set(room.ShowLocale);
         _hasNewMessages.Set(room.HasNewMessages);
+        _openedTournamentsCount.Set(room.OpenStandardTournamentsCount + int(room.OpenSpecialTournamentsIds.size()));
+        std::vector<Ref<LexaroPlayerModel>> buddies;
+        for (int id : room.Buddies | std::views::take(MostFaces)) buddies.push_back(Service<ILexaroPlayerService>()->GetPlayer(id));
+        _buddies.Update(buddies, false);
         if (room.ReasonToJoin) _remark.Set(Remark(*room.ReasonToJoin));
         else if (room.SelfRole() == GameRoomMemberRole::LEADER) _remark.Set(Remark::LEADER);
         else if (room.SelfRole() == GameRoomMemberRole::ADMIN) _remark.Set(Remark::ADMIN);
@@ -147,8 +155,12 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     GameRoomsFooterLobbyVM& Lobby() const { return *node->GetInParents<GameRoomsFooterLobbyVM>(); }
     void OnEnterViewportAsLastItem() override { Lobby().Model()->LastItemReached(Model()); }
 
+    static constexpr int MostFaces = 3;
+
     Observable<Remark> _remark;
     Observable<bool> _showLocale, _hasNewMessages;
+    Observable<int> _openedTournamentsCount;
+    ObservableList<Ref<LexaroPlayerModel>> _buddies{true};
     Observable<Action<>> _onClick{[this] { Lobby().OnGameRoomInfoClicked(Model()); }};
 };
 

@@ -32,12 +32,15 @@ struct GameRoomMemberModel : ModelBase {
 
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, GameRoomMemberRole role) : PlayerModel(std::move(player)), Role(role) {}
 
-    bool IsCalled(const Text& part) const { return ToLower(PlayerModel->DisplayName()).find(ToLower(part)) != std::string::npos; }
+    bool IsCalled(const Text& part) const {  // or has it in his number
+        return ToLower(PlayerModel->DisplayName()).find(ToLower(part)) != std::string::npos || Concat(PlayerModel->UserId).find(part) != std::string::npos;
+    }
+    bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
 
 private:
     std::tuple<GameRoomMemberRole, bool, std::string> Rank() const {
-        return {Role, PlayerModel->SocialState() == PlayerSocialState::OTHER_PLAYER, ToLower(PlayerModel->DisplayName())};
+        return {Role, !IsFriend(), ToLower(PlayerModel->DisplayName())};
     }
 };
 using Members = std::vector<Ref<GameRoomMemberModel>>;
@@ -63,7 +66,7 @@ class PeoplePopup : public RoomPopup {
 public:
     virtual void OpenProfile(const GameRoomMemberModel& member) = 0;
     virtual void StartGame(const GameRoomMemberModel& member) = 0;
-    virtual void LastItemReached() {}
+    virtual void LastItemReached(const GameRoomMemberModel& /*member*/) {}
 
     void Invite(const Ref<GameRoomMemberModel>& member) {
         auto mark = [member](bool invited) {
@@ -81,12 +84,12 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText,
-            _onSearchTextChange);
+        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearchTextChange, _onSearch);
         RoomPopup::Fields(binder);
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
     virtual void OnSearchTextChange() { ShowPeople(); }
+    virtual void OnSearch() {}  // the text is finished
 
     void ShowPeople() {
         Members first, second;
@@ -109,7 +112,7 @@ protected:
 private:
     ObservableList<Ref<GameRoomMemberModel>> _first, _second;
     Observable<bool> _hasFirst, _hasSecond, _isLoading, _noResults;
-    Observable<Action<>> _onSearchTextChange{{this, &PeoplePopup::OnSearchTextChange}};
+    Observable<Action<>> _onSearchTextChange{{this, &PeoplePopup::OnSearchTextChange}}, _onSearch{{this, &PeoplePopup::OnSearch}};
 };
 
 // Who is online, and who is not.
@@ -150,11 +153,16 @@ private:
         _countdown.Dispose();
         if (_searchText.Value() != _lastSearchText) _countdown = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
     }
-    void LastItemReached() override {
+    void OnSearch() override {
+        if (_searchText.Value() != _lastSearchText) Search(0);
+    }
+    void LastItemReached(const GameRoomMemberModel& member) override {
+        if (member.IsOnline && std::ranges::any_of(_people, [](auto& other) { return !other->IsOnline; })) return;  // these follow below
         if (_awaited == 0 && !_countdown && int(_people.size()) != _lastFrom) Search(int(_people.size()));
     }
 
     void Search(int from) {
+        _countdown.Dispose();
         _lastSearchText = _searchText;
         _lastFrom = from;
         auto request = Request::Get(RoomRoute(Room().Id, "/member"));
@@ -231,8 +239,8 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
     enum class Offer : int32_t { NONE = 0, PLAY = 1, INVITE = 2, INVITED = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _offer, _onProfile, _onStartGame,
-            _onInvite);
+        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend, _canBeAsked, _offer, _onProfile,
+            _onStartGame, _onInvite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -245,14 +253,16 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
         _memberRole.Set(member.Role);
         _avgScore.Set(player->PlayerAttributes.Get(AverageScoreKey));
         _avgScoreNull.Set(_avgScore.Value().Empty());
+        _isFriend.Set(member.IsFriend());
+        _canBeAsked.Set(member.Role == Role::NONE);
         _offer.Set(player->IsSelf() ? Offer::NONE : member.Role != Role::NONE ? Offer::PLAY : member.Invited ? Offer::INVITED : Offer::INVITE);
     }
     PeoplePopup& List() const { return *node->GetInParents<PeoplePopup>(); }
-    void OnEnterViewportAsLastItem() override { List().LastItemReached(); }
+    void OnEnterViewportAsLastItem() override { List().LastItemReached(*Model()); }
 
     Observable<Ref<LexaroPlayerModel>> _playerModel;
     Observable<Text> _name, _avgScore;
-    Observable<bool> _avgScoreNull;
+    Observable<bool> _avgScoreNull, _isFriend, _canBeAsked;
     Observable<Role> _memberRole;
     Observable<Offer> _offer;
     Observable<Action<>> _onProfile{[this] { List().OpenProfile(*Model()); }};

@@ -1,4 +1,5 @@
 // A room's two rankings of the week, and those of the week before.
+#include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "base/order.h"
 #include "engine/parts.h"
@@ -53,6 +54,7 @@ public:
         RoomPopup::ProcessConfig();
         LoadModel();
     }
+    void OnOutroAfterAcceptComplete() override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room().Id); }
 
 private:
     using Boards = Ref<SocialLeaderboardResponse>;

@@ -1,11 +1,13 @@
 // A room's own screen, and the popups by which one joins, edits and leaves it.
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/error_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "base/strings.h"
 #include "engine/device.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/assets/time_format.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/delayed_callback.h"
@@ -14,6 +16,7 @@
 #include "metagame/api/trigger_service.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/profile_stats.h"
+#include "social/chat/message_views.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
 #include "social/rooms/register.h"
@@ -43,10 +46,11 @@ namespace {
 
 // ---- The room ----
 
-class GameRoomPopup final : public RoomPopup {
+class GameRoomPopup final : public RoomPopup, public ITournamentSummaryMessageClickHandler {
 public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
+        _tournaments.Set(Controller().Tournaments);
         Service<IConfigSettingsService> settings;
         _motdPoints.Set(settings->GetSetting("game-room-match-of-the-day-points", 50));
         _isLeaderboardEnabled.Set(settings->GetSetting("game-rooms-leaderboard-enabled", false));
@@ -59,6 +63,7 @@ public:
         if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back("FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP");
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
+    void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
     void OnDestroyed() override {
         _connections.Clear();
         if (popupConfig) Controller().OnClose();
@@ -67,7 +72,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
+        FIELDS(binder, _tournaments, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
             _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed);
         RoomPopup::Fields(binder);
     }
@@ -83,6 +88,7 @@ private:
     void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
 
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
+    Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;
     Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay;
     Observable<int> _motdPoints;
@@ -112,6 +118,13 @@ public:
             Room().RaiseChange();
         });
     }
+    void OnRoomChanged() override {
+        RoomPopup::OnRoomChanged();
+        Service<IConfigSettingsService> settings;
+        const TimeSpan each = TimeSpan::FromSeconds(settings->GetSetting("standard-tournament-player-time-s", 259200));
+        _tournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount + std::ssize(Room().OpenSpecialTournamentsIds)),
+                                Concat(settings->GetSetting("standard-tournament-max-players", 8)), FormatTime(each, TimeRangeDisplay::AUTOMATIC, true)});
+    }
     void OnOutroAfterAcceptComplete() override {
         Track(3, "ok");
         Service<GameRoomsService>()->Join(Room().Id, ConfigAs<JoinRoomConfig>().Section.RegistrationContext);
@@ -122,7 +135,7 @@ private:
     static constexpr int MostFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _members, _knowsMembers, _membersRelationship);
+        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _tournamentsParams);
         RoomPopup::Fields(binder);
     }
     void Track(int order, const Text& tapped) const {
@@ -133,6 +146,7 @@ private:
     ObservableList<Ref<LexaroPlayerModel>> _members{true};  // whom the player knows
     Observable<bool> _knowsMembers;
     Observable<RoomFriendSource> _membersRelationship;
+    Observable<std::vector<Text>> _tournamentsParams;  // how many are open, and the rules of the standard ones
 };
 
 class LeaveRoomConfirmationPopup final : public RoomPopup {
@@ -213,16 +227,34 @@ private:
 // Any other leader has to ask for changes.
 class GameRoomLeaderOptionsPopup final : public RoomPopup {
 public:
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        _supportEmail.Set(Service<IConfigSettingsService>()->GetSetting("game-rooms-support-email", "rooms@lexaro.example"));
+    }
     void OnOutroAfterAcceptComplete() override {
         constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
         const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT", "{0} - Details Change"};
         const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY",
                                      "Hello Room Support!\n\nI'd like to request the following changes to my room name and description:\n\n"
                                      "Room Name (Max, {0} characters):\n{1}\n\nRoom Description (Max. {2} characters):\n{3}\n"};
-        System::OpenUrl(Concat("mailto:", Service<IConfigSettingsService>()->GetSetting("game-rooms-support-email", "rooms@lexaro.example"),
-                               "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
-                               UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))));
+        const bool opens = System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
+                                                  UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))));
+        if (!opens) TellNoMail();
     }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _supportEmail);
+        RoomPopup::Fields(binder);
+    }
+    void TellNoMail() const {
+        auto config = Make<ErrorPopupContent::Config>();
+        config->localizedTitle = {"ROOMS_NO_MAIL", "No mail program"};
+        config->localizedMessage = {"ROOMS_NO_MAIL_TEXT", "This device can't write e-mails. Our address: {0}"};
+        config->Args = _supportEmail;
+        Service<IPopupsService>()->OpenPopup(config);
+    }
+    Observable<Text> _supportEmail;
 };
 
 }
@@ -234,6 +266,7 @@ void RegisterGameRooms() {
     RegisterRoomMemberViews();
     RegisterGroupChatViews();
     RegisterRoomLeaderboard();
+    RegisterRoomTournaments();
 }
 
 }

@@ -1,6 +1,7 @@
 // How game rooms speak to the server, and to analytics.
 #pragma once
 #include "base/encoding.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/enums/game_rooms.h"
 
@@ -21,7 +22,26 @@ void AskAboutRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<vo
     Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), std::move(answered));
 }
 
-// The player waits for it behind the loading screen, and is told of a failure after `done` has heard of it.
+// The player waits for it behind the loading screen. When he gives up, that is a failure, whatever the server says later.
+template <class Data>
+void AwaitFromRoom(Weak<Tracked> asker, NetworkRequestConfig request, Answer<Ref<ResponseOf<Data>>> take) {
+    struct Wait : Object {
+        Answer<Ref<ResponseOf<Data>>> take;
+    };
+    auto wait = Make<Wait>();
+    wait->take = std::move(take);
+    auto end = [asker, wait](const Ref<ResponseOf<Data>>& response) {
+        Service<ILoadingScreenService>()->StopLoading(wait.Get());
+        auto take = std::exchange(wait->take, nullptr);
+        if (!asker) take.Forget();
+        else if (take) take(response);
+    };
+    auto giveUp = [end] { end(FailedAnswer<Ref<ResponseOf<Data>>>::Value()); };
+    Service<ILoadingScreenService>()->StartLoading(wait.Get(), giveUp, LoadingScreenType::SERVER);
+    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), end);
+}
+
+// The same, for what changes a room. The player is told of a failure after `done` has heard of it.
 void ChangeRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<GameRoomResponse>, bool success)> done);
 
 // The list of the lobby in which a room was found.

@@ -37,6 +37,11 @@ void GameRoomsLobby::SyncGameRoomLists() {
     Request(_recommended, true);
 }
 
+void GameRoomsLobby::OnShown() {
+    Request(_user, true);
+    if (RecommendedRooms.empty()) Request(_recommended, true);
+}
+
 void GameRoomsLobby::SearchRooms(const Text& query) {
     _currentSearch = query;
     Request(_search, true);

@@ -24,6 +24,7 @@ public:
 
     void LoadGameRoomLists();  // at the start: his own, from the disk and then from the server
     void SyncGameRoomLists();
+    void OnShown();  // whoever has paged down in the recommended rooms stays there
     void SearchRooms(const Text& query);
     void LastItemReached(const Ref<GameRoomModel>& room);
     void SelectTab(GameRoomsFooterTab tab);

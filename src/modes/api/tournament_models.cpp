@@ -1,0 +1,191 @@
+#include "modes/api/tournament_models.h"
+
+#include "base/order.h"
+#include "framework/assets/api/localizable_string.h"
+#include "modes/api/records/room_tournaments.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+using enum LexaroTournamentStatus;
+using Seat = TournamentPositionModel;
+
+static constexpr size_t PlayersPerMatch = 2;
+
+bool TournamentPositionModel::IsHeldBack() const { return From && From->ShowsProgress; }
+
+// ---- One match ----
+
+Ref<Seat> TournamentMatchModel::PositionOf(int userId) const {
+    auto found = std::ranges::find(Positions, userId, [](auto& seat) { return seat->UserId; });
+    return userId && found != Positions.end() ? *found : nullptr;
+}
+
+void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const Text& tournamentId) {
+    if (record.Positions.size() > Positions.size()) {
+        Log::Error("Tournament Match Dto with incorrect number of positions",
+                   {{"player_count", Positions.size()}, {"dto_positions_count", record.Positions.size()}, {"tournament_id", tournamentId}});
+    }
+    WinnerId = record.WinnerId;
+    Ref<Seat> best;
+    for (size_t i = 0; i < std::min(Positions.size(), record.Positions.size()); ++i) {
+        auto& seat = Positions[i];
+        seat->UserId = record.Positions[i]->UserId;
+        seat->Score = record.Positions[i]->Score;
+        if (seat->Score > (best ? best->Score : 0)) best = seat;
+    }
+    for (auto& seat : Positions) {
+        seat->IsWinning = seat == best;
+        if (IsFinished()) (seat->UserId == WinnerId ? seat->IsMatchWinner : seat->IsEliminated) = true;
+        seat->RaiseChange();
+    }
+    RaiseChange();
+}
+
+// ---- The whole ----
+
+// Which match of a tournament a bracket shows at that place. As long as there are eight players or more, each bracket has
+// seven matches of its own; the next ones are played between their winners.
+static int MatchInBracket(int bracket, int place, int players) {
+    const int size = std::min(players, TournamentModel::PLAYERS_PER_BRACKET), count = players / size;
+    if (bracket >= count) return (size - 1) * count + MatchInBracket(bracket - count, place, count);
+    int before = 0;
+    for (int matches = size / 2;; before += matches, matches /= 2) {
+        if (place < before + matches) return before * count + bracket * matches + place - before;
+    }
+}
+
+void TournamentModel::Build() {
+    _matches.clear();
+    _brackets.clear();
+    if (MaxPlayers < 2 || !std::has_single_bit(unsigned(MaxPlayers))) {
+        return Log::Error("Bracket configuration corrupted. Probably incorrect player quantity", {{"players", MaxPlayers}, {"tournament_id", Id}});
+    }
+    for (int i = 0; i < MaxPlayers - 1; ++i) {
+        auto& match = *_matches.emplace_back(Make<TournamentMatchModel>());
+        for (size_t seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<Seat>());
+    }
+    for (size_t i = 0; i + 1 < _matches.size(); ++i) _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
+
+    constexpr int most = PLAYERS_PER_BRACKET - 1;
+    for (int left = int(_matches.size()); left > 0; left -= most) {
+        auto& bracket = *_brackets.emplace_back(Make<TournamentBracketModel>());
+        const int number = int(_brackets.size()) - 1;
+        for (int place = 0; place < std::min(left, most); ++place) {
+            bracket.Matches.push_back(_matches[size_t(MatchInBracket(number, place, MaxPlayers))]);
+        }
+        auto& winner = *bracket.BracketWinnerPosition;
+        winner.IsWinnerPosition = true;
+        winner.From = bracket.Matches.back();
+        const bool isLast = left <= most;
+        winner.Frame = isLast ? Seat::FrameType::Winner : Seat::FrameType::Finalist;
+        if (!isLast) winner.Number = number;
+    }
+    if (_brackets.size() < 2) return;  // nobody goes on from it
+    auto& last = _brackets.back()->Matches;
+    for (int number = 0; auto& match : last | std::views::take((last.size() + 1) / 2)) {
+        for (auto& seat : match->Positions) {
+            seat->Frame = Seat::FrameType::Finalist;
+            seat->Number = number++;
+        }
+    }
+}
+
+void TournamentModel::Update(const LexaroTournamentDto& record) {
+    NotAvailable = false;
+    Id = record.Id;
+    Name = record.Name;
+    ImageUrl = record.Image;
+    Type = record.Type;
+    Status = record.Status;
+    PlayerTime = record.Config->PlayerTime;
+    if (std::exchange(MaxPlayers, record.Config->MaxPlayers) != MaxPlayers) Build();
+    Update(record.Matches);
+}
+
+void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
+    for (auto& record : matches) {
+        if (record->MatchIndex >= 0 && size_t(record->MatchIndex) < _matches.size()) {
+            _matches[size_t(record->MatchIndex)]->Update(*record, Id);
+        } else {
+            Log::Warn("Received corrupted tournament data from server: Match out of bounds", {{"index", record->MatchIndex}, {"tournament_id", Id}});
+        }
+    }
+    Ref<Seat> next;
+    PlayersLeft = 0;
+    for (size_t i = 0; i < _matches.size(); ++i) {
+        for (auto& seat : _matches[i]->Positions) {
+            seat->IsNextToFill = false;
+            if (seat->IsEmpty() && !next && int(i) < MaxPlayers / 2 - 1) next = seat;
+            if (!seat->IsEmpty() && !_matches[i]->IsFinished()) ++PlayersLeft;
+        }
+    }
+    if (next) next->IsNextToFill = true, next->RaiseChange();
+    for (auto& bracket : _brackets) {
+        auto& winner = *bracket->BracketWinnerPosition;
+        if (std::exchange(winner.UserId, bracket->Matches.back()->WinnerId) != winner.UserId) winner.RaiseChange();
+    }
+    RaiseChange();
+}
+
+std::vector<Ref<Seat>> TournamentModel::Entrants(int bracket) const {
+    std::vector<Ref<Seat>> seats;
+    constexpr size_t matches = PLAYERS_PER_BRACKET / PlayersPerMatch;
+    for (auto& match : _matches | std::views::take(size_t(MaxPlayers) / PlayersPerMatch) | std::views::drop(size_t(bracket) * matches) | std::views::take(matches)) {
+        std::ranges::copy(match->Positions, std::back_inserter(seats));
+    }
+    return seats;
+}
+
+Ref<Seat> TournamentModel::LastPositionOf(int userId) const {
+    for (auto& match : _matches | std::views::reverse) {
+        if (auto seat = match->PositionOf(userId)) return seat;
+    }
+    return nullptr;
+}
+
+bool TournamentModel::IsTournamentWinner() const { return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId; }
+
+Text TournamentModel::DisplayName() const {
+    if (Type != LexaroTournamentType::SPECIAL) return LocalizableString{"TOURNAMENT_STANDARD", "Tournament"}.Localize();
+    return Name == DefaultName ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize() : Name;
+}
+
+int TournamentModel::TotalPlayersInTournament() const {
+    if (Status == ACTIVE || Status == FINISHED) return MaxPlayers;
+    std::set<int> players;
+    for (auto& match : _matches) {
+        for (auto& seat : match->Positions) players.insert(seat->UserId);
+    }
+    players.erase(0);
+    return int(players.size());
+}
+
+int TournamentModel::BracketOf(int userId) const {
+    for (int i = int(_brackets.size()) - 1; i >= 0; --i) {
+        if (std::ranges::any_of(_brackets[size_t(i)]->Matches, [=](auto& match) { return match->PositionOf(userId) != nullptr; })) return i;
+    }
+    return -1;
+}
+
+// ---- After a won match ----
+
+void TournamentModel::ShowProgress() {
+    for (auto& match : _matches | std::views::reverse) {
+        if (match->IsFinished() && match->PositionOf(UserId)) return void(match->ShowsProgress = true);
+    }
+}
+
+void TournamentModel::EndProgress() {
+    for (auto& match : _matches) match->ShowsProgress = false;
+    for (auto& match : _matches) {
+        for (auto& seat : match->Positions) seat->RaiseChange();
+    }
+    for (auto& bracket : _brackets) bracket->BracketWinnerPosition->RaiseChange();
+}
+
+int TournamentModel::CompareTo(const TournamentModel& other) const {
+    return Sign(std::tuple(Status, other.Type, Id) <=> std::tuple(other.Status, Type, other.Id));
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "app/startup/api/feature.h"
+
+namespace Lexaro {
+
+extern const Feature TournamentsFeature;
+
+void RegisterTournamentLobby();
+void RegisterTournamentCards();
+void RegisterTournamentForm();
+
+}

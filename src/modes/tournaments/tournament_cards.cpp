@@ -1,0 +1,99 @@
+// A tournament's card on the page of its room, its name wherever else it appears, and the popup for who has won.
+#include "engine/parts.h"
+#include "framework/mvvm/observable_list.h"
+#include "metagame/api/player_service.h"
+#include "modes/tournaments/register.h"
+#include "modes/tournaments/tournament_popups.h"
+#include "modes/tournaments/tournament_service.h"
+
+namespace Lexaro {
+
+using enum LexaroTournamentStatus;
+
+namespace {
+
+class TournamentInfoVM : public ViewModel<TournamentModel> {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _name, _type);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _name.Set(Model()->DisplayName());
+        _type.Set(Model()->Type);
+    }
+
+private:
+    Observable<Text> _name;
+    Observable<LexaroTournamentType> _type;
+};
+
+class TournamentPreviewVM final : public TournamentInfoVM {
+    enum class Remark : int32_t { JOIN = 0, WAITING = 1, YOUR_TURN = 2, RUNNING = 3, OVER = 4 };
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _playerCountText, _remark, _playersLeft, _positions, _onOpen);
+        TournamentInfoVM::Fields(binder);
+    }
+    TournamentController& Controller() const { return *Service<TournamentService>()->GetOrCreateController(Model()->Id); }
+    void OnModelUpdate() override {
+        TournamentInfoVM::OnModelUpdate();
+        auto& tournament = *Model();
+        const int players = tournament.TotalPlayersInTournament();
+        node->name = "Tournament-" + tournament.Id;
+        _playerCountText.Set(Concat(players, '/', tournament.MaxPlayers));
+        _playersLeft.Set(tournament.PlayersLeft);
+        _positions.Update(tournament.Entrants(std::min(players, tournament.MaxPlayers - 1) / TournamentModel::PLAYERS_PER_BRACKET), false);
+        using enum Remark;
+        if (tournament.Status == FINISHED) _remark.Set(OVER);
+        else if (Controller().IsPlayersTurn()) _remark.Set(YOUR_TURN);
+        else if (tournament.Status == ACTIVE) _remark.Set(RUNNING);
+        else _remark.Set(tournament.CanJoin() ? JOIN : WAITING);
+    }
+
+    Observable<Text> _playerCountText;
+    Observable<Remark> _remark;
+    Observable<int> _playersLeft;
+    ObservableList<Ref<TournamentPositionModel>> _positions{true};  // the eight among whom the next one sits
+    Observable<Action<>> _onOpen{[this] { Controller().Open(); }};
+};
+
+// One of the faces on the card.
+class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _player, _hasPlayer);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _hasPlayer.Set(!Model()->IsEmpty());
+        _player.Set(_hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(Model()->UserId) : nullptr);
+    }
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _hasPlayer;
+};
+
+}
+
+// ---- The winner ----
+
+void TournamentWinnerPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _player.Set(Service<ILexaroPlayerService>()->GetPlayer(ConfigAs<Config>().UserId));
+    _final.Set(ConfigAs<Config>().Final);
+}
+
+void TournamentWinnerPopup::OnClose() {
+    PopupContent::OnClose();
+    ConfigAs<Config>().Close();
+}
+
+void TournamentWinnerPopup::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _player, _final);
+    PopupContent::Fields(binder);
+}
+
+void RegisterTournamentCards() { REGISTER_PARTS(TournamentInfoVM, TournamentPreviewVM, TournamentEntrantVM, TournamentWinnerPopup); }
+
+}

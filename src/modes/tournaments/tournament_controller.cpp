@@ -1,0 +1,122 @@
+#include "modes/tournaments/tournament_controller.h"
+
+#include "app/games/api/start_match.h"
+#include "app/games/game_records.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/error_popups.h"
+#include "framework/shell/api/popups_service.h"
+#include "modes/api/records/room_tournaments.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/api/pusher_service.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game.h"
+#include "social/rooms/room_requests.h"
+
+namespace Lexaro {
+
+using Request = NetworkRequestConfig;
+namespace TournamentErrors = LexaroErrors::LexaroTournaments;
+
+TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<TournamentModel>()) { Model->UserId = OwnUserId(); }
+
+// ---- In step with the server ----
+
+void TournamentController::Update(const LexaroTournamentDto& record) {
+    Model->Update(record);
+    FindMatch();
+}
+
+void TournamentController::Sync(Answer<bool> done) {
+    _waiting.push_back(std::move(done));
+    if (_waiting.size() > 1) return;
+    AskAboutRoom<TournamentUserResponse>(this, Request::Get("tournament/tournament-user/" + Id), [this](auto answer, auto error) {
+        const bool isKnown = answer && answer->TournamentUser && answer->TournamentUser->Tournament;
+        if (isKnown) OnSynced(*answer->TournamentUser);
+        else if (TournamentErrors::TournamentNotFound.Is(error)) Model->NotAvailable = true, Model->RaiseChange();
+        for (auto& waiting : std::exchange(_waiting, {})) waiting(isKnown);
+    });
+}
+
+void TournamentController::OnSynced(const LexaroTournamentUserDto& answer) {
+    Update(*answer.Tournament);
+    Service<IGameDataService> games;
+    if (!answer.CurrentGameId.Empty() && !games->GetGameById(answer.CurrentGameId)) games->GetGameFromServer(answer.CurrentGameId);
+}
+
+struct TournamentChannel : Object, Referable {
+    explicit TournamentChannel(const Text& id) : Name("private-tournament-" + id) { Service<IPusherService>()->Subscribe(Name, nullptr); }
+    ~TournamentChannel() override {
+        if (auto pusher = CommonServiceFactory::GetServiceIfExists<IPusherService>()) pusher->Unsubscribe(Name);
+    }
+    const Text Name;
+    Connection Matches;
+};
+
+Ref<Object> TournamentController::Listen() {
+    if (_listening) return RefTo(_listening.Get());
+    auto channel = Make<TournamentChannel>(Id);
+    channel->Matches = DomainEvents::RegisterDomainEventHandler<LexaroTournamentMatchDomainEvent>([this](auto& event) {
+        if (event.TournamentId == Id && event.Delta && !Model->Id.Empty()) OnMatches(event.Delta->Matches);
+    });
+    _listening = channel;
+    return channel;
+}
+
+// They don't say that it has begun, or is over.
+void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
+    Model->Update(matches);
+    using enum LexaroTournamentStatus;
+    const bool isFull = std::ranges::all_of(Model->Matches() | std::views::take(Model->MaxPlayers / 2), [](auto& match) {
+        return std::ranges::none_of(match->Positions, [](auto& seat) { return seat->IsEmpty(); });
+    });
+    const bool isOver = Model->Matches().back()->IsFinished();
+    if ((isFull && Model->Status == OPEN) || (isOver && Model->Status == ACTIVE)) Sync();
+}
+
+// ---- Matches ----
+
+void TournamentController::FindMatch() {
+    auto& games = Service<IGameDataService>()->Games();
+    auto match = std::ranges::find_if(games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
+    const Text id = match == games.end() ? Text("") : (*match)->GameId;
+    if (std::exchange(Model->GameId, id) != id) Model->RaiseChange();
+}
+
+bool TournamentController::IsPlayersTurn() const {
+    auto game = Service<IGameDataService>()->GetGameById(Model->GameId);
+    return game && !game->IsGameOver() && game->CurrentPlayerId == Model->UserId;
+}
+
+void TournamentController::PlayMatch() {
+    if (Model->GameId.Empty()) return;
+    const StartMatchData data{.StartContext = StartContext::GameRoom, .GameMode = GameMode::BLITZ};
+    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Model->GameId, Make<StartMatchData>(data)));
+}
+
+// ---- What the player does ----
+
+void TournamentController::Open() const { Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, Id); }
+
+static void TellTournamentFull() {
+    auto config = Make<ErrorPopupContent::Config>();
+    config->localizedTitle = {"GAMEROOMS_TOURNAMENTFULLPOPUP_TITLE", "Tournament Full"};
+    config->localizedMessage = {"GAMEROOMS_TOURNAMENTFULLPOPUP_DESC", "The tournament you attempted to enter is full."};
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void TournamentController::Join() {
+    if (!Model->CanJoin()) return;
+    auto request = Make<JoinTournamentRequest>();
+    request->TournamentId = Id;
+    AwaitFromRoom<TournamentJoinResponse>(this, Request::Post("tournament/tournament/join", request), [this](const auto& answer) {
+        if (answer->IsSuccess && answer->Data && answer->Data->Tournament) return Update(*answer->Data->Tournament);
+        if (!TournamentErrors::TournamentFull.Is(answer->Error)) return OpenRoomErrorPopup(answer->Error);
+        RoomScreen{"tournament_full_popup", "tournament_full_popup", "impediment", "tournament_lobby", nullptr}.Track("game_room_join_tournament", 1);
+        TellTournamentFull();
+        Sync();
+    });
+}
+
+}

@@ -1,0 +1,86 @@
+#include "modes/tournaments/tournament_form.h"
+
+#include "app/popups/api/error_popups.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/parts.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/popups_service.h"
+#include "modes/api/records/room_tournaments.h"
+#include "modes/api/tournament_models.h"
+#include "modes/tournaments/register.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/word_filter/api/bad_word_filter.h"
+#include "social/api/records/game_rooms.h"
+#include "social/rooms/room_requests.h"
+
+namespace Lexaro {
+
+static constexpr int PlayersPerMatch = 2;
+static constexpr std::array PlayerChoices{8, 16, 32, 64};
+static constexpr std::array MinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};  // of each player, for a whole match
+
+void TournamentFormPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    Choose(0, 0);
+}
+
+void TournamentFormPopup::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _name, _nameValidationResult, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
+        _fewerPlayers, _morePlayers, _lessTime, _moreTime);
+    PopupContent::Fields(binder);
+}
+
+// Round and round.
+void TournamentFormPopup::Choose(int playersStep, int timeStep) {
+    auto step = [](Observable<int>& index, int by, size_t count) { index.Set(int((size_t(index.Value() + by) + count) % count)); };
+    step(_numOfPlayers, playersStep, PlayerChoices.size());
+    step(_timePerPlayer, timeStep, MinuteChoices.size());
+    _numOfPlayersText.Set(Concat(PlayerChoices.at(size_t(_numOfPlayers.Value()))));
+    _timePerPlayerText.Set(FormatTime(TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value()))), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+}
+
+Text TournamentFormPopup::Name() const { return Text(Trim(_name.Value())).OrIfEmpty(TournamentModel::DefaultName); }
+
+TournamentFormPopup::NameResultCodes TournamentFormPopup::ValidateName() const {
+    const Text name = Name();
+    if (Utf16Length(name) < size_t(MIN_NAME_LENGTH)) return NameResultCodes::TOO_SHORT;
+    return Service<IBadWordFilter>()->ContainsBadWord(name) ? NameResultCodes::INVALID : NameResultCodes::OK;
+}
+
+void TournamentFormPopup::Accept() {
+    _nameValidationResult.Set(ValidateName());
+    if (_nameValidationResult.Value() != NameResultCodes::OK || IsBeingClosed()) return;
+    auto& config = ConfigAs<Config>();
+    auto request = Make<CreateTournamentRequest>();
+    request->Name = Name();
+    request->MaxPlayers = PlayerChoices.at(size_t(_numOfPlayers.Value()));
+    request->PlayersPerMatch = PlayersPerMatch;
+    request->PlayerTime = TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value())));
+    request->Locale = config.Locale;
+
+    AwaitFromRoom<TournamentsResponse>(this, NetworkRequestConfig::Post(RoomRoute(config.RoomId, "/tournament"), request), [this](const auto& answer) {
+        if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return Refuse(answer->Error);
+        GameRoomTournamentDomainEvent made;
+        made.GameRoomId = ConfigAs<Config>().RoomId;
+        made.Tournament = answer->Data->Tournaments[0];
+        DomainEvents::Raise(made);
+        PopupContent::Accept();
+    });
+}
+
+// The form stays, for another try.
+void TournamentFormPopup::Refuse(const Ref<Error>& error) {
+    if (!LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(error)) return OpenRoomErrorPopup(error);
+    const RoomScreen shown{"max_tournament_popup", "max_tournament_popup", "impediment", "create_tournament_popup", nullptr};
+    shown.Track("game_room_create_tournament", 1);
+    auto popup = Make<ErrorPopupContent::Config>();
+    popup->localizedTitle = {"TOURNAMENT_MOST_TITLE", "Too many tournaments"};
+    popup->localizedMessage = {"TOURNAMENT_MOST_TEXT", "A room has {0} open tournaments of its own at most. Wait until one of them has begun."};
+    popup->Args = Concat(ConfigAs<Config>().MostTournaments);
+    Service<IPopupsService>()->OpenPopup(popup);
+}
+
+void RegisterTournamentForm() { REGISTER_PARTS(TournamentFormPopup); }
+
+}

@@ -1,0 +1,41 @@
+// With this the leader of a room, or one of his admins, makes a tournament of his own.
+#pragma once
+#include "framework/shell/api/popup_content.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "rules/board/api/enums/game_locale.h"
+
+namespace Lexaro {
+
+class TournamentFormPopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Text RoomId;
+        GameLocale Locale;
+        int MostTournaments;  // of this kind, at a time
+        Config(Text roomId, GameLocale locale, int most)
+            : PopupConfig("CreateTournamentPopup", "popups/gamerooms.ab"), RoomId(std::move(roomId)), Locale(locale), MostTournaments(most) {}
+    };
+    enum class NameResultCodes : int32_t { NONE = 0, OK = 1, TOO_SHORT = 2, INVALID = 3 };
+
+    void ProcessConfig() override;
+    void Accept() override;
+
+private:
+    static constexpr int MIN_NAME_LENGTH = 2;
+
+    void Fields(ObservableBinder& binder) override;
+    Text Name() const;
+    NameResultCodes ValidateName() const;
+    void Choose(int playersStep, int timeStep);
+    void Refuse(const Ref<Error>& error);
+
+    Observable<Text> _name{""};
+    Observable<NameResultCodes> _nameValidationResult;
+    Observable<int> _numOfPlayers, _timePerPlayer;  // indexes of the choices
+    Observable<Text> _numOfPlayersText, _timePerPlayerText;
+    Observable<Action<>> _onNameChanged{[this] { _nameValidationResult.Set(NameResultCodes::NONE); }};
+    Observable<Action<>> _fewerPlayers{[this] { Choose(-1, 0); }}, _morePlayers{[this] { Choose(1, 0); }};
+    Observable<Action<>> _lessTime{[this] { Choose(0, -1); }}, _moreTime{[this] { Choose(0, 1); }};
+};
+
+}

@@ -1,0 +1,227 @@
+#include "modes/tournaments/tournament_lobby.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/assets/time_format.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/tournaments/register.h"
+#include "modes/tournaments/tournament_popups.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/rooms/game_rooms_service.h"
+#include "social/rooms/group_chat.h"
+
+namespace Lexaro {
+
+using enum LexaroTournamentStatus;
+
+// ---- Opening ----
+
+void TournamentLobbyPopup::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    _tournament.Set(Controller().Model);
+    _listening = Controller().Listen();
+    Controller().Sync();
+    OpenChat();
+    _lastGameId = Tournament().IsShowingProgress() ? Text("") : Tournament().GameId;
+    _connections += Tournament().OnChange([this] { Show(); });
+    Show();
+    ShowPlayersBracket();
+}
+
+void TournamentLobbyPopup::OnIntroComplete() {
+    PopupContent::OnIntroComplete();
+    if (Tournament().IsShowingProgress()) Start(ShowProgress());
+    else Service<ITriggerService>()->CheckTrigger("FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", nullptr, false);
+}
+
+void TournamentLobbyPopup::OnClose() {
+    if (auto chat = _chat.Value()) chat->Leave();
+    Tournament().EndProgress();
+    PopupContent::OnClose();
+}
+
+// Whoever is in the room may write there.
+void TournamentLobbyPopup::OpenChat() {
+    Service<IConfigSettingsService> settings;
+    const Text room = Service<GameRoomsService>()->FindRoomOfTournament(Controller().Id);
+    if (room.Empty() || !settings->GetSetting("game-rooms-tournaments-chat-enabled", true)) return;
+    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("tournament/chat/" + Controller().Id), nullptr);
+    auto config = ChatRoomController::DefaultConfig("Group");
+    config->CharacterLimit = 120;
+    config->CopyPasteEnabled = true;
+    Service<ChatRoomService> chats;
+    auto chat = chats->GetOrCreateChatRoomModel(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::LexaroTournament, Controller().Id), {},
+                                                {EMessageChannelSubscriptionMethod::Manual});
+    chats->SubscribeToPusherChannels({chat});
+    _chat.Set(Make<GroupChatRoomController>(chat, settings->GetSetting("tournaments-chat-config", config), room, popupConfig->assetName));
+    _isChatEnabled.Set(true);
+}
+
+// ---- What it shows ----
+
+void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages, _isChatEnabled, _quickAccessState,
+        _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
+    PopupContent::Fields(binder);
+    _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
+}
+
+TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
+    auto& t = Tournament();
+    if (t.NotAvailable) return Remark::NOT_AVAILABLE;
+    if (t.Id.Empty()) return Remark::LOADING;
+    if (t.Status == FINISHED) return Remark::FINISHED;
+    if (t.Status == CANCELLED) return Remark::CANCELLED;
+    if (Controller().IsPlayersTurn()) return Remark::YOUR_TURN;
+    return t.Status == ACTIVE ? Remark::ACTIVE : t.HasJoined() ? Remark::WAITING : Remark::OPEN;
+}
+
+void TournamentLobbyPopup::Show() {
+    auto& t = Tournament();
+    _canJoin.Set(t.CanJoin());
+    _canPlay.Set(!t.GameId.Empty() && !t.IsShowingProgress());
+    _remark.Set(WhatToSay());
+    _brackets.Update(t.Brackets(), false);
+    _hasPages.Set(t.Brackets().size() > 1);
+    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId, players = t.TotalPlayersInTournament();
+    const Text name = champion ? Service<ILexaroPlayerService>()->GetPlayer(champion)->DisplayName() : Text("");
+    _facts.Set({Concat(players), Concat(t.MaxPlayers), FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
+    ShowQuickAccess();
+
+    // To where the next one sits.
+    if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
+    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) Start(LeadToMatch());
+}
+
+void TournamentLobbyPopup::ShowQuickAccess() {
+    using enum QuickAccessState;
+    const int own = Tournament().BracketOf(Tournament().UserId);
+    _quickAccessState.Set(own < 0 || own == _bracketIndex ? Hidden : own > _bracketIndex ? Right : Left);
+}
+
+void TournamentLobbyPopup::ShowPlayersBracket() {
+    if (const int own = Tournament().BracketOf(Tournament().UserId); own >= 0) _bracketIndex.Set(own);
+}
+
+// ---- On to the next match ----
+
+// First what the last one has led to.
+Routine TournamentLobbyPopup::ShowProgress() {
+    static constexpr double SecondsToLook = 1.2;
+    co_await Seconds(SecondsToLook);
+    Tournament().EndProgress();
+    ShowPlayersBracket();
+    _lastGameId = "";
+    Show();
+}
+
+Routine TournamentLobbyPopup::LeadToMatch() {
+    static constexpr double SecondsToSeeWho = 2;
+    const Text game = Tournament().GameId;
+    co_await Seconds(SecondsToSeeWho);
+    const bool isInFront = Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
+    if (isInFront && game == Tournament().GameId) Controller().PlayMatch();
+}
+
+void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& position) {
+    if (position.UserId == Tournament().UserId) Controller().PlayMatch();
+    else if (!position.IsEmpty()) Service<ILexaroPlayerService>()->ShowPlayerProfile(position.UserId);
+}
+
+void TournamentLobbyPopup::ShowWinnerPopup() {
+    Service<IPopupsService>()->OpenPopup(Make<TournamentWinnerPopup::Config>(Tournament().UserId, Tournament().IsTournamentWinner(), Action<>([self = Weak(this)] {
+        if (self) self->ShowPlayersBracket();
+    })));
+}
+
+void TournamentLobbyPopup::ShowInfo() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab")); }
+
+// ---- The bracket ----
+
+namespace {
+
+class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
+    enum class Look : int32_t { EMPTY = 0, NEXT = 1, SEATED = 2, WINNING = 3, WON = 4, LOST = 5 };
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _player, _look, _hasPlayer, _isPlayer, _showScore, _score, _name, _number, _isNumbered, _arrives, _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _hasPlayer.Set(HasArrived());  // who sits there already makes no entrance
+        _isNumbered.Set(Model()->Number >= 0);
+        _number.Set(Model()->Number + 1);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& seat = *Model();
+        const bool hasPlayer = HasArrived(), arrives = hasPlayer && !_hasPlayer;
+        _hasPlayer.Set(hasPlayer);
+        ShowPlayer(hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(seat.UserId) : nullptr);
+        _isPlayer.Set(hasPlayer && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId));
+        _score.Set(seat.Score);
+        _showScore.Set(hasPlayer && !seat.IsWinnerPosition);
+        _look.Set(LookOf(seat));
+        if (!arrives) return;
+        _arrives.Raise();
+        if (_isPlayer && seat.IsWinnerPosition) node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
+    }
+    void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
+        if (player != _player.Value()) {
+            _player.Set(player);
+            _profile = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); }) : Connection();
+        }
+        _name.Set(player ? player->DisplayNameOrYou() : Text(""));
+    }
+    bool HasArrived() const { return !Model()->IsEmpty() && !Model()->IsHeldBack(); }
+    Look LookOf(const TournamentPositionModel& seat) const {
+        using enum Look;
+        if (!_hasPlayer) return seat.IsNextToFill ? NEXT : EMPTY;
+        return seat.IsMatchWinner || seat.IsWinnerPosition ? WON : seat.IsEliminated ? LOST : seat.IsWinning ? WINNING : SEATED;
+    }
+
+    Connection _profile;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _name;
+    Observable<Look> _look;
+    Observable<bool> _hasPlayer, _isPlayer, _showScore, _isNumbered;
+    Observable<int> _score, _number;
+    ObservableEvent _arrives;
+    Observable<Action<>> _onClick{[this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
+};
+
+class TournamentMatchVM final : public ViewModel<TournamentMatchModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _positions);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _positions.Update(Model()->Positions, false);
+    }
+    ObservableList<Ref<TournamentPositionModel>> _positions{true};
+};
+
+class TournamentBracketVM final : public ViewModel<TournamentBracketModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _matches, _bracketWinner);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _matches.Update(Model()->Matches, false);
+        _bracketWinner.Set(Model()->BracketWinnerPosition);
+    }
+    ObservableList<Ref<TournamentMatchModel>> _matches{true};
+    Observable<Ref<TournamentPositionModel>> _bracketWinner;
+};
+
+}
+
+void RegisterTournamentLobby() { REGISTER_PARTS(TournamentLobbyPopup, TournamentPositionVM, TournamentMatchVM, TournamentBracketVM); }
+
+}

@@ -1,0 +1,61 @@
+// The page of one tournament: its bracket, the way in, and the way to the player's next match.
+#pragma once
+#include "base/routine.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/delayed_callback.h"
+#include "modes/tournaments/tournament_controller.h"
+
+namespace Lexaro {
+
+class GroupChatRoomController;
+
+class TournamentLobbyPopup final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        const Ref<TournamentController> Controller;
+        explicit Config(Ref<TournamentController> controller)
+            : PopupConfig("TournamentLobby", "globals/gamerooms/prefabs/tournaments_prefabs.ab"), Controller(std::move(controller)) {}
+        Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Controller->Id); }
+    };
+
+    void ProcessConfig() override;
+    void OnIntroComplete() override;
+    void OnClose() override;
+    void OnPositionClicked(const TournamentPositionModel& position);
+    void ShowWinnerPopup();
+
+private:
+    enum class QuickAccessState : int32_t { Hidden = 0, Left = 1, Right = 2 };
+    enum class Remark : int32_t { LOADING = 0, NOT_AVAILABLE = 1, OPEN = 2, WAITING = 3, ACTIVE = 4, YOUR_TURN = 5, FINISHED = 6, CANCELLED = 7 };
+
+    void Fields(ObservableBinder& binder) override;
+    TournamentController& Controller() const { return *ConfigAs<Config>().Controller; }
+    TournamentModel& Tournament() const { return *Controller().Model; }
+    void OpenChat();
+    void Show();
+    Remark WhatToSay() const;
+    void ShowPlayersBracket();
+    void ShowQuickAccess();
+    void ShowInfo();
+    Routine ShowProgress();
+    Routine LeadToMatch();
+
+    Ref<Object> _listening;
+    Connections _connections;
+    Text _lastGameId;  // one that comes later opens by itself
+    int _lastPlayers = 0;
+
+    Observable<Ref<TournamentModel>> _tournament;
+    ObservableList<Ref<TournamentBracketModel>> _brackets{true};
+    Observable<int> _bracketIndex;
+    Observable<Remark> _remark;
+    Observable<std::vector<Text>> _facts;  // players, places, time of each, players left, champion
+    Observable<bool> _canJoin, _canPlay, _hasPages, _isChatEnabled;
+    Observable<QuickAccessState> _quickAccessState;
+    Observable<Ref<GroupChatRoomController>> _chat;
+    Observable<Action<>> _onJoin{[this] { Controller().Join(); }}, _onPlay{[this] { Controller().PlayMatch(); }};
+    Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}}, _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
+};
+
+}

@@ -1,0 +1,91 @@
+#include "modes/tournaments/tournament_service.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "modes/api/records/room_tournaments.h"
+#include "modes/tournaments/register.h"
+#include "modes/tournaments/tournament_lobby.h"
+#include "platform/games/api/game_events.h"
+
+namespace Lexaro {
+
+void TournamentService::Init() {
+    _connections.Clear();
+    auto findMatches = [this](auto&) {
+        for (auto& [id, tournament] : _tournaments) tournament->FindMatch();
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(findMatches);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(findMatches);
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _tournaments.Clear();
+        _routines.StopAll();
+        _connections.Clear();
+    });
+}
+
+Ref<TournamentController> TournamentService::GetOrCreateController(const Text& id) {
+    if (!_tournaments.Contains(id)) {
+        _tournaments.Add(id, Make<TournamentController>(id));
+        _tournaments.Get(id)->Sync();
+    }
+    return _tournaments.Get(id);
+}
+
+Ref<TournamentController> TournamentService::GetOrCreateController(const LexaroTournamentDto& record) {
+    if (!_tournaments.Contains(record.Id)) _tournaments.Add(record.Id, Make<TournamentController>(record.Id));
+    auto tournament = _tournaments.Get(record.Id);
+    tournament->Update(record);
+    return tournament;
+}
+
+// ---- After a match ----
+
+void TournamentService::IsWonWith(const Text& id, const Text& /*gameId*/, Answer<bool> answer) {
+    auto tournament = GetOrCreateController(id);
+    tournament->Sync([model = tournament->Model, answer = std::move(answer)](bool) { answer(model->IsTournamentWinner()); });
+}
+
+bool TournamentService::NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& /*nextGameId*/) {
+    auto tournament = GetOrCreateController(id);
+    if (outcome != MatchSummaryWinStates::WIN) {
+        _routines.Start(GoTo(tournament->EntryPoint));
+        return true;
+    }
+    tournament->Model->ShowProgress();  // the result of the match has asked the server already
+    _routines.Start(GoTo(Make<NavigationModel>(NavigationViews::POPUP_TOURNAMENT_LOBBY, id)));
+    return true;
+}
+
+// By way of the lobby: popups don't open over a board.
+Routine TournamentService::GoTo(Ref<NavigationModel> place) {
+    static constexpr double patience = 10;  // seconds that another navigation may be in the way
+    Service<INavigationService> navigation;
+    if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
+    navigation->BackNavigate();
+    if (!place) co_return;
+    co_await Until([=] { return !navigation->IsBusy(); }, patience);
+    navigation->Navigate(place);
+}
+
+static void RegisterTournamentService() {
+    auto service = Make<TournamentService>();
+    CommonServiceFactory::Register<TournamentService>(service);
+    CommonServiceFactory::Register<ITournamentService>(service);
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_TOURNAMENT_LOBBY, [](const NavigationModel& nav) -> Ref<PopupConfig> {
+        if (nav.Id.Empty()) return Log::Error("Trying to navigate to a tournament without an id"), nullptr;
+        return Make<TournamentLobbyPopup::Config>(Service<TournamentService>()->GetOrCreateController(nav.Id));
+    });
+}
+
+const Feature TournamentsFeature{
+    .parts = [] {
+        RegisterTournamentLobby();
+        RegisterTournamentCards();
+        RegisterTournamentForm();
+    },
+    .services = RegisterTournamentService,
+    .start = {{StartStage::LATE, Initialize<ITournamentService>}},
+};
+
+}

@@ -1,0 +1,28 @@
+// Knows every tournament that has been heard of.
+#pragma once
+#include "base/ordered_map.h"
+#include "base/routine.h"
+#include "modes/api/tournament_service.h"
+#include "modes/tournaments/tournament_controller.h"
+
+namespace Lexaro {
+
+class TournamentService final : public BaseService, public ITournamentService {
+public:
+    Ref<TournamentController> GetOrCreateController(const Text& id);  // one that is new asks the server
+    Ref<TournamentController> GetOrCreateController(const LexaroTournamentDto& record);
+    Ref<TournamentModel> GetOrCreateTournament(const Text& id) override { return GetOrCreateController(id)->Model; }
+
+    void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) override;
+    bool NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) override;
+
+private:
+    void Init() override;
+    Routine GoTo(Ref<NavigationModel> place);
+
+    OrderedMap<Text, Ref<TournamentController>> _tournaments;
+    Connections _connections;
+    Routines _routines;
+};
+
+}

@@ -1,0 +1,195 @@
+// Tournaments of game rooms: their brackets, the server's rules, and a player's way through one.
+#include <gtest/gtest.h>
+
+#include "framework/shell/api/popups_service.h"
+#include "modes/api/records/room_tournaments.h"
+#include "modes/api/tournament_models.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/game_rooms.h"
+#include "social/chat/testing.h"
+
+using namespace Lexaro;
+using Kindrel::HttpMethod;
+using Server::Pack;
+using Server::Testing::TestServer;
+using enum LexaroTournamentStatus;
+
+namespace {
+
+// ---- Brackets ----
+
+Ref<LexaroTournamentDto> RecordOf(int players) {
+    auto record = Make<LexaroTournamentDto>();
+    record->Id = "cup";
+    record->Config = Make<LexaroTournamentConfigDto>();
+    record->Config->MaxPlayers = players;
+    record->Config->PlayersPerMatch = 2;
+    return record;
+}
+
+Ref<LexaroTournamentMatchDto> MatchOf(int index, std::vector<std::pair<int, int>> seats, int winner = 0) {
+    auto match = Make<LexaroTournamentMatchDto>();
+    match->MatchIndex = index;
+    match->WinnerId = winner;
+    for (auto [user, score] : seats) {
+        auto& seat = *match->Positions.emplace_back(Make<LexaroTournamentPositionDto>());
+        seat.UserId = user;
+        seat.Score = score;
+    }
+    return match;
+}
+
+std::string IndexesOf(const TournamentModel& t, const TournamentBracketModel& bracket) {
+    std::string all;
+    for (auto& match : bracket.Matches) all += Concat(std::ranges::find(t.Matches(), match) - t.Matches().begin(), ' ');
+    return all;
+}
+
+}
+
+TEST(Tournaments, PagesHoldEightPlayersAndThenTheirWinners) {
+    const std::vector<std::pair<int, std::vector<std::string>>> cases{
+        {8, {"0 1 2 3 4 5 6 "}},
+        {16, {"0 1 2 3 8 9 12 ", "4 5 6 7 10 11 13 ", "14 "}},
+        {32, {"0 1 2 3 16 17 24 ", "4 5 6 7 18 19 25 ", "8 9 10 11 20 21 26 ", "12 13 14 15 22 23 27 ", "28 29 30 "}},
+    };
+    for (auto& [players, pages] : cases) {
+        TournamentModel t;
+        t.Update(*RecordOf(players));
+        ASSERT_EQ(t.Brackets().size(), pages.size()) << players;
+        for (size_t i = 0; i < pages.size(); ++i) EXPECT_EQ(IndexesOf(t, *t.Brackets()[i]), pages[i]) << players;
+        EXPECT_EQ(t.Brackets().back()->BracketWinnerPosition->Frame, TournamentPositionModel::FrameType::Winner);
+        if (pages.size() > 1) EXPECT_EQ(t.Brackets()[1]->BracketWinnerPosition->Number, t.Brackets().back()->Matches[0]->Positions[1]->Number);
+    }
+}
+
+TEST(Tournaments, OnlyWhatTheServerSaysChanges) {
+    TournamentModel t;
+    t.UserId = 1;
+    t.Update(*RecordOf(8));
+    EXPECT_TRUE(t.CanJoin());
+    t.Update({MatchOf(0, {{1, 120}, {2, 120}}), MatchOf(1, {{3, 0}, {0, 0}}), MatchOf(9, {})});
+    EXPECT_TRUE(!t.CanJoin() && t.Matches()[0]->Positions[0]->IsWinning && !t.Matches()[1]->Positions[0]->IsWinning);
+    EXPECT_TRUE(t.Matches()[1]->Positions[1]->IsNextToFill);
+    EXPECT_EQ(std::pair(t.TotalPlayersInTournament(), t.PlayersLeft), std::pair(3, 3));
+
+    // After a win the next seat waits until the result has been seen.
+    t.Update({MatchOf(0, {{1, 300}, {2, 250}}, 1), MatchOf(4, {{1, 0}, {0, 0}})});
+    t.ShowProgress();
+    auto next = t.Matches()[4]->Positions[0];
+    EXPECT_TRUE(t.Matches()[0]->Positions[1]->IsEliminated && next->UserId == 1 && next->IsHeldBack());
+    t.EndProgress();
+    EXPECT_FALSE(next->IsHeldBack());
+    EXPECT_EQ(t.LastPositionOf(1), next);
+}
+
+// ---- The server ----
+
+namespace {
+
+const Text owls = "game_room/night-owls";
+
+struct Entrant : Talker {
+    Entrant(const TestServer& server, const Text& name) : Talker(server.Url(), name) {
+        EXPECT_FALSE(Failure(HttpMethod::Put, (owls + "/join").Str(), Pack(GameRoomJoinRequest())));
+    }
+    std::vector<Ref<LexaroTournamentDto>> Listed() const { return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments; }
+    Ref<LexaroTournamentUserDto> Look(const Text& id) const {
+        return Get<TournamentUserResponse>(("tournament/tournament-user/" + id).Str())->TournamentUser;
+    }
+    static CreateTournamentRequest Cup(const Text& name, int players) {
+        CreateTournamentRequest request;
+        request.Name = name;
+        request.MaxPlayers = players;
+        request.PlayerTime = TimeSpan::FromMinutes(20);
+        return request;
+    }
+    Ref<Error> Make(const Text& name, int players = 8) const { return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players))); }
+    Ref<Error> Enter(const Text& id) const {
+        JoinTournamentRequest request;
+        request.TournamentId = id;
+        return Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request));
+    }
+    Ref<GameDetailDto> GiveUp(const Text& gameId, int winner) const {
+        ProcessEventsRequest turn;
+        turn.Actions.emplace_back(Base::Make<ResignAction>())->UserId = winner;
+        return Post<GameDetailDto>("hxgame/" + gameId.Str(), turn);
+    }
+};
+
+}
+
+TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
+    const TestServer server;
+    server.Set("clock=2030-01-01T12:00:00Z&seed=1");
+    std::deque<Entrant> people;
+    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin", "Helen"}) people.emplace_back(server, name);
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].Make("Mine")));
+    for (auto& refused : {people[0].Make("shit"), people[0].Make("x"), people[0].Make("Cup", 7), people[0].Make("Cup", 0)}) EXPECT_TRUE(refused);
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].Make("Owl Cup"));
+    EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].Make("One more")));
+
+    Text cup;
+    for (auto& listed : people[0].Listed()) {
+        if (listed->Type == LexaroTournamentType::SPECIAL) cup = listed->Id;
+    }
+    Talker stranger(server.Url(), "Stranger");
+    JoinTournamentRequest request;
+    request.TournamentId = cup;
+    EXPECT_TRUE(LexaroErrors::GameRooms::NotARoomMember.Is(stranger.Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request))));
+    for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
+    EXPECT_FALSE(people[0].Enter(cup));  // he sits there already
+    EXPECT_EQ(people[0].Look(cup)->Tournament->Status, ACTIVE);
+
+    // Whoever has the first turn gives up.
+    Text led;
+    for (int index = 0; index < 7; ++index) {
+        auto match = people[0].Look(cup)->Tournament->Matches[size_t(index)];
+        const int loser = match->Positions[0]->UserId, winner = match->Positions[1]->UserId;
+        auto& client = *std::ranges::find(people, loser, [](auto& person) { return person.id; });
+        const Text gameId = client.Look(cup)->CurrentGameId;
+        if (!led.Empty() && index == 6) EXPECT_EQ(gameId, led);  // the last result named it
+        const auto game = client.GiveUp(gameId, winner);
+        ASSERT_TRUE(game && game->IsGameOver() && game->WinningPlayerId == winner) << index;
+        led = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
+        EXPECT_TRUE(client.Look(cup)->CurrentGameId.Empty());
+    }
+    const auto over = people[0].Look(cup)->Tournament;
+    EXPECT_EQ(std::pair(over->Status, over->Matches[6]->WinnerId), std::pair(FINISHED, people[7].id));
+    EXPECT_NE(people[1].Read("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
+}
+
+TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) {
+    const TestServer server;
+    server.Set("clock=2030-01-01T12:00:00Z&seed=1");
+    const Entrant anna(server, "Anna");
+    auto listed = anna.Listed();
+    ASSERT_EQ(listed.size(), 1u);
+    const Text cup = listed[0]->Id;
+    EXPECT_FALSE(anna.Enter(cup));
+    EXPECT_EQ(anna.Look(cup)->Tournament->Status, OPEN);
+
+    server.Set("clock=2030-01-01T12:02:00Z");
+    auto running = anna.Look(cup);
+    ASSERT_EQ(running->Tournament->Status, ACTIVE);
+    EXPECT_FALSE(running->CurrentGameId.Empty());
+    EXPECT_EQ(anna.Listed().size(), 2u);  // the next one has opened
+
+    // She does not play. Her clock runs out, and the others go on without her.
+    server.Set("clock=2030-01-01T13:00:00Z");
+    anna.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
+    server.Set("clock=2030-01-01T13:30:00Z");
+    running = anna.Look(cup);
+    EXPECT_EQ(running->Tournament->Status, FINISHED);
+    EXPECT_TRUE(running->CurrentGameId.Empty() && running->Tournament->Matches[6]->WinnerId != anna.id);
+    EXPECT_FALSE(anna.Enter(cup));
+    server.Set("clock=2030-01-09T12:00:00Z");
+    anna.Listed();
+    EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
+}

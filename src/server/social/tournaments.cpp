@@ -1,0 +1,474 @@
+#include "server/social/tournaments.h"
+
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "modes/api/records/room_tournaments.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/core/content.h"
+#include "server/games/board_games.h"
+#include "server/games/opponents.h"
+#include "server/modes/blitz.h"
+#include "server/modes/calendar.h"
+#include "server/social/chat.h"
+#include "server/social/game_rooms.h"
+#include "social/api/records/chat_json.h"
+#include "social/api/records/chat_room_ids.h"
+#include "social/api/records/game_rooms.h"
+
+namespace Lexaro::Server {
+
+using enum LexaroTournamentStatus;
+using enum LexaroTournamentType;
+using MatchDto = LexaroTournamentMatchDto;
+using SeatDto = LexaroTournamentPositionDto;
+
+namespace TournamentErrors = LexaroErrors::LexaroTournaments;
+
+namespace {
+
+constexpr int PlayersPerMatch = 2;
+constexpr int MostSpecialTournaments = 3;  // that a room may have open
+constexpr int SecondsToNextSeat = 5, SecondsToNextSeatAlone = 90;  // where a person waits, and where none does
+constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
+constexpr double MinutesShown = 60, DaysKept = 7;                  // after the end; lines in chats lead to them
+
+// How one match of the bracket is played.
+struct Fixture : Record {
+    Text GameId;  // with people: on this board. The others go on at Next, until no turns are left
+    int TurnsLeft = 0;
+    DateTime Next;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Fixture::record = RecordType::Of<Fixture>("Fixture", nullptr, {
+    {1, "GameId", &Fixture::GameId},
+    {2, "TurnsLeft", &Fixture::TurnsLeft},
+    {3, "Next", &Fixture::Next},
+});
+
+// Matches stand round by round; two that follow each other send their winners to the same one.
+struct Tournament : Record {
+    Text RoomId;
+    Ref<LexaroTournamentDto> Shown;  // as clients know it
+    std::vector<Ref<Fixture>> Fixtures;
+    DateTime NextSeat;
+
+    // Not kept: what the others have still to hear.
+    std::set<int> Changed;   // matches
+    bool IsNews = false;     // it has opened, begun or ended
+
+    const Text& Id() const { return Shown->Id; }
+    int Size() const { return Shown->Config->MaxPlayers; }
+    bool IsOver() const { return Shown->Status == FINISHED; }
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Tournament::record = RecordType::Of<Tournament>("Tournament", nullptr, {
+    {1, "RoomId", &Tournament::RoomId},
+    {2, "Shown", &Tournament::Shown},
+    {3, "Fixtures", &Tournament::Fixtures},
+    {4, "NextSeat", &Tournament::NextSeat},
+});
+
+bool IsPerson(int userId) { return userId && !FindOpponent(userId); }
+bool HasPerson(const MatchDto& match) { return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); }); }
+bool HasPerson(const Tournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }
+bool IsReady(const MatchDto& match) { return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; }); }
+bool IsSeatedIn(const MatchDto& match, int userId) { return std::ranges::count(match.Positions, userId, [](auto& seat) { return seat->UserId; }) > 0; }
+auto FirstRound(const Tournament& t) { return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch); }
+bool HasEntered(const Tournament& t, int userId) { return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); }); }
+
+DateTime InAbout(DateTime time, int seconds) { return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble())); }
+
+// ---- Where they are kept ----
+
+std::vector<Ref<Tournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
+    std::vector<Ref<Tournament>> all;
+    for (auto& row : rows) all.push_back(Unpack<Tournament>(row[0].As<Bytes>()));
+    return all;
+}
+
+Ref<Tournament> FindTournament(Database& database, const Text& id) {
+    const auto found = TournamentsIn(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
+    return found.empty() ? nullptr : found[0];
+}
+
+GameRoomDto OpenTournamentsOf(Database& database, const Text& roomId) {
+    GameRoomDto room;
+    room.Id = roomId;
+    CountOpenTournaments(database, room);
+    return room;
+}
+
+Text ChannelOfRoom(const Text& roomId) { return Concat("private-gameroom-", roomId); }
+Text ChannelOfTournament(const Text& id) { return Concat("private-tournament-", id); }
+
+// ---- What others hear ----
+
+void TellOfMatches(Call& call, const Tournament& t) {
+    LexaroTournamentMatchDomainEvent event;
+    event.TournamentId = t.Id();
+    event.Delta = Make<LexaroTournamentMatchDeltaDto>();
+    event.Delta->TimeStamp = Now();
+    for (int index : t.Changed) event.Delta->Matches.push_back(t.Shown->Matches[size_t(index)]);
+    call.push.SendAt(Now(), ChannelOfTournament(t.Id()), event);
+}
+
+void TellRoom(Call& call, const Tournament& t) {
+    GameRoomTournamentDomainEvent event;
+    event.GameRoomId = t.RoomId;
+    event.Tournament = t.Shown;
+    call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), event);
+
+    const GameRoomDto room = OpenTournamentsOf(call.database, t.RoomId);
+    GameRoomTournamentsCountDomainEvent counts;
+    counts.GameRoomId = t.RoomId;
+    counts.OpenStandardTournamentsCount = room.OpenStandardTournamentsCount;
+    counts.OpenSpecialTournamentIds = room.OpenSpecialTournamentIds;
+    call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), counts);
+}
+
+void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
+
+// After every change.
+void KeepTournament(Call& call, Tournament& t) {
+    const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
+    call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)", {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
+    if (!t.Changed.empty()) TellOfMatches(call, t);
+    t.Changed.clear();
+    if (!std::exchange(t.IsNews, false)) return;
+    TellRoom(call, t);
+    OpenStandardTournament(call, t.RoomId);
+}
+
+void NoteWinInChat(Call& call, const Tournament& t, const MatchDto& match, MessageType type) {
+    TournamentSummaryMessageDto summary;
+    summary.PlayerId = match.WinnerId;
+    summary.TournamentName = t.Shown->Name;
+    summary.TournamentId = t.Id();
+    summary.TournamentType = t.Shown->Type;
+    for (auto& seat : match.Positions) summary.Scores.insert(seat->UserId == match.WinnerId ? summary.Scores.begin() : summary.Scores.end(), seat->Score);
+    PostMessage(call, ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId), 0, type, ToJson(summary));
+}
+
+// ---- Matches ----
+
+int RoundOf(const Tournament& t, int index) {
+    int round = 1;
+    for (int matches = t.Size() / 2; index >= matches; index -= matches, matches /= 2) ++round;
+    return round;
+}
+
+// The match to which the winner goes on; none from the final.
+std::optional<int> NextMatch(const Tournament& t, int index) {
+    int first = 0;
+    for (int matches = t.Size() / 2; matches > 1; first += matches, matches /= 2) {
+        if (index < first + matches) return first + matches + (index - first) / 2;
+    }
+    return std::nullopt;
+}
+
+void BeginMatch(Call& call, Tournament& t, int index, DateTime time) {
+    const MatchDto& match = *t.Shown->Matches[size_t(index)];
+    Fixture& fixture = *t.Fixtures[size_t(index)];
+    if (!HasPerson(match)) {
+        fixture.TurnsLeft = TurnsOfAMatch;
+        fixture.Next = InAbout(time, SecondsToNextTurn);
+        return;
+    }
+    std::vector<int> players;
+    for (auto& seat : match.Positions) players.push_back(seat->UserId);
+    std::ranges::stable_partition(players, IsPerson);  // who has the first turn
+    LexaroGameCreateRequest request;
+    request.GameType = GameType::LEXARO;
+    request.GameMode = GameMode::BLITZ;
+    request.StartContext = StartContext::GameRoom;
+    request.Locale = LocaleOfGameRoom(call.database, t.RoomId);
+    request.Metadata.Set("GameRoomId", t.RoomId);
+    request.Metadata.Set(TournamentKey, t.Id());
+    request.Metadata.Set("TournamentRound", Concat(RoundOf(t, index)));
+    Call server = call;
+    server.userId = 0;  // so that all its players are told
+    auto game = NewBlitzGame(server, request, players, t.Shown->Config->PlayerTime.TotalSeconds());
+    fixture.GameId = game->GameId;
+    KeepGame(server, game);
+}
+
+void DecideMatch(Call& call, Tournament& t, int index, int winnerId, DateTime time) {
+    MatchDto& match = *t.Shown->Matches[size_t(index)];
+    match.IsFinished = true;
+    match.WinnerId = winnerId;
+    t.Changed.insert(index);
+    if (const auto next = NextMatch(t, index)) {
+        const MatchDto& ahead = *t.Shown->Matches[size_t(*next)];
+        ahead.Positions[size_t(index % PlayersPerMatch)]->UserId = winnerId;
+        t.Changed.insert(*next);
+        if (HasPerson(match)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_ROUND);
+        if (IsReady(ahead)) BeginMatch(call, t, *next, time);
+        return;
+    }
+    t.Shown->Status = FINISHED;
+    t.Shown->EndedAt = time;
+    t.IsNews = true;
+    if (HasPerson(t)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_CHAMPION);
+}
+
+// With equal scores the first seat.
+int LeaderOf(const MatchDto& match) { return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId; }
+
+// Among computer players: good ones find more.
+void TakeTurn(Call& call, Tournament& t, int index) {
+    Fixture& fixture = *t.Fixtures[size_t(index)];
+    MatchDto& match = *t.Shown->Matches[size_t(index)];
+    auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
+    seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * FindOpponent(seat.UserId)->Skill->Choice));
+    t.Changed.insert(index);
+    const DateTime time = std::exchange(fixture.Next, InAbout(fixture.Next, SecondsToNextTurn));
+    if (--fixture.TurnsLeft == 0) DecideMatch(call, t, index, LeaderOf(match), time);
+}
+
+// ---- Seats ----
+
+// The next free one; the last lets the matches begin.
+void TakeSeat(Call& call, Tournament& t, int userId, DateTime time) {
+    const int matches = t.Size() / PlayersPerMatch;
+    for (int index = 0; index < matches; ++index) {
+        auto& seats = t.Shown->Matches[size_t(index)]->Positions;
+        auto free = std::ranges::find(seats, 0, [](auto& seat) { return seat->UserId; });
+        if (free == seats.end()) continue;
+        (*free)->UserId = userId;
+        t.Changed.insert(index);
+        break;
+    }
+    if (!std::ranges::all_of(FirstRound(t), [](auto& match) { return IsReady(*match); })) return;
+    t.Shown->Status = ACTIVE;
+    t.IsNews = true;
+    for (int index = 0; index < matches; ++index) BeginMatch(call, t, index, time);
+}
+
+// The room's own first.
+int PickEntrant(Call& call, const Tournament& t) {
+    std::vector<int> own, others;
+    for (auto [userId, role] : MembersOfGameRoom(call.database, t.RoomId)) {
+        if (FindOpponent(userId) && !HasEntered(t, userId)) own.push_back(userId);
+    }
+    for (auto& one : Crowd()) {
+        if (!HasEntered(t, one->UserId)) others.push_back(one->UserId);
+    }
+    return PickRandom(own.empty() ? others : own);
+}
+
+void SeatComputerPlayer(Call& call, Tournament& t) {
+    const DateTime time = t.NextSeat;
+    t.NextSeat = InAbout(time, HasPerson(t) ? SecondsToNextSeat : SecondsToNextSeatAlone);
+    TakeSeat(call, t, PickEntrant(call, t), time);
+}
+
+Ref<Tournament> NewTournament(const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
+    auto t = Make<Tournament>();
+    t->RoomId = roomId;
+    t->Shown = Make<LexaroTournamentDto>();
+    t->Shown->Id = NewGameId();
+    t->Shown->Name = name;
+    t->Shown->Type = type;
+    t->Shown->Config = Make<LexaroTournamentConfigDto>();
+    t->Shown->Config->MaxPlayers = players;
+    t->Shown->Config->PlayersPerMatch = PlayersPerMatch;
+    t->Shown->Config->PlayerTime = playerTime;
+    for (int index = 0; index < players - 1; ++index) {
+        auto& match = *t->Shown->Matches.emplace_back(Make<MatchDto>());
+        match.MatchIndex = index;
+        for (int seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<SeatDto>());
+        t->Fixtures.push_back(Make<Fixture>());
+    }
+    t->NextSeat = InAbout(Now(), SecondsToNextSeatAlone);
+    t->IsNews = true;
+    return t;
+}
+
+// ---- Time ----
+
+// The next thing that is due in it, if there is any.
+bool TakeStep(Call& call, Tournament& t) {
+    const DateTime now = Now();
+    if (t.Shown->Status == OPEN && t.NextSeat <= now) return SeatComputerPlayer(call, t), true;
+    int first = -1;
+    for (int index = 0; index < int(t.Fixtures.size()); ++index) {
+        auto& fixture = *t.Fixtures[size_t(index)];
+        if (fixture.TurnsLeft > 0 && fixture.Next <= now && (first < 0 || fixture.Next < t.Fixtures[size_t(first)]->Next)) first = index;
+    }
+    if (first >= 0) TakeTurn(call, t, first);
+    return first >= 0;
+}
+
+void GoOnWith(Call& call, Tournament& t) {
+    bool changed = false;
+    while (TakeStep(call, t)) changed = true;
+    if (changed) KeepTournament(call, t);
+}
+
+int Setting(const char* name) { return ParseNumber<int>(ReadSettings().Get(name)).value(); }
+
+// Some have come already.
+void OpenStandardTournament(Call& call, const Text& roomId) {
+    if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
+    const int players = Setting("standard-tournament-max-players"), seconds = Setting("standard-tournament-player-time-s");
+    auto t = NewTournament(roomId, NameOfGameRoom(call.database, roomId), STANDARD, players, TimeSpan::FromSeconds(seconds));
+    for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    KeepTournament(call, *t);
+}
+
+// Up to now.
+std::vector<Ref<Tournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
+    call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
+    auto shown = [&] {
+        return TournamentsIn(call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
+                                               {roomId, Now().AddMinutes(-MinutesShown).Ticks()}));
+    };
+    for (auto& t : shown()) GoOnWith(call, *t);
+    OpenStandardTournament(call, roomId);
+    return shown();
+}
+
+// ---- Answers ----
+
+bool IsRoomMember(Call& call, const Text& roomId) { return MembersOfGameRoom(call.database, roomId).contains(call.userId); }
+
+// Of his matches there the one that is still to be decided.
+Text CurrentGameIn(const Tournament& t, int userId) {
+    for (size_t i = 0; i < t.Fixtures.size(); ++i) {
+        auto& match = *t.Shown->Matches[i];
+        if (!match.IsFinished && IsSeatedIn(match, userId)) return t.Fixtures[i]->GameId;
+    }
+    return nullptr;
+}
+
+Ref<Response> ShowTournaments(Call& call) {
+    if (MembersOfGameRoom(call.database, call.names[0]).empty()) return Response::Failure(LexaroErrors::GameRooms::GameRoomNotFound);
+    auto answer = Make<TournamentsResponse>();
+    for (auto& t : TournamentsOfRoom(call, call.names[0])) answer->Tournaments.push_back(t->Shown);
+    answer->TotalTournaments = int(answer->Tournaments.size());  // there is one page
+    return Response::Success<TournamentsResponse>(answer);
+}
+
+Ref<Response> ShowTournament(Call& call) {
+    auto t = FindTournament(call.database, call.names[0]);
+    if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
+    GoOnWith(call, *t);
+    auto answer = Make<TournamentUserResponse>();
+    answer->TournamentUser = Make<LexaroTournamentUserDto>();
+    answer->TournamentUser->UserId = call.userId;
+    answer->TournamentUser->Tournament = t->Shown;
+    answer->TournamentUser->CurrentGameId = CurrentGameIn(*t, call.userId);
+    return Response::Success<TournamentUserResponse>(answer);
+}
+
+Ref<Response> EnterTournament(Call& call) {
+    auto t = FindTournament(call.database, call.Body<JoinTournamentRequest>()->TournamentId);
+    if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
+    if (!IsRoomMember(call, t->RoomId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    GoOnWith(call, *t);
+    if (!HasEntered(*t, call.userId)) {
+        if (t->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
+        t->NextSeat = InAbout(Now(), SecondsToNextSeat);  // the others hurry
+        TakeSeat(call, *t, call.userId, Now());
+        KeepTournament(call, *t);
+    }
+    auto answer = Make<TournamentJoinResponse>();
+    answer->Tournament = t->Shown;
+    answer->GameId = CurrentGameIn(*t, call.userId);
+    return Response::Success<TournamentJoinResponse>(answer);
+}
+
+// Whoever is in the room is in the chat of its tournaments.
+Ref<Response> EnterTournamentChat(Call& call) {
+    return IsRoomMember(call, RoomOfTournament(call.database, call.names[0])) ? Response::Success() : Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+}
+
+Ref<Response> CreateTournament(Call& call) {
+    const Text& roomId = call.names[0];
+    const auto members = MembersOfGameRoom(call.database, roomId);
+    if (!members.contains(call.userId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    if (members.at(call.userId) < GameRoomMembershipRoles::Admin) return Response::Failure(Errors::General::Unauthorized);
+    const auto request = call.Body<CreateTournamentRequest>();
+    const Text name = Trim(request->Name);
+    const bool isKnownSize = std::ranges::count(std::array{8, 16, 32, 64}, request->MaxPlayers) > 0;
+    const double minutes = request->PlayerTime.TotalMinutes();
+    if (!IsPresentable(name, 30) || name.Size() < 2 || !isKnownSize || minutes < 1 || minutes > 72 * 60) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= MostSpecialTournaments) {
+        return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
+    }
+    auto t = NewTournament(roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
+    KeepTournament(call, *t);
+    auto answer = Make<TournamentsResponse>();
+    answer->Tournaments = {t->Shown};
+    return Response::Success<TournamentsResponse>(answer);
+}
+
+}
+
+// ---- For others ----
+
+void FollowTournamentGame(Call& call, GameDetailDto& game) {
+    const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
+    auto t = FindTournament(call.database, header->Metadata.Get(TournamentKey));
+    if (!t) return;
+    auto fixture = std::ranges::find(t->Fixtures, game.GameId, [](auto& one) { return one->GameId; });
+    if (fixture == t->Fixtures.end()) return;
+    const int index = int(fixture - t->Fixtures.begin());
+    auto& match = t->Shown->Matches[size_t(index)];
+    if (match->IsFinished) return;
+    for (auto& seat : match->Positions) seat->Score = game.Player(seat->UserId)->Score;
+    t->Changed.insert(index);
+    if (game.IsGameOver()) {
+        const int winner = game.WinningPlayerId;
+        DecideMatch(call, *t, index, winner && IsSeatedIn(*match, winner) ? winner : LeaderOf(*match), Now());
+        header->NextGameId = CurrentGameIn(*t, match->WinnerId);
+    }
+    KeepTournament(call, *t);
+}
+
+void CountOpenTournaments(Database& database, GameRoomDto& room) {
+    for (auto& t : TournamentsIn(database.Run("SELECT state FROM tournaments WHERE room = ? AND status = ?", {room.Id, int(OPEN)}))) {
+        if (t->Shown->Type == SPECIAL) room.OpenSpecialTournamentIds.push_back(t->Id());
+        else ++room.OpenStandardTournamentsCount;
+    }
+    room.OpenSpecialTournamentsCount = int(room.OpenSpecialTournamentIds.size());
+}
+
+Text RoomOfTournament(Database& database, const Text& id) {
+    const auto rows = database.Run("SELECT room FROM tournaments WHERE id = ?", {id});
+    return rows.empty() ? Text() : rows[0][0].ToText();
+}
+
+bool MayListenToTournaments(const Call& call, const Text& channel) {
+    const Text room = ChannelOfRoom(""), tournament = ChannelOfTournament("");
+    const bool isRoom = channel.View().starts_with(room.View());
+    if (!isRoom && !channel.View().starts_with(tournament.View())) return false;
+    const Text id = channel.View().substr((isRoom ? room : tournament).Size());
+    return MembersOfGameRoom(call.database, isRoom ? id : RoomOfTournament(call.database, id)).contains(call.userId);
+}
+
+Routes TournamentRoutes() {
+    return {
+        {HttpMethod::Get, "game_room/{}/tournament", ShowTournaments},
+        {HttpMethod::Post, "game_room/{}/tournament", CreateTournament},
+        {HttpMethod::Get, "tournament/tournament-user/{}", ShowTournament},
+        {HttpMethod::Post, "tournament/tournament/join", EnterTournament},
+        {HttpMethod::Post, "tournament/chat/{}", EnterTournamentChat},
+    };
+}
+
+}

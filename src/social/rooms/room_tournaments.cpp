@@ -1,0 +1,152 @@
+#include "social/rooms/room_tournaments.h"
+
+#include "app/lobby/api/navigation_model.h"
+#include "app/startup/api/config_settings_service.h"
+#include "engine/parts.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/records/room_tournaments.h"
+#include "modes/tournaments/tournament_form.h"
+#include "modes/tournaments/tournament_service.h"
+#include "platform/foundation/clock.h"
+#include "social/api/records/game_rooms.h"
+#include "social/rooms/room_requests.h"
+
+namespace Lexaro {
+
+using enum LexaroTournamentStatus;
+
+// ---- In step with the server ----
+
+void RoomTournaments::Open() {
+    _isOpen = true;
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<GameRoomTournamentDomainEvent>([this](auto& event) {
+        if (event.GameRoomId != Room->Id || !event.Tournament) return;
+        Update(*event.Tournament);
+        RaiseChange();
+    });
+    for (auto& tournament : _tournaments) _listening.push_back(tournament->Listen());
+    Sync();
+}
+
+void RoomTournaments::Close() {
+    _isOpen = false;
+    _whileOpen.Clear();
+    _listening.clear();
+}
+
+void RoomTournaments::Sync() {
+    _isLoading = true;
+    RaiseChange();
+    AskAboutRoom<TournamentsResponse>(this, NetworkRequestConfig::Get(RoomRoute(Room->Id, "/tournament")), [this](auto answer, auto) {
+        _isLoading = false;
+        if (answer) Take(answer->Tournaments);
+        RaiseChange();
+    });
+}
+
+// A finished one is shown for a while.
+static bool HasEnded(const LexaroTournamentDto& record) {
+    if (record.Status != FINISHED) return record.Status == CANCELLED;
+    const int minutes = Service<IConfigSettingsService>()->GetSetting("game-room-tournament-end-time-filter-min", 60);
+    return !record.EndedAt || record.EndedAt->AddMinutes(minutes) < Clock::Instance()->ServerTime();
+}
+
+// All that there are.
+void RoomTournaments::Take(const std::vector<Ref<LexaroTournamentDto>>& records) {
+    std::erase_if(_tournaments, [&](auto& known) { return std::ranges::none_of(records, [&](auto& record) { return record->Id == known->Id; }); });
+    for (auto& record : records) Update(*record);
+}
+
+void RoomTournaments::Update(const LexaroTournamentDto& record) {
+    auto tournament = Service<TournamentService>()->GetOrCreateController(record);
+    const auto known = std::ranges::find(_tournaments, tournament);
+    if (HasEnded(record)) {
+        if (known != _tournaments.end()) _tournaments.erase(known);
+    } else if (known == _tournaments.end()) {
+        tournament->EntryPoint = Make<NavigationModel>(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room->Id);
+        if (_isOpen) _listening.push_back(tournament->Listen());
+        _tournaments.push_back(tournament);
+    }
+}
+
+bool RoomTournaments::Has(const Text& id) const {
+    return std::ranges::any_of(_tournaments, [&](auto& tournament) { return tournament->Id == id; });
+}
+
+// ---- New ones ----
+
+int RoomTournaments::Most() { return Service<IConfigSettingsService>()->GetSetting("game-room-max-special-tournaments-count", 3); }
+
+int RoomTournaments::Available() const {
+    return Most() - int(std::ranges::count_if(_tournaments, [](auto& tournament) {
+        return tournament->Model->Status == OPEN && tournament->Model->Type == LexaroTournamentType::SPECIAL;
+    }));
+}
+
+bool RoomTournaments::CanCreate() const { return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0; }
+void RoomTournaments::Create() { Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most())); }
+
+// ---- On the room's screen ----
+
+namespace {
+
+class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
+    enum class TournamentSectionTab : int32_t { ALL = 0, MY_ENTRIES = 1 };
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments, _showOpenTournamentSection, _hasRunning, _noResults,
+            _isLoadingTournaments, _canCreateTournament, _createTournament, _selectedTournamentTab, _showAll, _showMine);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _roomChanges = Model()->Room->OnChange([this] { OnModelUpdate(); });  // who may create some
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _following.Clear();
+        for (auto& tournament : Model()->All()) _following += tournament->Model->OnChange([this] { ShowLists(); });
+        ShowLists();
+    }
+    void ShowLists() {
+        auto those = [this](auto fit) {
+            std::vector<Ref<TournamentModel>> models;
+            for (auto& tournament : Model()->All()) {
+                if (fit(*tournament->Model)) models.push_back(tournament->Model);
+            }
+            return models;
+        };
+        const bool onlyMine = _selectedTournamentTab.Value() == TournamentSectionTab::MY_ENTRIES;
+        _openTournaments.Update(those([](auto& t) { return t.CanJoin(); }), false);
+        _activeTournaments.Update(those([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
+        _hasActiveTournaments.Set(_activeTournaments.Any());
+        _hasRunning.Set(!those([](auto& t) { return !t.CanJoin(); }).empty());
+
+        const bool none = !_openTournaments.Any(), loading = Model()->IsLoading();
+        _canCreateTournament.Set(Model()->CanCreate());
+        _isLoadingTournaments.Set(none && loading);
+        _noResults.Set(none && !loading && !_canCreateTournament);
+        _showOpenTournamentSection.Set(!none || (!loading && _canCreateTournament));
+    }
+    void Select(TournamentSectionTab tab) {
+        _selectedTournamentTab.Set(tab);
+        ShowLists();
+    }
+
+    Connection _roomChanges;
+    Connections _following;
+    ObservableList<Ref<TournamentModel>> _openTournaments, _activeTournaments;
+    Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults, _isLoadingTournaments, _canCreateTournament;
+    Observable<TournamentSectionTab> _selectedTournamentTab;
+    Observable<Action<>> _createTournament{[this] { Model()->Create(); }};
+    Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }}, _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
+};
+
+}
+
+void RegisterRoomTournaments() { REGISTER_PARTS(RoomTournamentsVM); }
+
+}
