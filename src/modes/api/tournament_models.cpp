@@ -7,8 +7,7 @@
 
 namespace Lexaro {
 
-using enum LexaroTournamentStatus;
-using Seat = TournamentPositionModel;
+using TournamentStatus = LexaroTournamentStatus;
 
 static constexpr size_t PlayersPerMatch = 2;
 
@@ -16,7 +15,7 @@ bool TournamentPositionModel::IsHeldBack() const { return From && From->ShowsPro
 
 // ---- One match ----
 
-Ref<Seat> TournamentMatchModel::PositionOf(int userId) const {
+Ref<TournamentPositionModel> TournamentMatchModel::PositionOf(int userId) const {
     auto found = std::ranges::find(Positions, userId, [](auto& seat) { return seat->UserId; });
     return userId && found != Positions.end() ? *found : nullptr;
 }
@@ -27,7 +26,7 @@ void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const 
                    {{"player_count", Positions.size()}, {"dto_positions_count", record.Positions.size()}, {"tournament_id", tournamentId}});
     }
     WinnerId = record.WinnerId;
-    Ref<Seat> best;
+    Ref<TournamentPositionModel> best;
     for (size_t i = 0; i < std::min(Positions.size(), record.Positions.size()); ++i) {
         auto& seat = Positions[i];
         seat->UserId = record.Positions[i]->UserId;
@@ -63,7 +62,7 @@ void TournamentModel::Build() {
     }
     for (int i = 0; i < MaxPlayers - 1; ++i) {
         auto& match = *_matches.emplace_back(Make<TournamentMatchModel>());
-        for (size_t seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<Seat>());
+        for (size_t seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<TournamentPositionModel>());
     }
     for (size_t i = 0; i + 1 < _matches.size(); ++i) _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
 
@@ -78,14 +77,14 @@ void TournamentModel::Build() {
         winner.IsWinnerPosition = true;
         winner.From = bracket.Matches.back();
         const bool isLast = left <= most;
-        winner.Frame = isLast ? Seat::FrameType::Winner : Seat::FrameType::Finalist;
+        winner.Frame = isLast ? TournamentPositionModel::FrameType::Winner : TournamentPositionModel::FrameType::Finalist;
         if (!isLast) winner.Number = number;
     }
     if (_brackets.size() < 2) return;  // nobody goes on from it
     auto& last = _brackets.back()->Matches;
     for (int number = 0; auto& match : last | std::views::take((last.size() + 1) / 2)) {
         for (auto& seat : match->Positions) {
-            seat->Frame = Seat::FrameType::Finalist;
+            seat->Frame = TournamentPositionModel::FrameType::Finalist;
             seat->Number = number++;
         }
     }
@@ -111,7 +110,7 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
             Log::Warn("Received corrupted tournament data from server: Match out of bounds", {{"index", record->MatchIndex}, {"tournament_id", Id}});
         }
     }
-    Ref<Seat> next;
+    Ref<TournamentPositionModel> next;
     PlayersLeft = 0;
     for (size_t i = 0; i < _matches.size(); ++i) {
         for (auto& seat : _matches[i]->Positions) {
@@ -128,8 +127,8 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
     RaiseChange();
 }
 
-std::vector<Ref<Seat>> TournamentModel::Entrants(int bracket) const {
-    std::vector<Ref<Seat>> seats;
+std::vector<Ref<TournamentPositionModel>> TournamentModel::Entrants(int bracket) const {
+    std::vector<Ref<TournamentPositionModel>> seats;
     constexpr size_t matches = PLAYERS_PER_BRACKET / PlayersPerMatch;
     for (auto& match : _matches | std::views::take(size_t(MaxPlayers) / PlayersPerMatch) | std::views::drop(size_t(bracket) * matches) | std::views::take(matches)) {
         std::ranges::copy(match->Positions, std::back_inserter(seats));
@@ -137,7 +136,7 @@ std::vector<Ref<Seat>> TournamentModel::Entrants(int bracket) const {
     return seats;
 }
 
-Ref<Seat> TournamentModel::LastPositionOf(int userId) const {
+Ref<TournamentPositionModel> TournamentModel::LastPositionOf(int userId) const {
     for (auto& match : _matches | std::views::reverse) {
         if (auto seat = match->PositionOf(userId)) return seat;
     }
@@ -152,7 +151,7 @@ Text TournamentModel::DisplayName() const {
 }
 
 int TournamentModel::TotalPlayersInTournament() const {
-    if (Status == ACTIVE || Status == FINISHED) return MaxPlayers;
+    if (Status == TournamentStatus::ACTIVE || Status == TournamentStatus::FINISHED) return MaxPlayers;
     std::set<int> players;
     for (auto& match : _matches) {
         for (auto& seat : match->Positions) players.insert(seat->UserId);

@@ -27,6 +27,7 @@ void TournamentLobbyPopup::ProcessConfig() {
     OpenChat();
     _lastGameId = Tournament().IsShowingProgress() ? Text("") : Tournament().GameId;
     _connections += Tournament().OnChange([this] { Show(); });
+    _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
     Show();
     ShowPlayersBracket();
 }
@@ -66,7 +67,6 @@ void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages, _isChatEnabled, _quickAccessState,
         _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
     PopupContent::Fields(binder);
-    _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
 }
 
 TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
