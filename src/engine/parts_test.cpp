@@ -13,11 +13,11 @@ struct ILamp {
     virtual ~ILamp() = default;
     int flashes = 0;
 };
-struct Watcher {
+struct HookWatcher {
     Weak<ILamp> lamp;
     std::vector<bool> flags;
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, Watcher, lamp, flags);
+        PART_FIELDS(f, HookWatcher, lamp, flags);
     }
 };
 struct Base0 : Component {
@@ -31,7 +31,7 @@ struct Base0 : Component {
 };
 struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginning
     Side side = Side::Left;
-    std::vector<Watcher> watchers;
+    std::vector<HookWatcher> watchers;
     ScreenEvent<int> lit;
     void Flash(int times) { flashes += times; }
     static void Describe(PartFields& f) {

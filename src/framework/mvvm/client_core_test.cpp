@@ -32,14 +32,14 @@ struct TestTime : IEngineClock {
     DateTime UtcNow() const override { return wall; }
     double RealtimeSinceStartup() const override { return real; }
 };
-struct TestServer : INetworkService {
+struct AnsweringServer : INetworkService {
     std::optional<DateTime> time;
     std::optional<DateTime> ApproximateServerTime() const override { return time; }
 };
 
 struct ClientCore : testing::Test {
     Ref<TestTime> time = Make<TestTime>();
-    Ref<TestServer> server = Make<TestServer>();
+    Ref<AnsweringServer> server = Make<AnsweringServer>();
     Ref<ClientClock> clock;
 
     ClientCore() {

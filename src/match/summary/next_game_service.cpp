@@ -24,7 +24,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr FeatureName Feature = FeatureName::EOTT_NEXT_GAME;
+constexpr FeatureName NextGameFeature = FeatureName::EOTT_NEXT_GAME;
 
 // A computer answers at once: the player is not sent back to it before a while.
 bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
@@ -105,7 +105,7 @@ Text EottNextGameService::NextGameId() const {
 
 bool EottNextGameService::IsFeatureActive() const {
     Service<IFeatureCoordinator> features;
-    if (!_config || !features->IsEnabled(Feature) || features->IsLocked(Feature) || Service<ITriggerService>()->FtueRunning()) return false;
+    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || Service<ITriggerService>()->FtueRunning()) return false;
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 

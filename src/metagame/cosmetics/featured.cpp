@@ -72,7 +72,7 @@ Ref<Featured> New(VanityFeaturedType type, Text name, DateTime end, int sorting)
     return featured;
 }
 
-Ref<Featured> Feature(LexaroArenaModel& arena, int sorting) {
+Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     arena.Update(Clock::Instance()->ServerTime());
     auto chest = std::ranges::find(arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
     if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) return nullptr;
@@ -89,7 +89,7 @@ Ref<Featured> Feature(LexaroArenaModel& arena, int sorting) {
     return featured;
 }
 
-Ref<Featured> Feature(const Ref<QuestModel>& quest, int sorting) {
+Ref<Featured> FeaturedOf(const Ref<QuestModel>& quest, int sorting) {
     auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
     if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
     featured->CentralAsset = quest->Reward;
@@ -98,7 +98,7 @@ Ref<Featured> Feature(const Ref<QuestModel>& quest, int sorting) {
     return featured;
 }
 
-Ref<Featured> Feature(const Ref<DynamicEventPromoModel>& promo, int sorting) {
+Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) {
     auto featured = New(VanityFeaturedType::LIVE_OPS, promo->HeaderCopy, promo->CountdownDateTime, sorting);
     featured->Description = promo->BodyCopy;
     if (promo->BannerBackground) featured->BackgroundSpriteAsset = *promo->BannerBackground;
@@ -107,7 +107,7 @@ Ref<Featured> Feature(const Ref<DynamicEventPromoModel>& promo, int sorting) {
     return featured;
 }
 
-Ref<Featured> Feature(const CollectionDto& config, int sorting) {
+Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
     auto collection = Service<IVanityService>()->GetBaseVanityModelByKey(config.TileCollectionCommodityKey).As<TileCollectionModel>();
     if (!collection) {
         Log::Warn("Tile collection event with tile_id couldn't find tile collection with commodity_key",
@@ -177,15 +177,15 @@ void FeaturedContent::Update() {
         (*known)->OverrideSorting = featured->OverrideSorting;
         _models.push_back(*known);
     };
-    for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, Feature(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
-    for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, Feature(quest, sorting.QUEST_PRIORITY));
+    for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+    for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
     for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_FEATURED_META")) {
-        add(sorting.SHOW_LIVE_OPS, Feature(promo, sorting.LIVE_OPS_PRIORITY));
+        add(sorting.SHOW_LIVE_OPS, FeaturedOf(promo, sorting.LIVE_OPS_PRIORITY));
     }
     _collections.clear();
     for (auto& config : configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
         MarkTiles(*config);
-        auto featured = Feature(*config, sorting.TILE_COLLECTION_PRIORITY);
+        auto featured = FeaturedOf(*config, sorting.TILE_COLLECTION_PRIORITY);
         if (featured && !featured->IsExpired()) _collections.insert(config->TileCollectionCommodityKey);
         add(sorting.SHOW_TILE_COLLECTION, featured);
     }

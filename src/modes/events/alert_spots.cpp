@@ -18,7 +18,7 @@ namespace Lexaro {
 
 namespace {
 
-using Feature = MultiAlertSpotFeatureType;
+using SpotFeature = MultiAlertSpotFeatureType;
 
 // The setting "MultiAlertSpotConfig-<trigger>" names its features; without one it shows the trigger's promotions.
 class AlertSpotVM final : public ObservableBehaviour {
@@ -29,7 +29,7 @@ private:
     static constexpr float WAITING_TIME = 5, TRANSITION_TIME = 0.3f;
 
     struct Spot {
-        Feature Type = Feature::None;
+        SpotFeature Type = SpotFeature::None;
         Ref<DynamicEventPromoModel> Promo{};
 
         bool operator==(const Spot& other) const { return Type == other.Type && (!Promo || Promo->FeatureId == other.Promo->FeatureId); }
@@ -53,20 +53,20 @@ private:
         _timer.Dispose();
     }
 
-    bool CanShow(Feature feature) const {
+    bool CanShow(SpotFeature feature) const {
         Service<ILevelUpService> levels;
-        if (feature == Feature::DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && _puzzle->IsReadyAndEnabled();
+        if (feature == SpotFeature::DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && _puzzle->IsReadyAndEnabled();
         const auto chest = _chests->Model->Shown();
-        return feature == Feature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
+        return feature == SpotFeature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
     }
     void Update() {
         const auto config = Service<IConfigSettingsService>()->GetSetting("MultiAlertSpotConfig-" + _gameTrigger, Ref<MultiAlertSpotConfig>());
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
-        for (Feature feature : config && !config->Features.empty() ? config->Features : std::vector{Feature::DynamicContent}) {
+        for (SpotFeature feature : config && !config->Features.empty() ? config->Features : std::vector{SpotFeature::DynamicContent}) {
             if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
             if (CanShow(feature)) _spots.push_back({feature});
-            if (feature != Feature::DynamicContent) continue;
+            if (feature != SpotFeature::DynamicContent) continue;
             for (auto& promo : _promos->GetEventPromos(_gameTrigger)) _spots.push_back({feature, promo});
         }
         if (!_isShown.Value() || std::ranges::count(_spots, _current) == 0) return Hide();
@@ -99,8 +99,8 @@ private:
         if (const auto promo = _current.Promo) promo->OnImpression();
     }
     void ShowState() {
-        _needsAttention.Set(_current.Type == Feature::DPC ? _chests->IsReadyToCollect()
-                                                          : _current.Type == Feature::DailyPuzzle && _puzzle->GetCalendarRewardsPendingToClaim() > 0);
+        _needsAttention.Set(_current.Type == SpotFeature::DPC ? _chests->IsReadyToCollect()
+                                                          : _current.Type == SpotFeature::DailyPuzzle && _puzzle->GetCalendarRewardsPendingToClaim() > 0);
         _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() && _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
     }
     void Stay() {
@@ -115,7 +115,7 @@ private:
         if (!_isShown.Value()) return;
         if (const auto promo = _current.Promo) return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
         DomainEvents::Raise(AlertSpotClickedEvent{EnumName(_current.Type), _gameTrigger});
-        if (_current.Type == Feature::DailyPuzzle) _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
+        if (_current.Type == SpotFeature::DailyPuzzle) _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
         else Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
     }
 

@@ -15,22 +15,22 @@ namespace Lexaro::Server {
 
 namespace {
 
-struct Feature {
+struct LiveFeature {
     Ref<LocalTriggerDTO> rule;
     Text deepLinkId;                // it is only for who came by this link
     OrderedMap<Text, int> credits;  // its action: given once
 };
 
 struct Features {
-    std::vector<Feature> all;
+    std::vector<LiveFeature> all;
     DateTime lastEdited;
 };
 
 }
 
 // A file is a list of rules as they are sent, with "DeepLinkId" and "Credits" beside their members, and each component's Data as an object.
-static Feature ReadFeature(Value::Map members) {
-    Feature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>()};
+static LiveFeature ReadFeature(Value::Map members) {
+    LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>()};
     members.Remove("DeepLinkId");
     members.Remove("Credits");
     auto components = members.Get("ServerComponents", Value::List()).To<std::vector<Value::Map>>();
