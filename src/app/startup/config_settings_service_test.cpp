@@ -7,11 +7,11 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/lexaro_network_request_factory.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "platform/services/user_service.h"
 
 using namespace Lexaro;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 
 namespace {
 
@@ -21,7 +21,7 @@ struct Now : Clock {
 };
 
 struct Settings : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<Now> clock = Make<Now>();
     Ref<ConfigSettingsService> settings;
 

@@ -6,10 +6,10 @@
 #include "framework/shell/api/native_popups.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/clock.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 
 using namespace Lexaro;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 
 namespace {
 
@@ -22,7 +22,7 @@ struct Surroundings : BaseService, INativePopupsService, ITeardownService {
 };
 
 struct Deprecation : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<Surroundings> device = Make<Surroundings>();
     Ref<VersionStatusResponse> status = Make<VersionStatusResponse>();
     DeprecationManager manager;
@@ -40,8 +40,8 @@ struct Deprecation : testing::Test {
         server.Answer("versionstatus", Response::Success<VersionStatusResponse>(status));
         size_t before = server.Routes().size();
         manager.Refresh();
-        TestServer::Run([&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
-        TestServer::Run([frames = 0]() mutable { return PoolIsIdle() && ++frames > 10; });
+        PretendServer::Run([&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
+        PretendServer::Run([frames = 0]() mutable { return PoolIsIdle() && ++frames > 10; });
     }
 };
 

@@ -13,11 +13,11 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/teardown_service.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "rooms.h"
 
 using namespace Lexaro;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 
 namespace {
 
@@ -27,7 +27,7 @@ struct Restarts : ITeardownService {
 };
 
 struct Downloads : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<Restarts> restarts = Make<Restarts>();
     Ref<IAssetService> assets;
     Service<AssetBundleConfigManager> manifest;
@@ -42,7 +42,7 @@ struct Downloads : testing::Test {
     }
     ~Downloads() override { App::End(); }
     void StartAnew() {
-        TestServer::Run(PoolIsIdle);
+        PretendServer::Run(PoolIsIdle);
         CommonServiceFactory::Register<IAssetService>(assets = Make<AssetService>());
     }
 
@@ -58,19 +58,19 @@ struct Downloads : testing::Test {
         server.Answer("assetbundles", Response::Success<AssetBundlesGetResponse>(list));
         bool answered = false;
         assets->RefreshManifest([&] { answered = true; }, NetworkRequestPriority::Alone);
-        TestServer::Run([&] { return answered; });
+        PretendServer::Run([&] { return answered; });
     }
-    static TestServer::Http File(const Bytes& bytes) {
+    static PretendServer::Http File(const Bytes& bytes) {
         return [bytes](auto&, auto& response) { response.set_content(std::string(AsChars(bytes)), "application/octet-stream"); };
     }
-    static TestServer::Http Archive() { return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab")); }
-    static TestServer::Http Picture(int width) { return File(Texture(Bitmap(width, 2, {9, 9, 9, 255})).EncodePng()); }
-    int Fetched(std::string_view route) { return int(std::ranges::count(server.Calls(), route, &TestServer::Call::route)); }
+    static PretendServer::Http Archive() { return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab")); }
+    static PretendServer::Http Picture(int width) { return File(Texture(Bitmap(width, 2, {9, 9, 9, 255})).EncodePng()); }
+    int Fetched(std::string_view route) { return int(std::ranges::count(server.Calls(), route, &PretendServer::Call::route)); }
 
     Ref<Sprite> LoadSprite(const AssetConfig& config) {
         std::optional<Ref<Sprite>> got;
         auto load = assets->LoadAsset<Sprite>(config, [&](auto& sprite) { got = sprite; });
-        TestServer::Run([&] { return got.has_value(); });
+        PretendServer::Run([&] { return got.has_value(); });
         return *got;
     }
     Ref<CompressedImageDto> Address(std::string_view path, int version = 0) {
@@ -82,7 +82,7 @@ struct Downloads : testing::Test {
     int WidthOf(std::string_view path, int version = 0) {
         std::optional<int> width;
         auto load = assets->LoadTextureFromUrl(*Address(path, version), [&](auto& texture) { width = texture ? texture->Width() : 0; });
-        TestServer::Run([&] { return width.has_value(); });
+        PretendServer::Run([&] { return width.has_value(); });
         return *width;
     }
 };
@@ -91,7 +91,7 @@ struct Downloads : testing::Test {
 
 TEST_F(Downloads, AnArchiveComesOnceForAllWhoAskAndStaysOnTheDevice) {
     Offer({{"DLC/Events/Spring.ab", "12/dynamic/spring.ab/5.ab"}});
-    server.Fail({TestServer::Status(500), File(AsBytes("<html>")), Archive()});
+    server.Fail({PretendServer::Status(500), File(AsBytes("<html>")), Archive()});
     bool heard = false;
     auto withdrawn = assets->LoadAsset<Sprite>({"gem", "dlc/events/spring.ab"}, [&](auto&) { heard = true; });
     withdrawn = {};
@@ -124,7 +124,7 @@ TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
     Text strings = "Localization/Strings/fr_fr.ab";
     bool ready = false;
     manifest->Initialize([&] { ready = true; });
-    TestServer::Run([&] { return ready; });
+    PretendServer::Run([&] { return ready; });
     Offer({{strings, "1/fr/1.ab"}, {"lobby/events.ab", "1/events/1.ab"}});
     Offer({{"lobby/events.ab", "1/events/2.ab"}});  // during the start
     StartupStateChangeEvent::Raise(StartupState::COMPLETE);
@@ -141,7 +141,7 @@ TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
     manifest->Reset();
     size_t calls = server.Calls().size();
     manifest->Initialize([&] { ready = false; });
-    TestServer::Run([&] { return !ready; });
+    PretendServer::Run([&] { return !ready; });
     EXPECT_EQ(manifest->GetDownloadManifest("lobby/events.ab")->FullUrl, server.Address() + "/1/events/3.ab");
     EXPECT_EQ(server.Calls().size(), calls);
 }
@@ -167,11 +167,11 @@ TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {
     Node& frame = Template::Parse(R"({"name": "Frame", "children": [{"name": "Wait"},
         {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})")->Instantiate();
     auto& face = *frame.Find("Face")->Get<RawImage>();
-    server.Fail({TestServer::Status(404), Picture(8)});
+    server.Fail({PretendServer::Status(404), Picture(8)});
     face.node->Get<ViewModel<>>()->Bind(Address("/face.png"));
     EXPECT_FALSE(face.enabled);
     EXPECT_TRUE(frame.Find("Wait")->ActiveInHierarchy());
-    TestServer::Run([&] { return bool(face.enabled); });
+    PretendServer::Run([&] { return bool(face.enabled); });
     EXPECT_EQ((*face.texture)->Width(), 8);
     EXPECT_FALSE(frame.Find("Wait")->ActiveInHierarchy());
 }

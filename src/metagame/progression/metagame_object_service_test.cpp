@@ -11,7 +11,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 using namespace Lexaro;
@@ -24,7 +24,7 @@ struct Started : IStartupService {
 };
 
 struct MetagameObjects : testing::Test {
-    Kindrel::Testing::TestServer server;
+    Kindrel::Testing::PretendServer server;
     MetagameObjectService metagame;
     Service<ILexaroProfileService> profile;
     std::vector<Text> reported;

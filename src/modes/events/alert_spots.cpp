@@ -132,7 +132,7 @@ private:
     Connections _connections;
 
     Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency;
-    Observable<Feature> _featureToShow;
+    Observable<SpotFeature> _featureToShow;
     Observable<Ref<DynamicEventPromoModel>> _currentModel;
     Observable<Action<>> _onClick{{this, &AlertSpotVM::OnClick}};
 };

@@ -8,7 +8,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "modes/streamline/register.h"
 #include "platform/foundation/clock.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "rules/triggers/rule_engine.h"
 #include "social/api/records/profile.h"
 
@@ -26,7 +26,7 @@ struct Profile : ILexaroProfileService {
 };
 
 struct Express : testing::Test {
-    Kindrel::Testing::TestServer server;
+    Kindrel::Testing::PretendServer server;
     Ref<Settings> settings = Make<Settings>();
     Ref<Profile> profile = Make<Profile>();
     LexaroExpressService express;

@@ -5,14 +5,14 @@
 #include "engine/device.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/turn_actions.h"
 
 using namespace Lexaro;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 
 namespace {
 
@@ -25,7 +25,7 @@ struct Now : Clock {
 };
 
 struct GameData : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<Now> clock = Make<Now>();
     Ref<GameDataService> games;
 
@@ -142,7 +142,7 @@ TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
     EXPECT_TRUE(games->HasPendingAction("a"));
     server.Run([&] { return !server.Calls().empty(); });
-    TestServer::Network()->Reset();  // the program dies here
+    PretendServer::Network()->Reset();  // the program dies here
 
     Start();
     EXPECT_TRUE(games->HasPendingAction("a"));

@@ -4,13 +4,13 @@
 
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/testing.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 
 using namespace Lexaro;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 
 TEST(Session, IsOpenedForWhoeverSignsIn) {
-    TestServer server;
+    PretendServer server;
     auto asked = [&](const char* route) { return std::ranges::count(server.Routes(), route); };
     server.Answer("device/open", Response::Failure(Make<Error>(-1, "", 500)));
     SessionService session;

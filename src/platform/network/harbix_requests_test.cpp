@@ -11,12 +11,12 @@
 #include "platform/network/network_health_service.h"
 #include "platform/network/network_offline_queue_service.h"
 #include "platform/network/simple_petition.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "platform/network/throttled_action.h"
 
 using namespace Harbix;
 using Config = NetworkRequestConfig;
-using Kindrel::Testing::TestServer;
+using Kindrel::Testing::PretendServer;
 using Strings = std::vector<std::string>;
 
 namespace {
@@ -28,7 +28,7 @@ struct TestClock : Clock {
 };
 
 struct HarbixRequests : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<TestClock> clock = Make<TestClock>();
     Ref<HarbixNetworkRequestFactory> requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
 
@@ -50,12 +50,12 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
     requests->SendNetworkRequest<StringResponse>(Config::Post("game").AddParameter("a", "1"), [&](Ref<ResponseOf<StringResponse>> answer) {
         heard.push_back(answer->IsSuccess ? "data" : "refused");
     });
-    TestServer::Run([&] { return heard.size() == 2; });
+    PretendServer::Run([&] { return heard.size() == 2; });
     EXPECT_EQ(heard, (Strings{"refused", "game Post 6001"}));
 
     server.Answer("game", Response::Success<StringResponse>(Make<StringResponse>()));
     (*retry)();
-    TestServer::Run([&] { return heard.size() == 4; });
+    PretendServer::Run([&] { return heard.size() == 4; });
     EXPECT_EQ(heard[2], "data");
     EXPECT_EQ(heard[3], "success");
     EXPECT_NE(server.Calls()[0].nonce, server.Calls()[1].nonce);

@@ -2,7 +2,7 @@
 
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/network/network_request_factory.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 
 using namespace Kindrel;
 using Config = NetworkRequestConfig;
@@ -10,7 +10,7 @@ using Config = NetworkRequestConfig;
 // From the call that asks to its callback, with queue, signature, codec and the way back to the main thread; frames as fast
 // as they come.
 static void RequestToCallback(benchmark::State& state) {
-    Testing::TestServer server;
+    Testing::PretendServer server;
     for (auto _ : state) {
         bool answered = false;
         server.Network()->QueueNetworkRequest(
@@ -27,7 +27,7 @@ static void FiftyRequests(benchmark::State& state) {
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) * 1e6 + double(time.tv_nsec) * 1e-3;
     };
-    Testing::TestServer server;
+    Testing::PretendServer server;
     double queueing = 0, longest = 0;
     for (auto _ : state) {
         int underway = 50;

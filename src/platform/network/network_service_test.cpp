@@ -9,18 +9,18 @@
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/network_request_factory.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "wire/api/records/small_modules.h"
 
 using namespace Kindrel;
 using Config = NetworkRequestConfig;
-using Testing::TestServer;
+using Testing::PretendServer;
 
 namespace {
 
 struct NetworkServiceTest : testing::Test {
-    TestServer server;
-    Ref<NetworkService> network = TestServer::Network();
+    PretendServer server;
+    Ref<NetworkService> network = PretendServer::Network();
     std::vector<std::string> answers;  // "route" or "route: code", as they come
 
     void Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
@@ -29,7 +29,7 @@ struct NetworkServiceTest : testing::Test {
         }));
     }
     void RunUntilAnswers(size_t count) {
-        TestServer::Run([&] { return answers.size() >= count; });
+        PretendServer::Run([&] { return answers.size() >= count; });
     }
     std::vector<std::string> HttpRoutes() {
         std::vector<std::string> routes;
@@ -85,7 +85,7 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
         online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str());
     });
     network->SessionToken = "token";
-    server.Fail({TestServer::Status(429), TestServer::Status(503), TestServer::CutShort(), TestServer::CutShort(), TestServer::Status(503)});
+    server.Fail({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), PretendServer::CutShort(), PretendServer::Status(503)});
     Ask("turn", Config::Alone);
     RunUntilAnswers(1);
 
@@ -108,7 +108,7 @@ TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     server.Fail({server.Silence()});
     network->NetworkTimeoutSeconds = 10;
     Ask("turn", Config::Alone);
-    TestServer::Run([&] { return server.Calls().size() == 1; }, 0);
+    PretendServer::Run([&] { return server.Calls().size() == 1; }, 0);
     network->NetworkTimeoutSeconds = 1e9;
     Frame::Step(4.9);
     EXPECT_TRUE(slow.empty());
@@ -116,7 +116,7 @@ TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     Frame::Step(1);
     EXPECT_EQ(slow, std::vector{true});
     Frame::Step(4);
-    TestServer::Run([&] { return !answers.empty(); }, 0);
+    PretendServer::Run([&] { return !answers.empty(); }, 0);
     EXPECT_EQ(slow, (std::vector{true, false}));
     EXPECT_EQ(server.Calls().size(), 2u);
 }
@@ -124,10 +124,10 @@ TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
 TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
     Testing::HeardLog log;
     server.CheckStatus = 503;
-    server.Fail({TestServer::CutShort(), TestServer::CutShort()});
+    server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
     Ask("one", Config::Alone);
     Ask("two", Config::Alone);
-    TestServer::Run([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.Checks() > 0; }, 0);
+    PretendServer::Run([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.Checks() > 0; }, 0);
     for (int i = 0; i < 20; ++i) Frame::Step(0);
     server.CheckStatus = 200;
     RunUntilAnswers(2);
@@ -136,8 +136,8 @@ TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
 
 TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
     std::mt19937 random(7);
-    const TestServer::Http faults[] = {TestServer::Status(429), TestServer::Status(503), TestServer::CutShort(), nullptr, nullptr};
-    std::vector<TestServer::Http> way;
+    const PretendServer::Http faults[] = {PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), nullptr, nullptr};
+    std::vector<PretendServer::Http> way;
     for (int i = 0; i < 60; ++i) way.push_back(faults[random() % std::size(faults)]);
     server.Fail(way);
     Strings asked;
@@ -157,7 +157,7 @@ TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
 TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
     Ask("turn", Config::Alone);
-    TestServer::Run([&] { return !network->IsOnline(); });
+    PretendServer::Run([&] { return !network->IsOnline(); });
     for (int i = 0; i < 20; ++i) Frame::Step(1);
     EXPECT_EQ(server.Checks(), 0);
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
@@ -185,7 +185,7 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     EXPECT_EQ(answers, (Strings{"first: -10", "second: -15"}));
     EXPECT_EQ(server.Calls().size(), 1u);
     server.CheckStatus = 200;
-    TestServer::Run([&] { return maintenance.size() == 2; }, 0.01);
+    PretendServer::Run([&] { return maintenance.size() == 2; }, 0.01);
     EXPECT_EQ(maintenance, (Strings{"Back at noon", "over"}));
     Ask("third", Config::Alone);
     RunUntilAnswers(3);
@@ -196,7 +196,7 @@ TEST_F(NetworkServiceTest, ABanIsTold) {
     network->SessionToken = "token";
     std::vector<BannedEvent> bans;
     auto connection = DomainEvents::RegisterDomainEventHandler<BannedEvent>([&](auto& e) { bans.push_back(e); });
-    auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) -> TestServer::Http {
+    auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) -> PretendServer::Http {
         return [=](auto&, auto& response) {
             auto data = Make<UnauthorizedResponse>();
             data->Type = type;
@@ -222,7 +222,7 @@ TEST_F(NetworkServiceTest, ABanIsTold) {
 TEST_F(NetworkServiceTest, WhatIsDroppedCallsNobodyBack) {
     server.Fail({server.Silence()});
     Ask("running", Config::Alone);
-    TestServer::Run([&] { return server.Calls().size() == 1; });
+    PretendServer::Run([&] { return server.Calls().size() == 1; });
     Ask("waiting", Config::Low);
     network->Reset();
     Ask("next");
@@ -235,7 +235,7 @@ TEST_F(NetworkServiceTest, WhatIsDroppedCallsNobodyBack) {
 TEST_F(NetworkServiceTest, NoTokenReachesTheLog) {
     Testing::HeardLog log;
     network->SessionToken = "abc123";
-    server.Fail({TestServer::Status(429), TestServer::Status(500)});
+    server.Fail({PretendServer::Status(429), PretendServer::Status(500)});
     Ask("turn");
     RunUntilAnswers(1);
     EXPECT_FALSE(log.Lines().empty());

@@ -5,12 +5,12 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "platform/services/device_info.h"
 #include "platform/services/kindrel_services.h"
 
 using namespace Kindrel;
-using Testing::TestServer;
+using Testing::PretendServer;
 using Strings = std::vector<std::string>;
 
 namespace {
@@ -26,7 +26,7 @@ Ref<ResponseOf<UserLoginResponse>> Known(int id, const char* name) {
 Ref<Response> Refused(const ErrorRow& error) { return Response::Failure(error); }
 
 struct UserServiceTest : testing::Test {
-    TestServer server;
+    PretendServer server;
     Ref<UserService> users = CommonServiceFactory::GetService<UserService>();
     Ref<DiskBasedCache> cache = CommonServiceFactory::GetService<DiskBasedCache>();
     Strings events;
@@ -42,7 +42,7 @@ struct UserServiceTest : testing::Test {
         return [this](Ref<Error> error) { result = error ? error->ErrorCode : 0; };
     }
     int Result() {
-        TestServer::Run([this] { return result.has_value(); });
+        PretendServer::Run([this] { return result.has_value(); });
         return *std::exchange(result, std::nullopt);
     }
     void SignIn(int id, const char* name) {
@@ -65,7 +65,7 @@ TEST_F(UserServiceTest, AGuestIsMadeAndKnownAtTheNextStart) {
     server.Network()->SessionToken = nullptr;
     bool ready = false;
     users->Initialize([&] { ready = true; });
-    TestServer::Run([&] { return ready; });
+    PretendServer::Run([&] { return ready; });
     EXPECT_EQ(users->User->Name, "Ann");
     EXPECT_EQ(server.Network()->SessionToken, "token7");
     EXPECT_EQ(events.size(), 1u);
@@ -79,7 +79,7 @@ TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
         users->AttemptAutoLogin([&](Ref<UserLoginResponse> user, Ref<Error> error) { automatic = user ? user->Id : error->ErrorCode; });
     };
     attempt();
-    TestServer::Run([&] { return automatic.has_value(); });
+    PretendServer::Run([&] { return automatic.has_value(); });
     EXPECT_EQ(automatic, 7);
     EXPECT_FALSE(users->IsLoggedIn());
 
@@ -156,7 +156,7 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
     server.Answer("me/sessions", Known(8, "Bob"));
     for (bool shouldSwitch : {false, true}) {
         attach();
-        TestServer::Run([&] { return bool(decide); });
+        PretendServer::Run([&] { return bool(decide); });
         decide(shouldSwitch);
         EXPECT_EQ(Result(), shouldSwitch ? 0 : -17);
         EXPECT_EQ(users->User->Name, shouldSwitch ? "Bob" : "Ann");
@@ -169,7 +169,7 @@ TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
     bool started = false;
     connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([&](auto&) { started = true; });
     platform.Initialize({.ServerUrl = server.Address()});
-    TestServer::Run([&] { return started; });
+    PretendServer::Run([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());
     auto id = CommonServiceFactory::GetService<DeviceInfo>()->AppDataId;
     EXPECT_EQ(id.Size(), 36u);
@@ -177,5 +177,5 @@ TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
 
     bool drained = false;
     platform.DrainAllPendingWork([&] { drained = true; });
-    TestServer::Run([&] { return drained; });
+    PretendServer::Run([&] { return drained; });
 }

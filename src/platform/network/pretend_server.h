@@ -10,7 +10,7 @@
 
 namespace Kindrel::Testing {
 
-class TestServer {
+class PretendServer {
 public:
     using Http = std::function<void(const httplib::Request&, httplib::Response&)>;
     struct Call {
@@ -18,7 +18,7 @@ public:
         Bytes body;
     };
 
-    TestServer() {
+    PretendServer() {
         CommonServiceFactory::Register<ISerializer>(_serializer);
         auto handle = [this](auto& request, auto& response) { Handle(request, response); };
         _server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
@@ -31,7 +31,7 @@ public:
         network->BaseUrl = Address();
         network->NetworkTimeoutSeconds = 1e9;  // a test's time runs faster than the network
     }
-    ~TestServer() {
+    ~PretendServer() {
         {
             std::lock_guard hold(_lock);
             _over = true;
