@@ -1,5 +1,9 @@
-// Tries every file of the archives beside this program, as the game would. The build fails with the first fault of each.
+// check [STAMP]: tries every file of the archives beside this program, as the game would; with STAMP, of those that are newer
+// than that file. The build fails with the first fault of each.
+#include <sys/wait.h>
+
 #include <iostream>
+#include <thread>
 
 #include "base/json.h"
 #include "engine/device.h"
@@ -33,14 +37,11 @@ static void Check(Archive& archive, const std::string& file) {
     throw FormatError(Concat(archive.PathOf(file), ": nobody reads files of this kind"));
 }
 
-int main() {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are read, not heard
+static int CheckAll(const std::vector<std::string>& archives) {
     RegisterRooms();
     int faults = 0;
-    auto root = Device::ContentFolder() / "archives";
-    for (auto& entry : fs::recursive_directory_iterator(root)) {
-        if (entry.path().extension() != ".ab") continue;
-        auto archive = Archive::Named(fs::relative(entry.path(), root).string());
+    for (auto& name : archives) {
+        auto archive = Archive::Named(name);
         for (auto& file : archive->Files()) {
             try {
                 Check(*archive, file);
@@ -50,5 +51,24 @@ int main() {
             }
         }
     }
-    return faults > 0;
+    return faults;
+}
+
+int main(int count, char** arguments) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are read, not heard
+    fs::path stamp = count > 1 ? arguments[1] : "";
+    auto since = fs::exists(stamp) ? fs::last_write_time(stamp) : fs::file_time_type::min();
+    auto root = Device::ContentFolder() / "archives";
+    std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
+    size_t next = 0;
+    for (auto& entry : fs::recursive_directory_iterator(root)) {
+        if (entry.path().extension() != ".ab" || entry.last_write_time() < since) continue;
+        shares[next++ % shares.size()].push_back(fs::relative(entry.path(), root));
+    }
+    for (auto& share : shares) {
+        if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
+    }
+    int failed = 0;
+    for (int status; wait(&status) > 0;) failed |= status;
+    return failed != 0;
 }

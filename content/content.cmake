@@ -61,9 +61,10 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
 add_executable(content-check content/check.cpp)
 target_link_libraries(content-check ${rooms} ${client_libraries})
+# What has changed is tried; all of it in a fresh folder, as CI's.
 add_custom_command(OUTPUT ${content}/checked
-    COMMAND content-check
+    COMMAND content-check ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
-    DEPENDS content-check ${packed} ${content}/theme.json VERBATIM)
+    DEPENDS ${packed} ${content}/theme.json VERBATIM)
 
 add_custom_target(content ALL DEPENDS ${content}/checked)
