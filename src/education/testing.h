@@ -23,29 +23,6 @@ struct Pupil : Match {
         Until([&] { return answer != nullptr; });
         return answer;
     }
-    void Credit(const Text& commodity, int quantity) {
-        auto credit = Make<CommodityCreditRequest>();
-        credit->CommodityKey = commodity;
-        credit->Quantity = quantity;
-        Post<InventoryTransactionResponse>("inventory/adjust", credit);
-    }
-    // He has had his celebrations on an earlier day.
-    void StartAtLevel(int level, int stars) {
-        Start();
-        Credit("Stars", stars);
-        auto levels = Make<AchievementCompleteRequest>();
-        for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
-        Post<CompleteAchievementsResponse>("achievement/complete", levels);
-        Service<ILexaroProfileService>()->SetDirty(OwnUserId());
-        Quit();
-        Start();
-        Until([&] { return !Sees("Loading") && Service<ILexaroProfileService>()->Self()->Level == level; });
-    }
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.8);
-        Shot(name);
-    }
 };
 
 }

@@ -232,9 +232,17 @@ Vec2 Display::ToScreen(Vec2 at) {
     return {pixel.x - area.x, area.h - (pixel.y - area.y)};
 }
 
+static bool pictureIsOld = false;
+
+bool Display::StandsStill() {
+    const bool changed = std::exchange(App::_pictureChanged, false);
+    pictureIsOld |= changed;
+    return !changed;
+}
+
 const Bitmap& Display::Picture() {
     SDL_Rect area = Area();
-    if (!App::_pictureChanged && drawn > 0) return picture;
+    if (!App::_pictureChanged && !pictureIsOld && drawn > 0) return picture;
     if (shown.empty()) picture = Bitmap(area.w, area.h), waiting.clear();
     Canvas::FitAll();
     std::vector<Camera*> cameras;
@@ -250,7 +258,7 @@ const Bitmap& Display::Picture() {
     }
     auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
     if (window) waiting.insert(waiting.end(), changed.begin(), changed.end());
-    App::_pictureChanged = false;
+    App::_pictureChanged = pictureIsOld = false;
     ++drawn;
     return picture;
 }

@@ -26,6 +26,7 @@ public:
     // What the cameras show now; drawn only if something has changed since the last time.
     static const Bitmap& Picture();
     static int PicturesDrawn();
+    static bool StandsStill();  // nothing has changed since this was asked last
     static void SaveScreenshot(const std::filesystem::path& png);
 };
 

@@ -112,8 +112,7 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     Snap("languages");
     Tap("German");
     Tap("Choices/Content/Sections/Section/Cards/MatchMe");
-    Wait(1.5);
-    Shot("versus-searching");
+    Look("versus-searching");
     EXPECT_TRUE(games->Games().empty());
     EXPECT_EQ(Reads("Choice"), "Deutsch");
 

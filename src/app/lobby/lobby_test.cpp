@@ -75,12 +75,10 @@ TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
     settings["home-lobby-min-client-version"] = "99.0.0";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
-    Wait(0.3);
-    Shot("classic-home");
+    Look("classic-home");
     for (auto [tab, view] : {std::pair{"StoreTab", LOBBY_STORE}, {"HomeTab", LOBBY_HOME}}) {
         Tap(tab);
-        Wait(0.5);
-        Shot(Concat("classic-", tab));
+        Look(Concat("classic-", tab));
         EXPECT_EQ(navigation->Current()->View, view);
     }
     int asked = 0;
@@ -113,8 +111,7 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     EXPECT_FALSE(Read<bool>(Hand::Find("BTN_HOME_LOBBY"), "_selected"));
 
     navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
-    Wait(0.6);
-    Shot("new-game-buttons");
+    Look("new-game-buttons");
     Tap("ToQuests");
     Until([&] { return navigation->Current()->View == LOBBY_CHALLENGES && !The<IPopupsService>()->IsPopupOpen(); }, 3);
     navigation->Navigate(LOBBY_HOME);
@@ -239,8 +236,7 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     second->FeatureId = 2, second->HeaderCopy = "A new puzzle", second->DeepLinkPath = "DAILY_PUZZLE";
     promos->all = {first, second};
     promos->OnUpdate.Raise();
-    Wait(4.5);
-    Shot("banner");
+    Look("banner");
     EXPECT_EQ(Reads("Bubble"), "Gems on offer");
     Wait(1.5);
     EXPECT_EQ(Reads("Bubble"), "A new puzzle");

@@ -22,11 +22,6 @@ struct Road : testing::Test, RunningMatch {
     void AwaitScene(NavigationRoute scene, Where where = Where::current()) {
         Until([&] { return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen(); }, 10, where);
     }
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.7);
-        Shot(name);
-    }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
         Tap("Play");

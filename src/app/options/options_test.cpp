@@ -53,8 +53,7 @@ struct Options : testing::Test, RunningGame {
     }
     void Show(const char* popup, const char* shot) {
         Until([&] { return popups->CurrentPopupName() == popup; });
-        Wait(0.5);
-        Shot(shot);
+        Look(shot);
     }
     void Press(const char* node) {
         Tap(node);

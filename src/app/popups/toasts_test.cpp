@@ -83,8 +83,7 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     EXPECT_FALSE(Sees("Toast"));
 
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
-    Wait(1);
-    Shot("slow");
+    Look("slow");
     EXPECT_EQ(Reads("Toast"), "Slow connection | The game server is taking its time.");
     Pass(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});

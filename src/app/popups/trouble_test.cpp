@@ -35,8 +35,7 @@ struct Trouble : testing::Test, RunningGame {
     }
     std::string Read(std::string_view popup) {
         Await(popup);
-        Wait(0.4);
-        Shot(popup);
+        Look(popup);
         return Reads(popup);
     }
     void AwaitRecovery() {

@@ -241,8 +241,7 @@ TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
     at[AUTH_ENTER] = [] { CommonServiceFactory::GetService<IStartupService>()->ChangeState(FORCE_UPDATE); };
     Begin();
     Await("Update");
-    Wait(1.5);
-    Shot("update");
+    Look("update");
     EXPECT_EQ(Message(), "This version of the game is too old to play.");
     EXPECT_FALSE(Sees("Retry") || Sees("Progress"));
 }

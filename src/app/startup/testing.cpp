@@ -13,9 +13,17 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/scene.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/inventory.h"
+#include "platform/foundation/api/records/achievements.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rooms.h"
 
 namespace Lexaro {
@@ -59,6 +67,8 @@ RunningGame::~RunningGame() {
 
 void RunningGame::Begin() {
     _running = true;
+    _errors = Testing::UnheardErrors();
+    _serverFails = false;
     _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
@@ -77,10 +87,29 @@ void RunningGame::Start(Where where) {
 }
 
 void RunningGame::Quit() {
-    if (!std::exchange(_running, false)) return;
+    if (!_running) return;
+    const bool isFair = !std::uncaught_exceptions() && !_serverFails;
+    if (isFair) CompareWithTheServer();
+    _running = false;
     App::End();
     Main::ShutDown();
     Testing::Reset();
+    if (const int errors = Testing::UnheardErrors() - _errors; isFair && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+}
+
+void RunningGame::CompareWithTheServer() {
+    Service<ILexaroProfileService> profile;
+    if (auto startup = CommonServiceFactory::GetService<IStartupService>(); !startup || !startup->IsComplete()) return;
+    Ref<ResponseOf<LexaroInventoryResponse>> answer;
+    Service<INetworkRequestService>()->SendNetworkRequest<LexaroInventoryResponse>(NetworkRequestConfig::Get("inventory/me/inventory/lexaro"),
+                                                                                   [&](auto given) { answer = given; });
+    for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
+    if (!answer || !answer->IsSuccess) return;  // it has gone before the client
+    for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems, CommodityKeys::XP}) {
+        const auto line = answer->Data->OwnedItems.Find(key);
+        const int there = line ? (*line)->Count : 0, here = profile->GetInventory(key);
+        if (here != there) complaints.push_back(Concat(key, ": ", here, " here, ", there, " on the server"));
+    }
 }
 
 void RunningGame::Frame(double seconds) {
@@ -134,6 +163,66 @@ std::string RunningGame::Reads(std::string_view name) {
     return text;
 }
 
+void RunningGame::Settle() {
+    Service<IPopupsService> popups;
+    int still = 0;
+    for (double end = Time::Unscaled() + 1.5; still < 6 && Time::Unscaled() < end;) {
+        Frame();
+        still = Display::StandsStill() && !popups->IsLoadingAnyPopup() ? still + 1 : 0;
+    }
+}
+
+void RunningGame::Look(std::string_view name) {
+    if (!std::getenv("LEXARO_SHOTS")) return;
+    Settle();
+    Shot(name);
+}
+
+void RunningGame::AwaitPopup(std::string_view name, Where where) {
+    Service<IPopupsService> popups;
+    auto isOpen = [&] { return popups->IsPopupOpen() && popups->CurrentPopupName().View().find(name) != name.npos; };
+    for (double end = Time::Unscaled() + 30; !isOpen(); Frame()) {
+        if (Time::Unscaled() > end) GiveUp(Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
+    }
+}
+
+void RunningGame::TakePrizes(Where where) {
+    Service<IPopupsService> popups;
+    auto press = [](std::string_view button) { return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true); };
+    for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); Wait(0.3)) {
+        if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
+        press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept");
+    }
+}
+
+void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
+    TellServer("setting=inventory-adjust-may-credit:true");
+    auto request = Make<CommodityCreditRequest>();
+    request->CommodityKey = commodityKey;
+    request->Quantity = quantity;
+    Ref<ResponseOf<InventoryTransactionResponse>> answer;
+    Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", request),
+                                                                                        [&](auto given) { answer = given; });
+    Until([&] { return answer != nullptr; }, 30, where);
+    if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
+}
+
+void RunningGame::ReachLevel(int level, Where where) {
+    Service<ILexaroProfileService> profile;
+    Give(CommodityKeys::XP, Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory(CommodityKeys::XP), where);
+    auto levels = Make<AchievementCompleteRequest>();
+    for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
+    bool done = false;
+    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("achievement/complete", levels), [&](auto) { done = true; });
+    Until([&] { return done; }, 30, where);
+    profile->SetDirty(profile->Self()->UserId);
+    profile->RefreshInventory();
+    Quit();
+    Start(where);
+    Until([&] { return !Sees("Loading") && profile->Self()->Level == level; }, 30, where);
+}
+
 int RunningGame::CountNodes() {
     int count = 0;
     for (auto& scene : Scene::All()) {
@@ -150,6 +239,7 @@ void RunningGame::Shot(std::string_view name) {
 }
 
 void RunningGame::TellServer(const std::string& parameters) {
+    _serverFails |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
     auto call = Http::Send({.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters), .method = "POST"});
     while (!call.Ready()) std::this_thread::sleep_for(100us);
     if (!call.Result().Ok()) throw InvalidOperation("The server does not take " + parameters);

@@ -9,7 +9,8 @@
 //
 // Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
 // SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
-// What does not happen throws, with the line that waited for it.
+// What does not happen throws, with the line that waited for it. At its end each run fails whose log has an error that no
+// HeardLog has heard, or whose purse isn't the server's; not one in which the test has told the server to fail.
 #pragma once
 #include <source_location>
 
@@ -45,8 +46,18 @@ public:
     void Tap(std::string_view node, Where where = Where::current());  // once it is there, stands still and nothing covers it
     static std::string Reads(std::string_view node);                  // the labels on it and below, joined by " | "
     static int CountNodes();
-    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png.
+    void Settle();  // until nothing moves any more, or only what always does
+    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png: at once, or when it has settled.
     static void Shot(std::string_view name);
+    void Look(std::string_view name);
+
+    // ---- Popups, by the name of their content or a part of it ----
+    void AwaitPopup(std::string_view name, Where where = Where::current());
+    void TakePrizes(Where where = Where::current());  // takes what is celebrated and closes what has opened, until nothing is open
+
+    // ---- The player ----
+    void Give(const Base::Text& commodityKey, int quantity = 1, Where where = Where::current());
+    void ReachLevel(int level, Where where = Where::current());  // as if on an earlier day: the client starts again
 
     // ---- The server ----
     static void TellServer(const std::string& parameters);  // server/core/test_control.h says which
@@ -54,12 +65,18 @@ public:
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"}};
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
+    static inline std::vector<std::string> complaints;  // about the runs of this test
+
 private:
+    void CompareWithTheServer();
+
     const std::filesystem::path _serverData;
     Base::SimulatedTime _time;
     int _server = 0;
     Base::Connection _serverStarted;
     bool _running = false;
+    int _errors = 0;  // when it began
+    static inline bool _serverFails = false;
     bool _patient = true;  // not with a server that has kept silent for long: then time goes on without it
 };
 

@@ -28,7 +28,8 @@ struct Coaching : Pupil {
     Service<INavigationService> navigation;
 
     void StartWithCoach() {
-        StartAtLevel(3, 300);
+        Start();
+        ReachLevel(3);
         Until([&] { return education->IsFeatureActive(); });
     }
     static Ref<EducationDataParcel> Lesson() { return GetParcel<EducationDataParcel>(Board().Rules().Game->Data); }
@@ -187,8 +188,7 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     StartWithCoach();
     auto hear = [&](const char* shot, const char* begins) {
         Until([&] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with(begins); });
-        Wait(1);
-        Shot(shot);
+        Look(shot);
         Service<ITriggerService>()->FtueNextStep();
         Until([] { return !Sees("Ftue_VM"); });
     };

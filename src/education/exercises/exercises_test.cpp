@@ -41,7 +41,8 @@ struct Exercises : Pupil {
 
 TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     using namespace LexaroErrors::Challenges;
-    StartAtLevel(6, 1500);
+    Start();
+    ReachLevel(6);
     Testing::HeardLog log;
     const auto exercise = service->Exercise();
     Until([&] { return exercise->Cost != nullptr; });
@@ -82,8 +83,9 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
 }
 
 TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
-    StartAtLevel(6, 1500);
-    Credit("Coins", 5000);
+    Start();
+    ReachLevel(6);
+    Give("Coins", 5000);
     const auto exercise = service->Exercise();
     Until([&] { return exercise->Cost != nullptr; });
     for (int step = 1; step < 7; ++step) ASSERT_FALSE(WhyNotSold(step));

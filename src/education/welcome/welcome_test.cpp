@@ -40,8 +40,7 @@ TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
     Await("ToSAgreementPopUpPopup");
     Wait(1);
     Hand::Press(Key::Back);
-    Wait(1);
-    Shot("terms");
+    Look("terms");
     EXPECT_EQ(startup->State(), NAVIGATION);
 
     Service<IPopupsService>()->DestroyAllPopups();
@@ -71,8 +70,7 @@ TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": true}]})";
     Begin();
     Await("Guest");
-    Wait(1.5);
-    Shot("gate");
+    Look("gate");
     EXPECT_FALSE(Sees("Facebook") || Sees("Progress"));
     Tap("Guest");
     RunTo(COMPLETE);
@@ -85,8 +83,7 @@ TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
         Service<ITeardownService>()->Teardown("test", false);
         Tap("Guest");
         if (asksAgain) {
-            Wait(1.5);
-            Shot("gate-confirmation");
+            Look("gate-confirmation");
             EXPECT_TRUE(Sees("Confirmation"));
             Tap("Guest");
         }

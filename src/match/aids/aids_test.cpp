@@ -73,15 +73,13 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     Open(Lexaro::GameMode::MODERN);
     EXPECT_FALSE(Sees("Rating"));
     LayWord(1);
-    Wait(0.6);
-    Shot("meter-best");
+    Look("meter-best");
     EXPECT_EQ(Reads("Power"), "10");
 
     Tap("Gauge");
     EXPECT_TRUE(Manager().LexaroBoardVm()->IsZoomedIn());
     Tap("Gauge");
-    Wait(0.4);
-    Shot("meter-explained");
+    Look("meter-explained");
     EXPECT_THAT(Reads("Tooltip"), HasSubstr("The fuller the meter"));
     Wait(5);
     EXPECT_FALSE(Sees("Tooltip/Card"));
@@ -110,13 +108,11 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     ASSERT_LT(Manager().PlayedTurn()->TurnScore, best);
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-    Wait(0.5);
-    Shot("scholar-offered");
+    Look("scholar-offered");
 
     for (int times = 0; times < 2; ++times) {
         Tap("Boost_ScholarBoost");
-        Wait(2);
-        Shot("scholar");
+        Look("scholar");
         EXPECT_THAT(Reads("Lexaro_ScholarVM"), HasSubstr(Concat(best, " points")));
         EXPECT_GT(Ghosts(), 1u);
         if (times == 0) Tap("CloseScholar");
@@ -144,8 +140,7 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     Manager().LexaroBoardVm()->ZoomIn({});
     Tap("Chat");
     Tap("Share");
-    Wait(0.5);
-    Shot("share");
+    Look("share");
     EXPECT_EQ(neighbours->asked, "chat board ");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn() || Board().Tiles.DirtyTiles);
     ASSERT_EQ(neighbours->pictures.size(), 2u);
@@ -164,8 +159,7 @@ TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
     Wait(0.15);
     EXPECT_EQ(puffs(), 0);
     Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 112));
-    Wait(0.2);
-    Shot("puff");
+    Look("puff");
     EXPECT_EQ(puffs(), 1);
     Recall();
     LayWord();
@@ -179,8 +173,7 @@ TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     Open(Lexaro::GameMode::EXPRESS);
     Choose({"Help"});
     for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven", "Blanks and swaps", "A little help"}) {
-        Wait(1);
-        Shot(Concat("help-", heading));
+        Look(Concat("help-", heading));
         EXPECT_THAT(Reads("Pages"), HasSubstr(heading));
         Tap("Next");
     }
@@ -196,8 +189,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
     LayWorstWord();
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-    Wait(1);
-    Shot("next-game");
+    Look("next-game");
     Tap("NextGame");
     Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
 }
@@ -205,8 +197,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
 TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
     Open();
     Tap("Header/Info");
-    Wait(0.4);
-    Shot("word-lists");
+    Look("word-lists");
     EXPECT_THAT(Reads("WordLists"), HasSubstr("English word list"));
     Tap("ShuffleRecall");
     Wait(0.4);

@@ -43,8 +43,7 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 16));
     Carry(At(TileLayer::RACK, 1), At(TileLayer::BOARD, 17));
     Tap("Play");
-    Wait(0.5);
-    Shot("refused");
+    Look("refused");
     EXPECT_EQ(Reads("Reason"), "The first word must cover the star");
     Tap("ShuffleRecall");
     Wait(1);
@@ -52,8 +51,7 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     ASSERT_TRUE(LayWord());
     auto turn = Manager().PlayedTurn();
     Text word = ReadableWord(GameLocale::English_US, turn->Words.front()->Word);
-    Wait(0.4);
-    Shot("valid");
+    Look("valid");
     EXPECT_EQ(Reads("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
     EXPECT_EQ(Reads(In("Ready", "Points")), Concat(turn->TurnScore));
     Tap("Play");
@@ -64,20 +62,16 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     AwaitTurn();
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
     EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
-    Wait(0.4);
-    Shot("answered");
+    Look("answered");
 
     Tap("History");
-    Wait(0.4);
-    Shot("history");
+    Look("history");
     Tap("Turn");
     Await("Meaning");
-    Wait(0.4);
-    Shot("definition");
+    Look("definition");
     Hand::Press(Key::Back);
     Tap("BagTab");
-    Wait(0.4);
-    Shot("bag");
+    Look("bag");
     Hand::Press(Key::Back);
     Wait(0.4);
     Hold(At(TileLayer::BOARD, 112));
@@ -101,25 +95,21 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_TRUE(std::ranges::is_sorted(Rack())) << Rack();
 
     Tap("Menu");
-    Wait(0.4);
-    Shot("menu");
+    Look("menu");
     Tap("Pass");
-    Wait(0.4);
-    Shot("pass");
+    Look("pass");
     Tap("No");
     Until([] { return !Sees("ConfirmPass"); });
     EXPECT_TRUE(Board().IsMyTurn());
     Tap("Resign");
-    Wait(0.4);
-    Shot("resign");
+    Look("resign");
     Tap("No");
 
     Tap("Exchange");
     Wait(0.6);
     Carry(At(TileLayer::RACK, 2), At(TileLayer::RACK, 2));
     Carry(At(TileLayer::RACK, 4), At(TileLayer::TILE_SWAP_RACK, 3));
-    Wait(0.4);
-    Shot("exchange");
+    Look("exchange");
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 2);
     Tap("CancelSwap");
     Until([] { return !Sees("CancelSwap"); });
@@ -133,8 +123,7 @@ TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
     TellServer("seed=5000");
     Create(Lexaro::GameMode::CLASSIC, {12});
     footer.ShowTray(true);
-    Wait(0.4);
-    Shot("tray");
+    Look("tray");
     Tap("YourGames");
     Until([] { return !IsOnBoard(); });
 }
@@ -194,8 +183,7 @@ TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     message.RegisterCallback([&] { ++ended; }, nullptr);
     message.ChangeGameStartState(GameStartStates::INTRO);
     Until([] { return Sees("Step") && Reads("Step") == "3"; });
-    Wait(0.3);
-    Shot("countdown");
+    Look("countdown");
     Until([&] { return !message.IsBusy(); });
     EXPECT_EQ(ended, 4);
 }
@@ -213,8 +201,7 @@ TEST_F(Hud, TheMeterCountsOnFromWhereItIs) {
     int underWay = Field<int>(meter, "_score");
     header.LocalRackUp(20, false, true);
     EXPECT_GE(Field<int>(meter, "_score"), underWay);
-    Wait(1);
-    Shot("meter");
+    Look("meter");
     EXPECT_EQ(Field<float>(meter, "_fillPercent"), 0.75f);
     EXPECT_FALSE(Field<bool>(meter, "_targetReached"));
 }

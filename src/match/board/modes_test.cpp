@@ -155,8 +155,7 @@ TEST_F(Modes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
 
     PlayWord();
     AwaitTurn();
-    Wait(0.6);
-    Shot("arena");
+    Look("arena");
     Until([&] { return extensions->offers == 1; });
     AwaitTurn();
     Wait(1);
@@ -198,8 +197,7 @@ TEST_F(Modes, AGauntletsBoardIsSwappedWithoutATurn) {
     Press(BoostType::SwapBoard);
     Until([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
     AwaitTurn();
-    Wait(3);
-    Shot("gauntlet-swapped");
+    Look("gauntlet-swapped");
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
     EXPECT_EQ(TilesOnBoard(), 1);
     EXPECT_EQ(Sorted(Rack()), "aceinrt");
@@ -261,8 +259,7 @@ TEST_F(Modes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     referee->Player(0).Rack = {"v", "v", "q"};
     Show(Lexaro::GameMode::ADVENTURE);
     Until([] { return Sees("Banner"); });
-    Wait(0.4);
-    Shot("no-moves");
+    Look("no-moves");
     AwaitTurn();
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
     EXPECT_EQ(Rack().find('.'), std::string::npos);

@@ -25,11 +25,6 @@ struct Quests : testing::Test, RunningMatch {
     Service<IDailyPointChestService> chests;
     Service<IPopupsService> popups;
 
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(1);
-        Shot(name);
-    }
     void TapCard(size_t index) {
         Await("QuestCards").Children()[index]->name = Concat("QuestCard", index);
         Tap(Concat("QuestCard", index));

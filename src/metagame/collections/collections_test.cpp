@@ -30,19 +30,6 @@ struct Collector : testing::Test, RunningGame {
     Collector() { settings["collections-enabled"] = settings["inventory-adjust-may-credit"] = "true"; }
 
     static Ref<AlbumModel> Album() { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); }
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(1);
-        Shot(name);
-    }
-    void Give(const Text& key, int quantity) {
-        auto request = Make<CommodityCreditRequest>();
-        request->CommodityKey = key;
-        request->Quantity = quantity;
-        const auto answer = Ask(NetworkRequestConfig::Post("inventory/adjust", request));
-        Until([&] { return answer.Ready(); });
-        profile->ProcessInventoryTransactionResponse(answer.Result()->Data);
-    }
     void Unlock() {
         Give("Stars", 300);
         Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
@@ -61,9 +48,6 @@ struct Collector : testing::Test, RunningGame {
         const Text name = std::exchange(child.name, "Chosen");
         Tap("Chosen");
         child.name = name;
-    }
-    void AwaitPopup(const Text& name, Where where = Where::current()) {
-        Until([&] { return popups->CurrentPopupName() == name; }, 30, where);
     }
     // What this device has counted is what the server has.
     void ExpectInventoryInStep() {
@@ -126,8 +110,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Look("collections-08-drawn-card");
     Tap("Card/Accept");
     Tap("Open/Done");
-    Wait(0.9);
-    Shot("collections-09-flight");
+    Look("collections-09-flight");
     Tap("Choice/Later");
     Until([&] { return !popups->IsPopupOpen(); });
 

@@ -36,24 +36,6 @@ struct Cosmetics : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-    Cosmetics() { settings["inventory-adjust-may-credit"] = "true"; }
-
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.8);
-        Shot(name);
-    }
-    void Grant(const Text& key, int quantity = 1) {
-        auto request = Make<CommodityCreditRequest>();
-        request->CommodityKey = key;
-        request->Quantity = quantity;
-        bool done = false;
-        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
-            profile->ProcessInventoryTransactionResponse(answer->Data);
-            done = true;
-        });
-        Until([&] { return done; });
-    }
     void TapCard(const Text& key) {
         Wait(0.5);
         for (auto* card : Await("Grid").GetInChildren<BaseVanityVM>()) {
@@ -79,9 +61,9 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Start();
     Testing::HeardLog log;
     const auto emerald = vanity->GetTileModel("Tile.Jewels.Emerald");
-    Grant("Card.Jewels.Emerald.1");
-    Grant("Card.Jewels.Emerald.2");
-    Grant("Card.Jewels.Ruby.1");  // it takes two
+    Give("Card.Jewels.Emerald.1");
+    Give("Card.Jewels.Emerald.2");
+    Give("Card.Jewels.Ruby.1");  // it takes two
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
     Until([&] { return emerald->PartsCollected == 2; });
     Look("looks-1-inventory");
@@ -92,7 +74,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Await("Sources/Source");
     Look("looks-2-shards");
     EXPECT_FALSE(Sees("Actions/Equip") || Sees("Actions/Collect"));
-    Grant("Card.Jewels.Emerald.3");
+    Give("Card.Jewels.Emerald.3");
     Wait(1);
     TellServer("faults=400&route=metagame/complete");
     const int open = popups->PopupCount();
@@ -148,7 +130,7 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
     Start();
     EXPECT_TRUE(profile->Self()->EquippedItems.empty());
 
-    Grant("Stars", 100);
+    Give("Stars", 100);
     Service<ILevelUpService>()->ShowLevelup(nullptr);
     Until([&] { return vanity->GetFrameModel("AvatarFrame.0001")->State == OWNED && vanity->GetTileModel("Tile.Woods.Birch")->State == UNLOCKED; });
     EXPECT_EQ(vanity->GetTileModelOrDefault("Tile.Nowhere")->CommodityKey, "Tile.Global");
@@ -157,7 +139,7 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
 TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Start();
     Testing::HeardLog log;
-    Grant("Tile.Space.Nebula");
+    Give("Tile.Space.Nebula");
     Wait(1);
     Until([&] { return vanity->GetPipCount() == 1; });
     popups->OpenPopup(VanityPopups::Lobby());
@@ -201,8 +183,8 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Start();
     Testing::HeardLog log;
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
-    Grant("Charm.UnlimitedDuels.30m", 2);
-    Grant("Charm.UnlimitedAdventureHearts.2h");
+    Give("Charm.UnlimitedDuels.30m", 2);
+    Give("Charm.UnlimitedAdventureHearts.2h");
     Until([&] { return charms->GetInactiveCharms().size() == 3; });
     Tap("InboxButton");
     Look("charms-1-inbox");

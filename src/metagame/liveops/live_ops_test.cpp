@@ -143,8 +143,7 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Wait(1);
     Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1", "EVENT_PROMO_CONFIG",
          R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
-    Wait(1);
-    Shot("liveops-0-banner");
+    Look("liveops-0-banner");
     EXPECT_EQ(Reads("Notice/Banner"), "A new deal every day!");
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 

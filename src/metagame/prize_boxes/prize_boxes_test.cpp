@@ -27,11 +27,6 @@ struct Prizes : testing::Test, RunningGame {
 
     Prizes() { settings["inventory-adjust-may-credit"] = "true"; }
 
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.8);
-        Shot(name);
-    }
     // At the server alone.
     Ref<HarbixRewardModel> Grant(const Text& key, int quantity) {
         auto request = Make<CommodityCreditRequest>();

@@ -46,19 +46,7 @@ struct Progression : testing::Test, RunningGame {
     LexaroProfileModel& Self() { return *profile->Self(); }
     void Restart() { Wait(0.2), Quit(), Start(), Wait(0.2); }
 
-    void Earn(int stars) {
-        TellServer("setting=inventory-adjust-may-credit:true");
-        auto request = Make<CommodityCreditRequest>();
-        request->CommodityKey = "Stars";
-        request->Quantity = stars;
-        bool done = false;
-        CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(
-            NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
-                profile->ProcessInventoryTransactionResponse(answer->Data);
-                done = true;
-            });
-        Until([&] { return done; });
-    }
+    void Earn(int stars) { Give("Stars", stars); }
 
     // Nothing else is waiting that it could be batched with.
     void Garble(const char* route) {
@@ -100,8 +88,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     Earn(320);
     EXPECT_TRUE(ShowLevelup());
     Await("Collect");
-    Wait(1);
-    Shot("level-up");
+    Look("level-up");
     EXPECT_EQ(Reads("NewLevel"), "3");
     EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
@@ -109,8 +96,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
 
     Tap("Collect");
-    Wait(0.6);
-    Shot("level-up-flying");
+    Look("level-up-flying");
     Until([&] { return Reads("Purse") == "6% | 3 | 1,225 | 60"; });
     Tap("Close");  // of the feature that this level opens
     Until([&] { return result.has_value(); });
@@ -134,8 +120,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     Earn(100);
     ShowLevelup();
     Tap("WatchAd");
-    Wait(0.5);
-    Shot("level-up-offer");
+    Look("level-up-offer");
     EXPECT_FALSE(Sees("BoostedRewards"));
     Tap("WatchAd");
     Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
@@ -154,8 +139,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Earn(250);
     Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
     Await("Way");
-    Wait(0.5);
-    Shot("locked-feature");
+    Look("locked-feature");
     EXPECT_EQ(Reads("Way"), "2 | 4");
     Service<IPopupsService>()->DestroyAllPopups();
 
@@ -168,8 +152,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     ShowLevelup();
     Tap("Collect");
     Await("Close");
-    Wait(0.5);
-    Shot("unlocked-feature");
+    Look("unlocked-feature");
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
     Tap("Accept");
@@ -184,14 +167,12 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     Earn(600);
     ShowLevelup();
     Await("Collect");
-    Wait(1);
-    Shot("level-up-chest");
+    Look("level-up-chest");
     const int coins = Self().Coins;
     Tap("Collect");
     Tap("Skip");
     Await("Done");
-    Wait(1);
-    Shot("level-up-chest-opened");
+    Look("level-up-chest-opened");
     Tap("Done");
     Await("Accept");  // the level's new feature comes next
     const auto purse = std::tuple(Self().Coins, Self().Gems);

@@ -32,12 +32,6 @@ struct Adventuring : Match {
         return answer;
     }
 
-    void Grant(const Text& key, int quantity) {
-        auto credit = Make<CommodityCreditRequest>();
-        credit->CommodityKey = key;
-        credit->Quantity = quantity;
-        Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(Post<InventoryTransactionResponse>("inventory/adjust", credit)->Data);
-    }
 
     // With stars enough to be let in, and too few for a new level soon.
     void Arrive() {
@@ -45,7 +39,7 @@ struct Adventuring : Match {
         Start();
         Wait(0.2);
         EXPECT_FALSE(Sees("AdventuresCard"));
-        Grant("Stars", 310);
+        Give("Stars", 310);
         Service<ILevelUpService>()->ShowLevelup([](LevelUpResult) {});
         Tap("Collect");
         Until([] { return TheAdventures()->HasActiveEvent(); });
@@ -86,8 +80,7 @@ struct Adventuring : Match {
     }
     void AwaitLevel() {
         Await(Window("LevelIntro"));
-        Wait(0.6);
-        Shot(Concat("intro-", Climb().CurrentLevel()));
+        Look(Concat("intro-", Climb().CurrentLevel()));
         AwaitState(READY_SELF_PLAYER);
         Wait(0.8);
     }
@@ -104,8 +97,7 @@ struct Adventuring : Match {
     // With the finder: over such a square if it is lit, or else over the last that is.
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
-        Wait(1);
-        Shot("finder");
+        Look("finder");
         const int index = std::ranges::max(Board().Squares.Squares, {}, [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
             return std::tuple(isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);
@@ -122,23 +114,19 @@ struct Adventuring : Match {
 TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Arrive();
     Await("AdventuresCard");
-    Wait(1);
-    Shot("card");
+    Look("card");
     Tap("AdventuresCard");
     Await(Window("Welcome"));
-    Wait(0.6);
-    Shot("welcome");
+    Look("welcome");
     AwaitLobby();
-    Wait(0.5);
-    Shot("lobby");
+    Look("lobby");
     EXPECT_EQ(Hearts(), 5);
 
     EnterLevel();
     Shot("level-1");
     while (!Board().IsGameOver()) PlayWord(), AwaitTurn();
     Await(Window("AdventuresMatchSummary"));
-    Wait(0.8);
-    Shot("won");
+    Look("won");
     Tap("Accept");
     Await(Window("AdventuresLobby"));
     AwaitLobby();
@@ -153,8 +141,7 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
         Until([] { return Sees("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
         if (Sees("FlyingFlag")) break;
     }
-    Wait(0.5);
-    Shot("finish-line");
+    Look("finish-line");
     Await(Window("AdventuresMatchSummary"));
     Tap("Accept");
     Await(Window("AdventuresLobby"));
@@ -163,16 +150,13 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     const int coins = Self().Coins;
     SkipLevels(2);
     Await(Window("AdventuresStageComplete"));
-    Wait(0.6);
-    Shot("stage-complete");
+    Look("stage-complete");
     AwaitLobby();
-    Wait(0.5);
-    Shot("lobby-stage-2");
+    Look("lobby-stage-2");
     EXPECT_EQ(Reads("Medal/Number"), "6");
     Tap("AllRewards");
     Await(Window("AdventuresRewards"));
-    Wait(0.6);
-    Shot("rewards");
+    Look("rewards");
 
     EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/5"), Make<Response>())->IsSuccess);
     EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/10"), Make<Response>())->IsSuccess);
@@ -198,12 +182,10 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     EXPECT_EQ(Self().Gems, gems - 8);
     useUpTurns();
     Tap("Decline");
-    Wait(0.4);
-    Shot("keep-going-sure");
+    Look("keep-going-sure");
     Tap("Decline");
     Await(Window("TryAgain"));
-    Wait(0.8);
-    Shot("try-again");
+    Look("try-again");
     EXPECT_EQ(Hearts(), 4);
 
     Tap("PlayLevel");
@@ -214,16 +196,13 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
 
     Skip(TimeSpan::FromDays(7));
     Await(Window("EventOver"));
-    Wait(0.6);
-    Shot("over");
+    Look("over");
     Tap("Accept");
     Await(Window("EventOverStats"));
-    Wait(0.6);
-    Shot("over-stats");
+    Look("over-stats");
     Tap("Accept");
     AwaitLobby();
-    Wait(0.5);
-    Shot("next-adventure");
+    Look("next-adventure");
     EXPECT_EQ(Reads("Medal/Number"), "1");
     EXPECT_EQ(Reads("PlayLevel"), "Play");
 }
@@ -231,16 +210,14 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
 TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfTheWinner) {
     Arrive();
     Tap("EventsTab");
-    Wait(1);
-    Shot("events");
+    Look("events");
     Tap("Promoted/Body/Tiles/EventCardAdventures");
     AwaitLobby();
     for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
     EXPECT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
     Await("BuyHearts");
-    Wait(0.5);
-    Shot("no-hearts");
+    Look("no-hearts");
     const int gems = Self().Gems;
     Tap("BuyHearts");
     Tap("Accept");
@@ -251,13 +228,12 @@ TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfT
     AwaitLobby();
 
     Service<ICharmsService> charms;
-    Grant("Charm.UnlimitedAdventureHearts.30m", 1);
+    Give("Charm.UnlimitedAdventureHearts.30m", 1);
     Until([&] { return !charms->GetInactiveCharms().empty(); });
     charms->TryActivateCharm(charms->GetInactiveCharms()[0]);
     Tap("Confirm");
     Await("Running/Hearts/Endless");
-    Wait(1);
-    Shot("endless-hearts");
+    Look("endless-hearts");
     for (int attempt = 0; attempt < 6; ++attempt) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
 
     TellServer("setting=adventures-console-may-cheat:false");
@@ -284,8 +260,7 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     EXPECT_EQ(Self().Gems, gems - 5 * turns);
     EXPECT_TRUE(heldGold);
     EXPECT_GT(premiums(), premiumsAtFirst);
-    Wait(0.5);
-    Shot("specials");
+    Look("specials");
     const auto here = DeepCopy(Board().Rules().Game), there = OnServer(here->GameId);
     EXPECT_EQ(here->Players[0]->Scores, there->Players[0]->Scores);
     auto layoutOf = [](auto& game) { return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout); };
@@ -316,8 +291,7 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
 
     Choose({"Help"});
     Await(Window("Tutorial"));
-    Wait(0.6);
-    Shot("help");
+    Look("help");
     Tap("Accept");
     Wait(1);
     Tap("Resign");

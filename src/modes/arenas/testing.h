@@ -15,22 +15,9 @@ struct InTheArenas : Game {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-    void Give(const Text& commodityKey, int quantity) {
-        this->TellServer("setting=inventory-adjust-may-credit:true");
-        auto request = Make<CommodityCreditRequest>();
-        request->CommodityKey = commodityKey;
-        request->Quantity = quantity;
-        bool done = false;
-        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(
-            NetworkRequestConfig::Post("inventory/adjust", request), [&](auto answer) {
-                profile->ProcessInventoryTransactionResponse(answer->Data);
-                done = true;
-            });
-        this->Until([&] { return done; });
-    }
 
     void OpenArenas() {
-        Give("Stars", 300);
+        this->Give("Stars", 300);
         this->Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
         Service<ILevelUpService>()->ShowLevelup(nullptr);
         this->Until([&] { return popups->IsPopupOpen(); });
@@ -45,9 +32,6 @@ struct InTheArenas : Game {
         return profile->GetInventory(commodityKey);
     }
 
-    void AwaitPopup(std::string_view name, double limit = 10, Where where = Where::current()) {
-        this->Until([&] { return popups->CurrentPopupName() == name; }, limit, where);
-    }
 
     void Look(std::string_view name, double after = 0.5) {
         this->Wait(after);

@@ -82,11 +82,9 @@ TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
 
 TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Tap("NewGame");
-    Wait(0.6);
-    Shot("blitz-new-game");
+    Look("blitz-new-game");
     Tap("Cards/Blitz");
-    Wait(1);
-    Shot("blitz-versus");
+    Look("blitz-versus");
     Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
     AwaitTurn();
     const Text gameId = Service<ILexaroTurnService>()->GameDetailDto()->GameId;
@@ -102,8 +100,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
 
     Tap("Header/Back");
     Await("Buttons/Stay");
-    Wait(0.5);
-    Shot("blitz-leave");
+    Look("blitz-leave");
     Tap("Stay");
     Until([&] { return !popups->IsPopupOpen(); });
     Tap("Header/Back");
@@ -125,8 +122,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Until([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
     EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     Await("Rematch");
-    Wait(2);
-    Shot("blitz-lost");
+    Look("blitz-lost");
     EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason, MatchSummaryGameOverReason::YOU_EXPIRED);
 }
 

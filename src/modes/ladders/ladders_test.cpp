@@ -102,21 +102,18 @@ struct Ladders : testing::Test, RunningMatch {
 TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Wait(1);
-    Shot("duels-top");
+    Look("duels-top");
     Reach(DuelButton);
     Shot("duels");
     Tap(DuelButton);
-    Wait(1.2);
-    Shot("duels-versus");
+    Look("duels-versus");
     AwaitBoard();
     Shot("duel");
     WinDuel();
     Shot("duel-won");
 
     Tap("ViewBoard");
-    Wait(0.6);
-    Shot("duel-board");
+    Look("duel-board");
     EXPECT_FALSE(Sees("Headline"));
     Tap("Results");
     Tap("Continue");
@@ -139,8 +136,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     AwaitBoard();
     Choose({"Resign", "ConfirmResign"});
     Await("DuelsMatchSummaryVM");
-    Wait(1.6);
-    Shot("duel-lost");
+    Look("duel-lost");
     EXPECT_EQ(Reads("Headline"), "You gave up");
     Tap("Continue");
     Reach("PayGems");
@@ -155,8 +151,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
 
     // Without a pass to spare, the clock ends it.
     Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);
-    Wait(1.6);
-    Shot("duel-late");
+    Look("duel-late");
     EXPECT_EQ(Reads("Headline"), "Out of time");
 }
 
@@ -182,13 +177,11 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Reach(LevelButton);
     Shot("gauntlet");
     Tap(LevelButton);
-    Wait(0.8);
-    Shot("gauntlet-intro");
+    Look("gauntlet-intro");
     AwaitBoard();
     PlayWord(false);  // so that it is won on its last board
     WinLevel();
-    Wait(1.5);
-    Shot("gauntlet-won");
+    Look("gauntlet-won");
     Reach(LevelButton);
     Shot("gauntlet-2");
     EXPECT_EQ(Reads("Tray"), "At stake | 50");
@@ -200,8 +193,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     int gems = Purse("Gems");
     PlayWord(false), PlayWord(false);
     Reach("Extend");
-    Wait(1);
-    Shot("gauntlet-overtime");
+    Look("gauntlet-overtime");
     Tap("Extend");
     AwaitBoard();
     PlayWord(false);
@@ -268,8 +260,7 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
         Until([&] { return TopPopup() == notice; });
-        Wait(0.6);
-        Shot(Concat("gauntlet-", notice));
+        Look(Concat("gauntlet-", notice));
         Hand::Press(Key::Back);
     }
     giveUp(LevelButton);

@@ -69,14 +69,10 @@ TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
 
 TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     GameConsole::Enable();
-    settings["inventory-adjust-may-credit"] = "true";
     Start();
     Until([&] { return leagues->State() == LeagueState::LOCKED; });
-    auto stars = Make<CommodityCreditRequest>();
-    stars->CommodityKey = "Stars", stars->Quantity = 300;
-    Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", stars), [&](auto) {
-        Service<ILevelUpService>()->ShowLevelup(nullptr), profile->RefreshInventory();
-    });
+    Give("Stars", 300);
+    Service<ILevelUpService>()->ShowLevelup(nullptr);
     Until([&] { return leagues->State() == LeagueState::ONGOING; });
     Tap("Collect");  // a new level is told first
     Tap("Card/Close");  // and what it opens

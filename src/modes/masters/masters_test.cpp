@@ -28,14 +28,6 @@ struct Masters : testing::Test, RunningGame {
         Wait(1.1);
         Shot(Concat("masters-", name));
     }
-    void Give(const Text& key, int quantity) {
-        auto credit = Make<CommodityCreditRequest>();
-        credit->CommodityKey = key, credit->Quantity = quantity;
-        bool given = false;
-        Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", credit),
-                                                                                            [&](auto) { given = true; });
-        Until([&] { return given; });
-    }
     void TapThrough(Callee<bool()> done) {
         Until([&] {
             for (const char* button : {"Accept", "Collect", "Skip", "Done"}) {
@@ -54,7 +46,6 @@ struct Masters : testing::Test, RunningGame {
 }
 
 TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheInbox) {
-    settings["inventory-adjust-may-credit"] = "true";
     Start();
     EXPECT_FALSE(masters->IsReady());
     Give("Stars", 1500);

@@ -178,7 +178,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     RunDown(*game);
 
     // The third star has brought a chest.
-    AwaitPopup("PrizeBox_Popup", 20);
+    AwaitPopup("PrizeBox_Popup");
     Until([&] {
         Wait(0.5);
         for (const char* button : {"Collect", "Skip", "Done"}) {

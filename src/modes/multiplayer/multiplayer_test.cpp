@@ -84,8 +84,7 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
     Tap("Seat3");
     Await("Others/PlayerRow");
-    Wait(0.3);
-    Shot("multiplayer-choose");
+    Look("multiplayer-choose");
     Tap("Slot1");
     Tap("Slot2");
     Tap("Done");
@@ -105,8 +104,7 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     Wait(0.3);
     EXPECT_EQ(Reads("Table/Seats/Seat2/Name"), "Ingrid");
     Tap("Begin");
-    Wait(1.2);
-    Shot("multiplayer-versus");
+    Look("multiplayer-versus");
 
     auto opponents = AwaitOpponents();
     ASSERT_EQ(opponents.size(), 2u);
@@ -120,12 +118,10 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     EXPECT_EQ(Turns(), "PLAY * *");
     auto radar = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
     EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // such games have a storefront of their own
-    Wait(0.5);
-    Shot("multiplayer-three");
+    Look("multiplayer-three");
     Tap("Header/Back");
     Await("MultiplayerCard");
-    Wait(1);
-    Shot("multiplayer-card");
+    Look("multiplayer-card");
 }
 
 TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
@@ -143,8 +139,7 @@ TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
     }
     const Text first = Game()->GameId;
     Await("Rematch");
-    Wait(3);
-    Shot("multiplayer-summary");
+    Look("multiplayer-summary");
     Tap("Rematch");
     Until([&] { return Game() && Game()->GameId != first; });
     EXPECT_EQ(Game()->Players.size(), 4u);

@@ -32,7 +32,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
         settings["events-lobby-promoted-event-configuration"] = R"(["Showdown"])";
         Start();
         EXPECT_FALSE(TheShowdown()->IsEventActive());
-        Grant("Stars", 300);
+        Give("Stars", 300);
         auto levels = Make<AchievementCompleteRequest>();
         levels->Ids = {2, 3};
         Post("achievement/complete", levels);
@@ -46,12 +46,6 @@ struct ShowdownVisit : testing::Test, RunningGame {
         bool isDone = false;
         Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(route, body), [&](auto) { isDone = true; });
         Until([&] { return isDone; });
-    }
-    void Grant(const Text& commodity, int quantity) {
-        auto request = Make<CommodityCreditRequest>();
-        request->CommodityKey = commodity;
-        request->Quantity = quantity;
-        Post("inventory/adjust", request);
     }
     void Restart() {
         Quit();
@@ -329,8 +323,8 @@ TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     CommonServiceFactory::Register<IAdsService, Videos>();
     for (bool enabled : {false, true}) static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
     Until([] { return TheShowdown()->IsEventActive(); });
-    Grant("FreeEntry.Showdown", -2);
-    Grant("VideoAd", 2);  // as an advert network would have it
+    Give("FreeEntry.Showdown", -2);
+    Give("VideoAd", 2);  // as an advert network would have it
     profile->SetLanguages(GameLocale::Spanish, {GameLocale::Spanish});
     const int gems = OnTheServer("Gems"), coins = OnTheServer("Coins");
     TheShowdown()->OpenEventLobby(ShowdownEntrance::None);

@@ -15,8 +15,7 @@ struct Streamline : testing::Test, RunningGame {
 
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
         Until([&] { return popups->CurrentPopupName() == name; }, 20, where);
-        Wait(0.6);
-        Shot(Concat("streamline-", name));
+        Look(Concat("streamline-", name));
     }
 };
 
@@ -35,8 +34,7 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
     Tap("Button0");
     Until([&] { return !popups->IsPopupOpen(); });
-    Wait(0.5);
-    Shot("streamline-home");
+    Look("streamline-home");
 
     Quit();
     Skip(TimeSpan::FromDays(15));  // the settings that the device keeps are too old

@@ -49,8 +49,7 @@ TEST_F(Variants, WithoutTheHomeLobbyAPopupAsksWhatToPlay) {
     ASSERT_FALSE(Service<IHomeLobbyService>()->IsEnabled());
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     Await("Mode");
-    Wait(0.6);
-    Shot("mode-selection");
+    Look("mode-selection");
     Tap("Practice");
     Tap("EASY");
     Until([&] { return bool(board->intro); });

@@ -21,10 +21,15 @@ void Reset() {
     MainThread::SetReporter(&LogOutput::ReportToLog);
 }
 
+static std::atomic<int> heardErrors = 0;
+
+int UnheardErrors() { return LogOutput::ErrorCount() - heardErrors; }
+
 struct HeardLog::Sink : ILog {
     mutable std::mutex lock;
     std::vector<Line> lines;
     void Write(const LogEntry& e) override {
+        heardErrors += e.level == LogLevel::Error;
         std::lock_guard hold(lock);
         lines.push_back({e.level, std::string(e.message), std::string(e.exception), e.dimensions});
     }

@@ -27,4 +27,6 @@ private:
     Ref<Sink> _sink;
 };
 
+int UnheardErrors();  // in the log since the program began, while no HeardLog lived
+
 }

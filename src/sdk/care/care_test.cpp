@@ -19,8 +19,7 @@ struct Care : testing::Test, RunningGame {
 
     void Show(const char* popup, const char* shot) {
         Until([&] { return popups->CurrentPopupName() == popup; });
-        Wait(0.5);
-        Shot(shot);
+        Look(shot);
     }
 };
 
@@ -41,8 +40,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Until([&] { return desk->Conversation().size() == 3; });
     EXPECT_NE(desk->Conversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
-    Wait(0.5);
-    Shot("help-answer");
+    Look("help-answer");
 
     desk->Ask("How are points counted?");
     popups->DestroyAllPopups();

@@ -47,10 +47,6 @@ struct RunningChat : RunningMatch {
         Hand::Press(Key::Enter);
         Wait(0.2);
     }
-    void Look(std::string_view name) {
-        Wait(0.6);
-        Shot(name);
-    }
 };
 
 }

@@ -47,11 +47,6 @@ struct Person : Server::Testing::Client {
 struct Friends : LobbyTest {
     Service<IPopupsService> popups;
 
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(0.6);
-        Shot(name);
-    }
     // In the rows below that node.
     static std::string Names(std::string_view list) {
         std::string names;

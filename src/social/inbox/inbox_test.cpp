@@ -29,11 +29,6 @@ struct Inbox : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
 
     static int Owns(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
-    void Look(std::string_view name) {
-        if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(1);
-        Shot(name);
-    }
     void TapThroughPrizes(const bool& done) {
         Until([&] {
             Wait(0.5);

@@ -59,8 +59,7 @@ struct BoostBar : testing::Test, RunningMatch {
     }
     void BuyOfferedGems() {
         Await("Packs/Gems50");
-        Wait(0.6);
-        Shot("gems-offered");
+        Look("gems-offered");
         Tap("Packs/Gems50/Buy");
         Tap("Dialog/Box/Accept");
         Tap("Collect");
@@ -95,11 +94,9 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
     const int gems = Gems();
     Press(QuickWordV2Boost);
-    Wait(2.4);
-    Shot("b2-wheel");
+    Look("b2-wheel");
     Await("Respin");
-    Wait(0.8);
-    Shot("b3-offer");
+    Look("b3-offer");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
     EXPECT_EQ(Gems(), gems);
 
@@ -109,11 +106,9 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
 
     Tap("Respin");
-    Wait(1.5);
-    Shot("b4-respin");
+    Look("b4-respin");
     AwaitTurn();
-    Wait(1.6);
-    Shot("b5-better");
+    Look("b5-better");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
     EXPECT_EQ(Gems(), gems - 4);
     PlayAndAwaitAnswer();
@@ -189,8 +184,7 @@ TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
     TapRack(4);
     Shot("b10-blank");
     Tap("Convert");
-    Wait(0.8);
-    Shot("b11-converted");
+    Look("b11-converted");
     before[4] = '_';
     EXPECT_EQ(Rack(), before);
 

@@ -51,15 +51,13 @@ TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
 
     askBoth();
     EXPECT_THAT(seen, ElementsAre());
-    Wait(1);
-    Shot("hint");
+    Look("hint");
     EXPECT_EQ(Reads("HintVM"), "First | Greater");
     Wait(2);
     EXPECT_FALSE(triggers->HintRunning());
 
     askBoth();
-    Wait(5);
-    Shot("hint-second");
+    Look("hint-second");
     EXPECT_EQ(Reads("HintVM"), "Lesser");
     TapBoard();
     EXPECT_EQ(Reads("HintVM"), "");
@@ -117,8 +115,7 @@ TEST_F(Hints, ATooltipComesAndGoesWithATap) {
     int pressed = 0;
     Service<ITooltipService>()->OpenTooltip(
         {.Type = TooltipTypes::TextCTA, .Position = {340, 0}, .DescriptionText = "At the edge", .CTAText = "Go", .CTA = [&] { ++pressed; }});
-    Wait(0.5);
-    Shot("tooltip-button");
+    Look("tooltip-button");
     Tap("Cta");
     Wait(0.5);
     EXPECT_EQ(pressed, 1);
