@@ -42,6 +42,7 @@ struct LobbyTest : testing::Test, RunningGame {
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
 
+    LobbyTest() { troubled = true; }
     void Start() {
         _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;

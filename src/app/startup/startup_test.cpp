@@ -36,6 +36,7 @@ const States all{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENT
                  LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT, INIT_PROFILE, NAVIGATION, COMPLETE};
 
 struct Startup : testing::Test, RunningGame {
+    Startup() { troubled = true; }
     States states;
     Connection listening;
     std::map<StartupState, std::function<void()>> at;  // what happens when a state begins

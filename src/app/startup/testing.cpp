@@ -39,6 +39,7 @@ namespace {
 }
 
 RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
+    troubled = false;
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
@@ -68,7 +69,6 @@ RunningGame::~RunningGame() {
 void RunningGame::Begin() {
     _running = true;
     _errors = Testing::UnheardErrors();
-    _serverFails = false;
     _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
@@ -88,13 +88,13 @@ void RunningGame::Start(Where where) {
 
 void RunningGame::Quit() {
     if (!_running) return;
-    const bool isFair = !std::uncaught_exceptions() && !_serverFails;
+    const bool isFair = !std::uncaught_exceptions() && !troubled;
     if (isFair) CompareWithTheServer();
+    if (const int errors = Testing::UnheardErrors() - _errors; isFair && errors) complaints.push_back(Concat("Errors in the log: ", errors));
     _running = false;
     App::End();
     Main::ShutDown();
     Testing::Reset();
-    if (const int errors = Testing::UnheardErrors() - _errors; isFair && errors) complaints.push_back(Concat("Errors in the log: ", errors));
 }
 
 void RunningGame::CompareWithTheServer() {
@@ -173,7 +173,6 @@ void RunningGame::Settle() {
 }
 
 void RunningGame::Look(std::string_view name) {
-    if (!std::getenv("LEXARO_SHOTS")) return;
     Settle();
     Shot(name);
 }
@@ -239,7 +238,7 @@ void RunningGame::Shot(std::string_view name) {
 }
 
 void RunningGame::TellServer(const std::string& parameters) {
-    _serverFails |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
+    troubled |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
     auto call = Http::Send({.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters), .method = "POST"});
     while (!call.Ready()) std::this_thread::sleep_for(100us);
     if (!call.Result().Ok()) throw InvalidOperation("The server does not take " + parameters);

@@ -10,7 +10,7 @@
 // Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
 // SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
 // What does not happen throws, with the line that waited for it. At its end each run fails whose log has an error that no
-// HeardLog has heard, or whose purse isn't the server's; not one in which the test has told the server to fail.
+// HeardLog has heard, or whose purse isn't the server's, unless it is `troubled`.
 #pragma once
 #include <source_location>
 
@@ -47,7 +47,7 @@ public:
     static std::string Reads(std::string_view node);                  // the labels on it and below, joined by " | "
     static int CountNodes();
     void Settle();  // until nothing moves any more, or only what always does
-    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png: at once, or when it has settled.
+    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png: at once, or once it has settled.
     static void Shot(std::string_view name);
     void Look(std::string_view name);
 
@@ -65,6 +65,7 @@ public:
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"}};
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
+    static inline bool troubled = false;  // by the test: its server fails, or its services are its own
     static inline std::vector<std::string> complaints;  // about the runs of this test
 
 private:
@@ -76,7 +77,6 @@ private:
     Base::Connection _serverStarted;
     bool _running = false;
     int _errors = 0;  // when it began
-    static inline bool _serverFails = false;
     bool _patient = true;  // not with a server that has kept silent for long: then time goes on without it
 };
 

@@ -159,7 +159,8 @@ TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
     Wait(0.15);
     EXPECT_EQ(puffs(), 0);
     Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 112));
-    Look("puff");
+    Wait(0.2);
+    Shot("puff");
     EXPECT_EQ(puffs(), 1);
     Recall();
     LayWord();

@@ -183,7 +183,8 @@ TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     message.RegisterCallback([&] { ++ended; }, nullptr);
     message.ChangeGameStartState(GameStartStates::INTRO);
     Until([] { return Sees("Step") && Reads("Step") == "3"; });
-    Look("countdown");
+    Wait(0.3);
+    Shot("countdown");
     Until([&] { return !message.IsBusy(); });
     EXPECT_EQ(ended, 4);
 }

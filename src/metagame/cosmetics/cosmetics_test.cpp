@@ -36,6 +36,8 @@ struct Cosmetics : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
+    Cosmetics() { settings["inventory-adjust-may-credit"] = "true"; }  // and charms
+
     void TapCard(const Text& key) {
         Wait(0.5);
         for (auto* card : Await("Grid").GetInChildren<BaseVanityVM>()) {

@@ -23,6 +23,7 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/statistics.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
@@ -126,6 +127,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
     EXPECT_TRUE(Reads("BoostedRewards").starts_with("+200 | +5"));
 
+    Testing::HeardLog refusal;
     std::optional<size_t> again;
     levels->BoostRewards(2, [&](const auto& rewards) { again = rewards.size(); });
     Until([&] { return again.has_value(); });

@@ -12,6 +12,7 @@
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/testing.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/board/api/records/board.h"
@@ -289,6 +290,7 @@ static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bo
 
 TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
     Start();
+    Testing::HeardLog complaints;  // about the broken one
     LexaroTreeClimbDto tree;
     tree.Goal = 5, tree.CurrentScore = 1;
     tree.WinningMatches.Set(0, Make<TreeClimbMatch>());

@@ -27,16 +27,12 @@ struct ShowdownVisit : testing::Test, RunningGame {
 
     // With a player for whom it is unlocked.
     void SetUp() override {
-        settings["inventory-adjust-may-credit"] = "true";
         settings["home-lobby-active-games-cards-config"] = R"({"Sections": [{"HeaderText": "", "Cards": ["SHOWDOWN"]}]})";
         settings["events-lobby-promoted-event-configuration"] = R"(["Showdown"])";
         Start();
         EXPECT_FALSE(TheShowdown()->IsEventActive());
-        Give("Stars", 300);
-        auto levels = Make<AchievementCompleteRequest>();
-        levels->Ids = {2, 3};
-        Post("achievement/complete", levels);
-        Restart();
+        ReachLevel(3);
+        AwaitEvent();
     }
     void TearDown() override {
         Quit();
@@ -50,6 +46,9 @@ struct ShowdownVisit : testing::Test, RunningGame {
     void Restart() {
         Quit();
         Start();
+        AwaitEvent();
+    }
+    void AwaitEvent() {
         Until([] { return TheShowdown()->IsEventActive(); });
         Wait(1);
         popups->DestroyAllPopups();
