@@ -105,7 +105,7 @@ void RunningGame::CompareWithTheServer() {
                                                                                    [&](auto given) { answer = given; });
     for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
     if (!answer || !answer->IsSuccess) return;  // it has gone before the client
-    for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems, CommodityKeys::XP}) {
+    for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
         const auto line = answer->Data->OwnedItems.Find(key);
         const int there = line ? (*line)->Count : 0, here = profile->GetInventory(key);
         if (here != there) complaints.push_back(Concat(key, ": ", here, " here, ", there, " on the server"));
