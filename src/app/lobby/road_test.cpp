@@ -95,7 +95,7 @@ TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
 
     Start();
     Await("PvpCard");
-    Look("road-finished");
+    Shot("road-finished");
     Tap("PvpCard");
     Tap("Skip");
     Tap("Rematch");

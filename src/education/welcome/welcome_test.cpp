@@ -35,6 +35,7 @@ private:
 }
 
 TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
+    troubled = true;  // the question is taken away once
     settings["terms-of-service-feature-enabled"] = "true";
     Begin();
     Await("ToSAgreementPopUpPopup");

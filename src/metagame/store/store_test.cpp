@@ -274,6 +274,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
+    troubled = true;  // what they charge, no game gives
     Start();
     Node& shop = Template::Parse(R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
         {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}}]})")
