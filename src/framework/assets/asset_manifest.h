@@ -5,7 +5,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/base_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 
 namespace Harbix {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/harbix_response.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 
 namespace Harbix {
 

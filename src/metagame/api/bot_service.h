@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 #include "rules/play/api/enums/bots.h"
 
 namespace Lexaro {

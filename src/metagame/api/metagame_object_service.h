@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 
 namespace Lexaro {
 

@@ -146,27 +146,6 @@ Factory::Request Factory::Challenges_Progress(const Text& challengeId, Ref<Purch
 
 // ---- Ladders ----
 
-Factory::Request Factory::Duels_List(CallbackOf<LexaroTreeClimbResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbResponse>(Config::Get("treeclimbs"), std::move(callback));
-}
-Factory::Request Factory::Duels_Acknowledge(const Text& treeId, CallbackOf<LexaroTreeClimbAcknowledgeResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbAcknowledgeResponse>(Config::Post(Concat("treeclimbs/", treeId, "/acknowledge")), std::move(callback));
-}
-Factory::Request Factory::Duels_Claim(const Text& treeId, const Text& rewardKey, CallbackOf<TreeClimbRewardResponse> callback) {
-    return CreateNetworkRequest<TreeClimbRewardResponse>(Config::Post(Concat("treeclimbs/", treeId, "/claim/", rewardKey)), std::move(callback));
-}
-Factory::Request Factory::Duels_Complete(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback) {
-    return CreateNetworkRequest<TreeClimbRewardResponse>(Config::Post(Concat("treeclimbs/", treeId, "/complete")), std::move(callback));
-}
-Factory::Request Factory::Duels_ForceComplete(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback) {
-    return CreateNetworkRequest<TreeClimbRewardResponse>(Config::Post(Concat("treeclimbs/", treeId, "/force-complete")), std::move(callback));
-}
-Factory::Request Factory::Duels_PayAhead(const Text& treeId, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbResponse>(Config::Post(Concat("treeclimbs/", treeId, "/payahead"), request), std::move(callback));
-}
-Factory::Request Factory::Gauntlet_Acknowledge(const Text& treeId, CallbackOf<LexaroTreeClimbAcknowledgeResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbAcknowledgeResponse>(Config::Post(Concat("gauntlet/", treeId, "/acknowledge")), std::move(callback));
-}
 
 static Ref<TreeClimbClaimMultipleRequest> ClaimOf(const Text& treeId, int stage, int level, std::vector<Text> rewardKeys = {}) {
     auto request = Make<TreeClimbClaimMultipleRequest>();
@@ -177,20 +156,6 @@ static Ref<TreeClimbClaimMultipleRequest> ClaimOf(const Text& treeId, int stage,
     return request;
 }
 
-Factory::Request Factory::Gauntlet_ClaimUnclaimedRewards(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback) {
-    return CreateNetworkRequest<TreeClimbRewardResponse>(Config::Post(Concat("gauntlet/", treeId, "/claim-v2")), std::move(callback));
-}
-Factory::Request Factory::Gauntlet_SendToInboxUnclaimedRewards(const Text& treeId, int stage, int level, CallbackOf<LexaroUnclaimedRewardsResponse> callback) {
-    return CreateNetworkRequest<LexaroUnclaimedRewardsResponse>(
-        Config::Post(Concat("gauntlet/", treeId, "/claim-v2/send-to-inbox"), ClaimOf(treeId, stage, level)), std::move(callback));
-}
-Factory::Request Factory::Gauntlet_PayAhead(const Text& treeId, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbGauntletResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbGauntletResponse>(Config::Post(Concat("gauntlet/", treeId, "/payahead"), request), std::move(callback));
-}
-Factory::Request Factory::Gauntlet_LossAversion(const Text& treeId, bool paid, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbGauntletResponse> callback) {
-    return CreateNetworkRequest<LexaroTreeClimbGauntletResponse>(
-        Config::Post(Concat("gauntlet/", treeId, "/lossaversion/", paid), request), std::move(callback));
-}
 Factory::Request Factory::LexaroExpress_List(CallbackOf<LexaroExpressResponse> callback) {
     return CreateNetworkRequest<LexaroExpressResponse>(Config::Get("express"), std::move(callback));
 }

@@ -100,17 +100,6 @@ public:
 
     // ---- Ladders ----
 
-    Request Duels_List(CallbackOf<LexaroTreeClimbResponse> callback);
-    Request Duels_Acknowledge(const Text& treeId, CallbackOf<LexaroTreeClimbAcknowledgeResponse> callback);
-    Request Duels_Claim(const Text& treeId, const Text& rewardKey, CallbackOf<TreeClimbRewardResponse> callback);
-    Request Duels_Complete(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback);
-    Request Duels_ForceComplete(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback);
-    Request Duels_PayAhead(const Text& treeId, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbResponse> callback);
-    Request Gauntlet_Acknowledge(const Text& treeId, CallbackOf<LexaroTreeClimbAcknowledgeResponse> callback);
-    Request Gauntlet_ClaimUnclaimedRewards(const Text& treeId, CallbackOf<TreeClimbRewardResponse> callback);
-    Request Gauntlet_SendToInboxUnclaimedRewards(const Text& treeId, int stage, int level, CallbackOf<LexaroUnclaimedRewardsResponse> callback);
-    Request Gauntlet_PayAhead(const Text& treeId, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbGauntletResponse> callback);
-    Request Gauntlet_LossAversion(const Text& treeId, bool paid, Ref<PayAheadRequest> request, CallbackOf<LexaroTreeClimbGauntletResponse> callback);
     Request LexaroExpress_List(CallbackOf<LexaroExpressResponse> callback);
     Request Adventures_Acknowledge(const Text& treeId, Callback callback);
     Request Adventures_Claim(const Text& treeId, const Text& rewardKey, CallbackOf<TreeClimbRewardResponse> callback);

@@ -1,7 +1,7 @@
 // Makes and sends the game's own requests, and tells how they end:
 //
 //   Service<INetworkRequestService> _requests;
-//   _requests->SendNetworkRequest<BotGetResponse>(NetworkRequestConfig::Get("bots"), [](Ref<ResponseOf<BotGetResponse>> answer) { … });
+//   _requests->SendNetworkRequest(Api::GetBots(), [](const auto& answer) { … });
 #pragma once
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -18,6 +18,11 @@ public:
     Ref<NetworkRequest> CreateNetworkRequest(NetworkRequestConfig config, ResponseCallbackOf<M> callback) {
         return Create(std::move(config), &ResponseOf<M>::record, Make<ResponseCallback>(Untyped<M>(std::move(callback))));
     }
+    template <class M>
+    Ref<NetworkRequest> CreateNetworkRequest(RequestFor<M> request, CallbackFor<M> callback) {
+        if constexpr (std::is_void_v<M>) return CreateNetworkRequest(NetworkRequestConfig(std::move(request)), std::move(callback));
+        else return CreateNetworkRequest<M>(NetworkRequestConfig(std::move(request)), std::move(callback));
+    }
 
     // The same, put into the queue.
     void SendNetworkRequest(NetworkRequestConfig config, ResponseCallback callback) {
@@ -26,6 +31,10 @@ public:
     template <class M>
     void SendNetworkRequest(NetworkRequestConfig config, ResponseCallbackOf<M> callback) {
         _network->QueueNetworkRequest(CreateNetworkRequest<M>(std::move(config), std::move(callback)));
+    }
+    template <class M>
+    void SendNetworkRequest(RequestFor<M> request, CallbackFor<M> callback) {
+        _network->QueueNetworkRequest(CreateNetworkRequest(std::move(request), std::move(callback)));
     }
 
     // After the request's own callback. The platform's calls (signing in, opening a session) are not told.

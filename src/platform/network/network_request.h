@@ -1,43 +1,11 @@
 // One call to the game server: what is asked, and who waits for the answer. Factories make them, NetworkService sends them.
 #pragma once
 #include "base/answer.h"
-#include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/api/serializer.h"
-#include "platform/network/api/network_request_priority.h"
 
 namespace Kindrel {
-
-// What is asked:
-//
-//   NetworkRequestConfig::Post("hxgame/list", request)
-//   NetworkRequestConfig::Get("inbox", NetworkRequestPriority::Low).AddParameter("version", version)
-struct NetworkRequestConfig {
-    Text Endpoint;  // the route, with its path values filled in
-    ::Kindrel::HttpMethod HttpMethod = ::Kindrel::HttpMethod::Get;
-    Ref<Record> Request = nullptr;
-    NetworkRequestPriority Priority = NetworkRequestPriority::High;
-    OrderedMap<Text, Text> Params = {};
-
-    using enum NetworkRequestPriority;
-    static NetworkRequestConfig Get(Text endpoint, NetworkRequestPriority priority = High) {
-        return {std::move(endpoint), ::Kindrel::HttpMethod::Get, nullptr, priority};
-    }
-    static NetworkRequestConfig Post(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
-        return {std::move(endpoint), ::Kindrel::HttpMethod::Post, std::move(request), priority};
-    }
-    static NetworkRequestConfig Put(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
-        return {std::move(endpoint), ::Kindrel::HttpMethod::Put, std::move(request), priority};
-    }
-    static NetworkRequestConfig Delete(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
-        return {std::move(endpoint), ::Kindrel::HttpMethod::Delete, std::move(request), priority};
-    }
-
-    NetworkRequestConfig& AddParameter(const Text& key, Text value) {  // throws for one that is there already
-        Params.Add(key, std::move(value));
-        return *this;
-    }
-};
 
 // What came back over HTTP. In a batch each request has one of its own.
 struct HttpReply {

@@ -1,7 +1,6 @@
 // Makes requests; whoever asks for one puts it into the queue:
 //
-//   _network->QueueNetworkRequest(_requests->CreateNetworkRequest<ChallengesGetResponse>(
-//       NetworkRequestConfig::Get("challenges"), [](Ref<ResponseOf<ChallengesGetResponse>> answer) { … }));
+//   _network->QueueNetworkRequest(_requests->CreateNetworkRequest(Api::ListChallenges(), [](const auto& answer) { … }));
 //
 // The callback is called once, on the main thread, never within the call that asks, and never with a null answer.
 #pragma once
@@ -29,6 +28,8 @@ struct UserUpdateResponse;
 using ResponseCallback = Function<void(Ref<Response>)>;
 template <class M>
 using ResponseCallbackOf = Function<void(Ref<ResponseOf<M>>)>;
+template <class M>
+using CallbackFor = std::type_identity_t<std::conditional_t<std::is_void_v<M>, ResponseCallback, ResponseCallbackOf<M>>>;
 
 class NetworkRequestFactory {
 public:
@@ -37,6 +38,12 @@ public:
     static Ref<NetworkRequest> CreateNetworkRequest(NetworkRequestConfig config, ResponseCallback callback);
     template <class M>
     static Ref<NetworkRequest> CreateNetworkRequest(NetworkRequestConfig config, ResponseCallbackOf<M> callback);
+
+    template <class M>
+    static Ref<NetworkRequest> CreateNetworkRequest(RequestFor<M> request, CallbackFor<M> callback) {
+        if constexpr (std::is_void_v<M>) return CreateNetworkRequest(NetworkRequestConfig(std::move(request)), std::move(callback));
+        else return CreateNetworkRequest<M>(NetworkRequestConfig(std::move(request)), std::move(callback));
+    }
 
     // ---- The platform's own calls ----
 

@@ -1,6 +1,6 @@
 // What a request looks like to the function that answers it.
 #pragma once
-#include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/error_row.h"
 #include "server/core/database.h"
@@ -28,12 +28,18 @@ struct Call {
     Ref<R> Body() const { return Unpack<R>(body); }
 };
 
-// A path with {} for whatever varies. Most answer only somebody who is signed in.
+// Most answer only somebody who is signed in.
 struct Route {
+    using Answer = Ref<Response> (*)(Call& call);
+    Route(const EndpointBase& endpoint, Answer answer, bool everybody = false)
+        : Route(endpoint.Method, endpoint.Path, answer, everybody) {}
+    Route(HttpMethod method, std::string_view path, Answer answer, bool everybody = false)
+        : method(method), path(path), answer(answer), everybody(everybody) {}
+
     HttpMethod method;
-    std::string_view path;
-    Ref<Response> (*answer)(Call& call);
-    bool everybody = false;
+    std::string_view path;  // {} stands for whatever varies
+    Answer answer;
+    bool everybody;
 };
 using Routes = std::vector<Route>;
 

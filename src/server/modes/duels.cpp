@@ -1,6 +1,7 @@
 // The duels ladder. The rivals are computer opponents, who grow stronger towards its top.
 #include "base/numbers.h"
 #include "metagame/api/store_front_contexts.h"
+#include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -218,12 +219,12 @@ static Ref<Response> PayAheadInDuels(Call& call) {
 
 Routes DuelRoutes() {
     return {
-        {HttpMethod::Get, "treeclimbs", ListDuels},
-        {HttpMethod::Post, "treeclimbs/{}/acknowledge", AcknowledgeDuels},
-        {HttpMethod::Post, "treeclimbs/{}/claim/{}", ClaimDuelPrize},
-        {HttpMethod::Post, "treeclimbs/{}/complete", ClaimDuelPrize},
-        {HttpMethod::Post, "treeclimbs/{}/force-complete", ForceComplete},
-        {HttpMethod::Post, "treeclimbs/{}/payahead", PayAheadInDuels},
+        {Api::ListDuels, ListDuels},
+        {Api::AcknowledgeDuels, AcknowledgeDuels},
+        {Api::ClaimDuelPrize, ClaimDuelPrize},
+        {Api::CompleteDuels, ClaimDuelPrize},
+        {Api::ForceCompleteDuels, ForceComplete},
+        {Api::PayAheadInDuels, PayAheadInDuels},
     };
 }
 

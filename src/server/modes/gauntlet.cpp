@@ -1,7 +1,7 @@
 // The gauntlet: levels in stages, each of a few boards on which somebody has begun a game.
 #include "base/unicode.h"
-#include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/store_front_contexts.h"
+#include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -237,12 +237,12 @@ static Ref<Response> SendToInbox(Call& call) {
 
 Routes GauntletRoutes() {
     return {
-        {HttpMethod::Get, "gauntlet", ListGauntlets},
-        {HttpMethod::Post, "gauntlet/{}/acknowledge", AcknowledgeGauntlet},
-        {HttpMethod::Post, "gauntlet/{}/payahead", PayAheadInGauntlet},
-        {HttpMethod::Post, "gauntlet/{}/lossaversion/{}", DecideLoss},
-        {HttpMethod::Post, "gauntlet/{}/claim-v2", ClaimGauntletPrizes},
-        {HttpMethod::Post, "gauntlet/{}/claim-v2/send-to-inbox", SendToInbox},
+        {Api::ListGauntlets, ListGauntlets},
+        {Api::AcknowledgeGauntlet, AcknowledgeGauntlet},
+        {Api::PayAheadInGauntlet, PayAheadInGauntlet},
+        {Api::DecideGauntletLoss, DecideLoss},
+        {Api::ClaimGauntletPrizes, ClaimGauntletPrizes},
+        {Api::SendGauntletPrizesToInbox, SendToInbox},
     };
 }
 

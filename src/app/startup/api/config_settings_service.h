@@ -4,7 +4,7 @@
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 #include "platform/foundation/api/records/errors_and_events.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 
 namespace Harbix {
 

@@ -12,7 +12,7 @@
 #include "framework/assets/api/asset_context.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
-#include "platform/network/api/network_request_priority.h"
+#include "platform/foundation/api/enums/network_request_priority.h"
 
 namespace Engine {
 class Scene;

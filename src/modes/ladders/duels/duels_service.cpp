@@ -15,14 +15,14 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
-#include "modes/api/records/tree_climb.h"
+#include "modes/api/records/ladder_routes.h"
 #include "modes/api/streamline_service.h"
 #include "modes/ladders/duels/duels_styles.h"
 #include "modes/ladders/duels/duels_summary.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/ladder_parcels.h"
@@ -31,7 +31,7 @@
 
 namespace Lexaro {
 
-using Requests = Service<LexaroNetworkRequestFactory>;
+using Requests = Service<INetworkRequestService>;
 
 static constexpr const char* LOCAL_PUSH_DUEL_TIMER_RESET = "duel_timer_reset";
 static constexpr const char* FREE_DUEL_READY_TPS_ID = "5b0e7c52-3f1d-4a86-9d27-c41f08a6e3b9";
@@ -39,7 +39,6 @@ static constexpr const char* DUELS_BADGE_CATEGORY = "duels";
 
 static CacheKey LeaderboardCache() { return {"DuelsLeaderboardCachekey", 1}; }
 static DateTime Now() { return Clock::Instance()->ServerTime(); }
-static void Send(LexaroNetworkRequestFactory::Request request) { Service<NetworkService>()->QueueNetworkRequest(request); }
 static bool IsMatched() { return PlayerPrefsProxy::GetBool(MATCHED_WITH_USER_PREF); }
 
 Ref<DuelsLeaderboardService> TheDuels() { return Service<IDuelsLeaderboardService>().Get().As<DuelsLeaderboardService>(); }
@@ -98,7 +97,7 @@ void DuelsLeaderboardService::RefreshDuels() {
     if (IsMatched()) return ClearCache(), Service<IGameDataService>()->Refresh();  // first the games, then again
     auto fetching = std::make_shared<char>();
     _fetching = fetching;
-    Send(Requests()->Duels_List([self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
+    Requests()->SendNetworkRequest(Api::ListDuels(), [self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
         if (!self) return;
         self->_fetching.reset();
         if (answer->IsSuccess && answer->Data) {
@@ -109,7 +108,7 @@ void DuelsLeaderboardService::RefreshDuels() {
         }
         self->TellLobby();
         for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
-    }));
+    });
 }
 
 // The earliest that is running, or still has something to claim.
@@ -144,7 +143,7 @@ void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
 }
 
 void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
-    Send(Requests()->Duels_Acknowledge(_current->TreeId, [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::AcknowledgeDuels(_current->TreeId), [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
         if (!self) return;
         if (answer->IsSuccess && answer->Data && answer->Data->Tree) {
             ladder->UpdateLeaderboardModel(DuelsLeaderboardModel(*answer->Data->Tree));
@@ -155,7 +154,7 @@ void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
         }
         done();
         self->TellLobby();
-    }));
+    });
 }
 
 // ---- Prizes ----
@@ -171,15 +170,15 @@ Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboard
 }
 
 void DuelsLeaderboardService::ClaimPosition(const Text& rewardKey, Answer<Rewards> callback) {
-    Send(Requests()->Duels_Claim(_current->TreeId, rewardKey, Granted(std::move(callback))));
+    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(_current->TreeId, rewardKey), Granted(std::move(callback)));
 }
 
 void DuelsLeaderboardService::CompleteLeaderboard(Answer<Rewards> callback) {
-    Send(Requests()->Duels_Complete(_current->TreeId, Granted(std::move(callback))));
+    Requests()->SendNetworkRequest(Api::CompleteDuels(_current->TreeId), Granted(std::move(callback)));
 }
 
 void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback) {
-    Send(Requests()->Duels_ForceComplete(_current->TreeId, Granted(std::move(callback))));
+    Requests()->SendNetworkRequest(Api::ForceCompleteDuels(_current->TreeId), Granted(std::move(callback)));
 }
 
 void DuelsLeaderboardService::StopDuelsFtue() {
@@ -227,7 +226,7 @@ void DuelsLeaderboardService::ResetNextEntryCooldown() {
 }
 
 void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
-    Send(Requests()->Duels_PayAhead(_current->TreeId, std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::PayAheadInDuels(std::move(request), _current->TreeId), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (!self || !self->_current || !answer->IsSuccess || !answer->Data) return callback(false);
         for (auto& tree : answer->Data->Trees) {
             if (tree->Key == self->_current->TreeId) self->_current->UpdateNextEntryDate(*tree);
@@ -236,7 +235,7 @@ void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool
         self->FollowCooldown();
         self->TellLobby();
         callback(true);
-    }));
+    });
 }
 
 Ref<IDuelsMatchSummary> DuelsLeaderboardService::ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) {

@@ -19,17 +19,17 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/store_front_contexts.h"
 #include "metagame/collections/pack_mania.h"
 #include "modes/api/events_lobby_service.h"
+#include "modes/api/records/ladder_routes.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/ladder_entry.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_data_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
@@ -40,23 +40,18 @@
 
 namespace Lexaro {
 
-using Requests = Service<LexaroNetworkRequestFactory>;
+using Requests = Service<INetworkRequestService>;
 
 static constexpr const char* GauntletLastRefreshDateKey = "gauntlet-tree-climb-last-refresh-date";
 static constexpr const char* GAUNLET_BADGE_CATEGORY = "gauntlet";
 
 static DateTime Now() { return Clock::Instance()->ServerTime(); }
-static void Send(LexaroNetworkRequestFactory::Request request) { Service<NetworkService>()->QueueNetworkRequest(request); }
 static void Open(Ref<PopupConfig> popup) { Service<IPopupsService>()->OpenPopup(std::move(popup)); }
 
 Ref<GauntletService> TheGauntlet() { return Service<IGauntletService>().Get().As<GauntletService>(); }
 
 void GauntletService::Init() {
-    auto request = [](NetworkRequestPriority) {
-        auto config = NetworkRequestConfig::Get("gauntlet", NetworkRequestPriority::Alone);
-        config.AddParameter("includeUpcoming", "True");
-        return config;
-    };
+    auto request = [](NetworkRequestPriority) { return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone); };
     auto isValid = [](const List&) {
         const TimeSpan age = Now() - PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min());
         return age.TotalSeconds() <= Service<IConfigSettingsService>()->GetSetting("gauntlet-cache-expiring-time", 300);
@@ -291,7 +286,7 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
         }
         settled();
     };
-    Send(Requests()->Gauntlet_LossAversion(_currentGauntlet->TreeId, keepProgress, std::move(request), std::move(answered)));
+    Requests()->SendNetworkRequest(Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress), std::move(answered));
 }
 
 // ---- At a safe zone ----
@@ -299,9 +294,9 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
 void GauntletService::AcknowledgePosition() {
     _currentGauntlet->SetPreviousScore(_currentGauntlet->Position);
     _cache->SetDirty();
-    Send(Requests()->Gauntlet_Acknowledge(_currentGauntlet->TreeId, [](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::AcknowledgeGauntlet(_currentGauntlet->TreeId), [](const auto& answer) {
         if (!answer->IsSuccess) Kindrel::Log::Error("OnGauntletAcknowledged() ERROR", {{"error", answer->Error ? answer->Error->Message : nullptr}});
-    }));
+    });
     LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
 }
 
@@ -323,14 +318,14 @@ void GauntletService::OnRewardsClaimed() {
 
 void GauntletService::CollectUnclaimedRewards() {
     Service<ILoadingScreenService>()->StartLoading(this);
-    Send(Requests()->Gauntlet_ClaimUnclaimedRewards(_currentGauntlet->TreeId, [self = Weak(this)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId), [self = Weak(this)](const auto& answer) {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
         if (rewards.empty()) return NetworkHealthHelper::ShowNetworkTimeoutPopup(), self->Refresh();
         self->OnRewardsClaimed();
         Service<IPrizeBoxService>()->Show("GauntletReward", rewards, [self](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
-    }));
+    });
 }
 
 void GauntletService::SendToInboxUnclaimedRewards() {
@@ -342,17 +337,21 @@ void GauntletService::SendToInboxUnclaimedRewards() {
         self->OnRewardsClaimed();
         if (self->LobbyPopupInstance) self->TryLaunchSafeZonePopUp();
     };
-    Send(Requests()->Gauntlet_SendToInboxUnclaimedRewards(_currentGauntlet->TreeId, stage->StageNumber, stage->LastLevel(), answered));
+    auto request = Make<TreeClimbClaimMultipleRequest>();
+    request->TreeId = _currentGauntlet->TreeId;
+    request->TreeStage = stage->StageNumber;
+    request->TreeLevel = stage->LastLevel();
+    Requests()->SendNetworkRequest(Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), answered);
 }
 
 // ---- The wait ----
 
 void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
-    Send(Requests()->Gauntlet_PayAhead(_currentGauntlet->TreeId, std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         const bool paid = self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
         if (paid) self->_cache->Set(answer->Data);
         callback(paid);
-    }));
+    });
 }
 
 void GauntletService::ResetNextEntryCooldown() {

@@ -1,0 +1,24 @@
+// What the server is asked about duels and gauntlets.
+#pragma once
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/endpoint.h"
+#include "platform/foundation/api/records/tree_climb.h"
+
+namespace Lexaro::Api {
+
+inline constexpr Endpoint<void, LexaroTreeClimbResponse> ListDuels{Get, "treeclimbs"};
+inline constexpr Endpoint<void, LexaroTreeClimbAcknowledgeResponse> AcknowledgeDuels{Post, "treeclimbs/{}/acknowledge"};
+inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimDuelPrize{Post, "treeclimbs/{}/claim/{}"};  // ladder, prize
+inline constexpr Endpoint<void, TreeClimbRewardResponse> CompleteDuels{Post, "treeclimbs/{}/complete"};
+inline constexpr Endpoint<void, TreeClimbRewardResponse> ForceCompleteDuels{Post, "treeclimbs/{}/force-complete"};
+inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbResponse> PayAheadInDuels{Post, "treeclimbs/{}/payahead"};
+
+inline constexpr Endpoint<void, LexaroTreeClimbGauntletResponse> ListGauntlets{Get, "gauntlet"};
+inline constexpr Endpoint<void, LexaroTreeClimbAcknowledgeResponse> AcknowledgeGauntlet{Post, "gauntlet/{}/acknowledge"};
+inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> PayAheadInGauntlet{Post, "gauntlet/{}/payahead"};
+inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> DecideGauntletLoss{Post, "gauntlet/{}/lossaversion/{}"};  // "true": paid
+inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimGauntletPrizes{Post, "gauntlet/{}/claim-v2"};
+inline constexpr Endpoint<TreeClimbClaimMultipleRequest, LexaroUnclaimedRewardsResponse> SendGauntletPrizesToInbox{Post, "gauntlet/{}/claim-v2/send-to-inbox"};
+
+}
