@@ -18,8 +18,8 @@ struct Pupil : Match {
     template <class R>
     Ref<ResponseOf<R>> Post(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<R>> answer;
-        const auto post = NetworkRequestConfig::Post(route, request);
-        Service<INetworkRequestService>()->SendNetworkRequest<R>(post, [&](auto response) { answer = response; });
+        TypedRequest<R> post{NetworkRequestConfig::Post(route, request)};
+        Service<INetworkRequestService>()->SendNetworkRequest(std::move(post), [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
         return answer;
     }

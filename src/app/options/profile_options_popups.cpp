@@ -18,6 +18,7 @@
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/account_recovery.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -184,7 +185,7 @@ private:
             OpenPopup(notice);
         };
         Service<NetworkService>()->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest<AccountRecoveryInfo>(NetworkRequestConfig::Get("account-recovery-info"), copy));
+            NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), copy));
     }
 
     static void GoToLegal() {

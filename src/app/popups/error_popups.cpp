@@ -6,8 +6,9 @@
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "sdk/analytics/api/event_data_service.h"
 
 namespace Lexaro {
@@ -157,10 +158,10 @@ void MultipleDeviceErrorPopupContent::Accept() {
         _claiming = false;
         NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     });
-    auto claim = Services::GetService<LexaroNetworkRequestFactory>()->UpdateUserDeviceToken([self = Weak(this)](auto) {
+    auto claim = Api::SetDevice().At(NetworkRequestPriority::Alone);
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(std::move(claim), [self = Weak(this)](auto) {
         if (self) self->OnDeviceClaimed();
     });
-    Services::GetService<NetworkService>()->QueueNetworkRequest(claim);
 }
 
 void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {

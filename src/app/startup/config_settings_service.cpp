@@ -1,9 +1,12 @@
 #include "app/startup/config_settings_service.h"
 
+#include "app/startup/api/records/startup_routes.h"
 #include "base/strings.h"
+#include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/clock.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "platform/services/user_service.h"
@@ -88,8 +91,12 @@ void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
 
 Ref<IDiskCacheProxy> ConfigSettingsService::MakeCacheProxy() {
     return Make<DiskCacheProxy<ConfigSettingsResponse>>(CacheKey("ConfigSettingsCache", 4), [this](NetworkRequestPriority priority) {
+        const auto screen = Screen::Size();
+        auto request = Api::GetSettings().At(priority).With("screen_width", Concat(int(screen.x))).With("screen_height", Concat(int(screen.y)));
+        request.AddParameter("screen_dpi", Concat(Screen::Dpi()));
         _requestedWithSegmentation = UserId() > 0;
-        return LexaroNetworkRequestFactory::GetConfigSettingsRequestConfig(priority, UserId());
+        if (UserId()) request.AddParameter(CommonConstants::Api::SessionTokenUserIdKey, Concat(UserId()));
+        return request;
     });
 }
 

@@ -6,7 +6,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/pretend_server.h"
 #include "platform/services/user_service.h"
 
@@ -27,7 +27,7 @@ struct Settings : testing::Test {
 
     Settings() {
         CommonServiceFactory::Register<IClock>(clock);
-        CommonServiceFactory::Register<HarbixNetworkRequestFactory, LexaroNetworkRequestFactory>();
+        CommonServiceFactory::Register<INetworkRequestService, INetworkRequestService>();
         PlayerPrefsProxy::DeleteAll();
         CommonServiceFactory::GetService<DiskBasedCache>()->Flush();
         Restart();

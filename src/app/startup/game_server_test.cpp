@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/startup/api/records/startup_routes.h"
 #include "app/startup/testing.h"
 #include "engine/http.h"
 #include "platform/network/network_request_factory.h"
@@ -17,7 +18,7 @@ TEST(GameServer, ThatIsLostComesBackEachTime) {
         RunningGame::TellServer("route=config&faults=die");
         for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();
         bool answered = false;
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(NetworkRequestConfig::Get("config"), [&](auto) { answered = true; }));
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetSettings(), [&](auto) { answered = true; }));
         game.Until([&] { return answered; });
     }
 }

@@ -26,8 +26,8 @@
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/api/parallel_service.h"
 #include "platform/games/deep_link_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
 #include "platform/games/session_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"
 #include "rules/board/letter_sets.h"
@@ -77,7 +77,7 @@ void RegisterMain() {
 
 // The start's own, and what stands in for services that nobody has built yet.
 static void RegisterStartupServices() {
-    RegisterAs<LexaroNetworkRequestFactory, HarbixNetworkRequestFactory, NetworkRequestFactory>(Make<LexaroNetworkRequestFactory>());
+    Services::Register<INetworkRequestService, INetworkRequestService>();
     RegisterAs<ConfigSettingsService, IConfigSettingsService>(Make<ConfigSettingsService>());
     Services::Register<DiskWatch, DiskWatch>();
     Services::Register<INetworkHealthService, NetworkHealthService>();

@@ -16,7 +16,9 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/random.h"
@@ -101,8 +103,7 @@ void RunningGame::CompareWithTheServer() {
     Service<ILexaroProfileService> profile;
     if (auto startup = CommonServiceFactory::GetService<IStartupService>(); !startup || !startup->IsComplete()) return;
     Ref<ResponseOf<LexaroInventoryResponse>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest<LexaroInventoryResponse>(NetworkRequestConfig::Get("inventory/me/inventory/lexaro"),
-                                                                                   [&](auto given) { answer = given; });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory(), [&](auto given) { answer = given; });
     for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
     if (!answer || !answer->IsSuccess) return;  // it has gone before the client
     for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
@@ -200,8 +201,7 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
     request->CommodityKey = commodityKey;
     request->Quantity = quantity;
     Ref<ResponseOf<InventoryTransactionResponse>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest<InventoryTransactionResponse>(NetworkRequestConfig::Post("inventory/adjust", request),
-                                                                                        [&](auto given) { answer = given; });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::AdjustInventory(request), [&](auto given) { answer = given; });
     Until([&] { return answer != nullptr; }, 30, where);
     if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
@@ -213,7 +213,7 @@ void RunningGame::ReachLevel(int level, Where where) {
     auto levels = Make<AchievementCompleteRequest>();
     for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
     bool done = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("achievement/complete", levels), [&](auto) { done = true; });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(levels), [&](auto) { done = true; });
     Until([&] { return done; }, 30, where);
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();

@@ -12,6 +12,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/modes/api/records/coaching_assessment.h"
+#include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
@@ -22,9 +23,8 @@ constexpr const char* EDUCATION_SAVED_LANGUAGE = "education-saved-language";
 
 // `take` hears only of an answer with data, and only while its owner lives.
 template <class R>
-void Ask(Tracked& owner, const char* route, const char* what, Function<void(const Ref<R>&)> take) {
-    const auto request = NetworkRequestConfig::Get(route);
-    Service<INetworkRequestService>()->SendNetworkRequest<R>(request, [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
+void Ask(Tracked& owner, TypedRequest<R> request, const char* what, std::type_identity_t<Function<void(const Ref<R>&)>> take) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
         if (!self) return;
         if (!answer->IsSuccess) return Log::Error(Concat(what, " response error"), {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
         if (!answer->Data) return Log::Error(Concat(what, " response is null"));
@@ -67,7 +67,7 @@ Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
 // ---- The game ----
 
 EducationJoinGameController::EducationJoinGameController(const EducationLanguageController& language, Action<> onLoaded) : _language(language) {
-    Ask<EducationOptionsResponse>(*this, "education", "Education Options", [this, onLoaded](auto& options) {
+    Ask(*this, Api::GetCoachingOptions(), "Education Options", [this, onLoaded](auto& options) {
         _options = options;
         onLoaded();
     });
@@ -122,7 +122,7 @@ void EducationJoinGameController::Arrive(bool entered) {
 // ---- What there is to read ----
 
 void EducationGlossaryController::Sync() {
-    Ask<EducationGlossaryResponse>(*this, "education/glossary", "Education Glossary", [this](auto& glossary) {
+    Ask(*this, Api::GetCoachingGlossary(), "Education Glossary", [this](auto& glossary) {
         if (glossary->Categories.empty()) return Log::Error("Education Glossary has no categories");
         Model = glossary;
         _onLoaded();
@@ -130,7 +130,7 @@ void EducationGlossaryController::Sync() {
 }
 
 void EducationStatsController::Sync() {
-    Ask<EducationStatisticsResponse>(*this, "education/stats", "Education Stats", [this](auto& stats) {
+    Ask(*this, Api::GetCoachingStatistics(), "Education Stats", [this](auto& stats) {
         if (stats->Aggregations.empty()) return Log::Error("Education Stats has no aggregations");
         Model = Make<EducationStatsModel>(stats->LocalizedLabelsByKey, stats->Aggregations);
         _onLoaded();

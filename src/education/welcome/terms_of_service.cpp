@@ -2,6 +2,7 @@
 
 #include "app/options/api/privacy_popups.h"
 #include "app/startup/api/game_loader_service.h"
+#include "app/startup/api/records/startup_routes.h"
 #include "app/startup/api/startup_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/awaited.h"
@@ -16,7 +17,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char *MAIN_ENDPOINT = "terms-of-service", *AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
+constexpr const char* AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
 constexpr const char *REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer", *SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
 constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
 constexpr double TIMEOUT_SECONDS_FOR_STATUS_RESPONSE = 5;
@@ -50,8 +51,8 @@ Routine TermsOfServiceService::RequestStatusToServer() {
     StartTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS, "service");
     for (int attempt = 0; attempt < MAX_STATUS_REQUEST_ATTEMPTS && !_status; ++attempt) {
         Awaited<Ref<LatestTermsOfServiceResponse>> status;
-        Service<INetworkRequestService>()->SendNetworkRequest<LatestTermsOfServiceResponse>(
-            NetworkRequestConfig::Get(MAIN_ENDPOINT, NetworkRequestPriority::Alone), [take = status.Taker()](auto answer) { take(answer->Data); });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::GetTerms().At(NetworkRequestPriority::Alone), [take = status.Taker()](auto answer) { take(answer->Data); });
         _status = co_await status;
     }
     EndTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS);
@@ -95,7 +96,7 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     if (accepted) {
         PlayerPrefsProxy::PutInt(AcceptedKey, 1);
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
-        Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(MAIN_ENDPOINT), [](Ref<Response> posted) {
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> posted) {
             if (posted->Error) Log::Error("TermsOfService: Accept request failed", {{"error", posted->Error->ToString()}});
         });
     }

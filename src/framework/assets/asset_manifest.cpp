@@ -1,5 +1,6 @@
 #include "framework/assets/asset_manifest.h"
 
+#include "app/startup/api/records/startup_routes.h"
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "base/numbers.h"
@@ -9,7 +10,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 #include "platform/services/disk_service.h"
 #include "sdk/core/native_info.h"
@@ -100,8 +101,7 @@ void AssetBundleConfigManager::LoadConfigFromServer(Answer<> callback, NetworkRe
         if (answer->IsSuccess && answer->Data) self->Apply(*answer->Data);
         for (auto& done : waiting) done();
     };
-    Services::GetService<NetworkService>()->QueueNetworkRequest(
-        Services::GetService<LexaroNetworkRequestFactory>()->GetAssetBundleVersions(request, answered, priority));
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(Lexaro::Api::GetAssetBundles(request).At(priority), answered);
 }
 
 void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {

@@ -2,8 +2,9 @@
 
 #include "base/strings.h"
 #include "match/core/api/dictionary_sources.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "rules/board/character_mappings.h"
 #include "rules/play/api/records/game_requests.h"
@@ -40,7 +41,7 @@ void WordDefinitionModule::DefineWords(GameLocale locale, const std::vector<Text
         }
         callback(self->Known(locale, words));
     };
-    Service<NetworkService>()->QueueNetworkRequest(Service<LexaroNetworkRequestFactory>()->DefineGameWords(ToIsoString(locale), missing, std::move(take)));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::DefineWords(ToIsoString(locale), Join(missing, ",")), std::move(take));
 }
 
 Ref<WordDefinitionResponse> WordDefinitionModule::Known(GameLocale locale, const std::vector<Text>& words) const {

@@ -22,6 +22,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -66,7 +67,7 @@ Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
         if (_dto) {
             for (auto& game : _dto->Games) request->ExistingGames.Set(game->GameId, game->Version);
         }
-        return NetworkRequestConfig::Post("hxgame/history", request);
+        return Api::ListGameHistory(request);
     });
 }
 

@@ -12,6 +12,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/action.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -81,8 +82,7 @@ void EottNextGameService::OnTeardown() {
 }
 
 void EottNextGameService::RequestConfig(bool announce) {
-    auto request = NetworkRequestConfig::Get("eott-next-game", NetworkRequestPriority::High);
-    Service<INetworkRequestService>()->SendNetworkRequest<EottNextGameResponse>(request, [self = Weak(this), announce](auto answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
         if (!self || !self->_wasServiceDataInitialized) return;
         auto& config = self->_config = answer->IsSuccess ? answer->Data : nullptr;
         if (config && config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {

@@ -9,10 +9,11 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -20,12 +21,11 @@
 
 namespace Lexaro {
 
-using Requests = Service<LexaroNetworkRequestFactory>;
+using Requests = Service<INetworkRequestService>;
 
 static CacheKey AvailableKey() { return {"avail_challenges", 0}; }
 static CacheKey AssignedKey() { return {"assign_challenges", 0}; }
 static DateTime Now() { return Clock::Instance()->ServerTime(); }
-static void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
 
 namespace {
 
@@ -107,7 +107,7 @@ void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
 // ---- Asking the server ----
 
 void ChallengesService::RefreshAllChallengesFromServer(Done done) {
-    Send(Requests()->GetDailyPointChestManifest([this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
+    Requests()->SendNetworkRequest(Api::GetPointChests(), [this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
         if (!session) return;
         if (answer->IsSuccess && answer->Data) {
             Service<DiskBasedCache>()->Set(AvailableKey(), answer->Data);
@@ -116,7 +116,7 @@ void ChallengesService::RefreshAllChallengesFromServer(Done done) {
             Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn("RequestManifest");
         }
         RefreshAssignedChallenges(std::move(done));
-    }));
+    });
 }
 
 Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAssigned(const char* what, Done done) {
@@ -138,18 +138,18 @@ Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAs
 
 void ChallengesService::RefreshAssignedChallenges(Done done) {
     if (!_session) return Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized"), done(HarbixDataState::ERROR);
-    Send(Requests()->Challenges_Get(TakeAssigned("RefreshDailyPointChest", std::move(done))));
+    Requests()->SendNetworkRequest(Api::ListChallenges(), TakeAssigned("RefreshDailyPointChest", std::move(done)));
 }
 
 void ChallengesService::ExtendChallenge(const Text& id, Done done) {
-    Send(Requests()->Challenges_Extend(id, TakeAssigned("ExtendChallenge", std::move(done))));
+    Requests()->SendNetworkRequest(Api::ExtendChallenge(id), TakeAssigned("ExtendChallenge", std::move(done)));
 }
 
 void ChallengesService::PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done) {
-    Send(Requests()->Challenges_Progress(id, std::move(request), TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
+    Requests()->SendNetworkRequest(Api::BuyChallengeProgress(std::move(request), id), TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
         if (result.IsSuccess()) DomainEvents::Raise(LocalInventoryEvent{.Debits = cost->Debits});
         done(result);
-    })));
+    }));
 }
 
 // ---- Collecting ----
@@ -207,8 +207,7 @@ Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Done done) {
 
 void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done) {
     auto take = TakeGrant<ChallengeAcknowledgedResponse>(std::move(done));
-    const auto priority = NetworkRequestPriority::High;
-    Send(upTo ? Requests()->Challenges_Acknowledge(id, *upTo, std::move(take), priority) : Requests()->Challenges_Acknowledge(id, std::move(take), priority));
+    Requests()->SendNetworkRequest(upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(take));
 }
 
 void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
@@ -219,9 +218,8 @@ void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
 
 void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
     auto take = TakeGrant<ChallengeDismissResponse>(std::move(done));
-    Send(how == Dismissal::ToInbox ? Requests()->Challenges_DismissToInbox(id, std::move(take))
-         : how == Dismissal::ViaAd ? Requests()->Challenges_Dismiss_Ads(id, std::move(take))
-                                   : Requests()->Challenges_Dismiss(id, std::move(take)));
+    auto& route = how == Dismissal::ToInbox ? Api::DismissChallengeToInbox : how == Dismissal::ViaAd ? Api::DismissChallengeForVideo : Api::DismissChallenge;
+    Requests()->SendNetworkRequest(route(id), std::move(take));
 }
 
 // ---- What happens meanwhile ----

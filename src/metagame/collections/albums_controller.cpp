@@ -6,6 +6,7 @@
 #include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/card_configuration.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"
@@ -27,8 +28,8 @@ static void ApplyClaims(AlbumModel& album, const CollectionsPlayerAlbumDto& clai
 }
 
 Routine AlbumsController::Load() {
-    const auto asked = Ask<CardAlbumsManifestResponse>(NetworkRequestConfig::Get("card-collections/all-albums-manifest"));
-    const auto progress = co_await Ask<CardPlayerAlbumsResponse>(NetworkRequestConfig::Get("card-collections/me/albums/all"));
+    const auto asked = Ask(Api::ListAlbums());
+    const auto progress = co_await Ask(Api::ListAlbumProgress());
     const auto manifest = co_await asked;
     if (Failed(manifest, "Collections Albums response error") || Failed(progress, "Collections Albums response error")) co_return;
     if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
@@ -72,7 +73,7 @@ void AlbumsController::ClaimAlbum(const Ref<AlbumModel>& album) {
 Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->Claimed = true;
     Service<ILoadingScreenService>()->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
-    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("card-collections/me/albums/", album->Dto->Id, "/claim-completion-rewards")));
+    const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
     Service<ILoadingScreenService>()->StopLoading(this);
     album->Claimed = !Failed(answer, "Error claiming album rewards");
     album->RaiseChange();
@@ -97,8 +98,7 @@ std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& 
 
 Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book) {
     book->Claimed = true;
-    const Text route = Concat("card-collections/me/albums/", album->Dto->Id, "/sets/", book->Dto->Id, "/claim-completion-rewards");
-    const auto answer = co_await Ask(NetworkRequestConfig::Post(route));
+    const auto answer = co_await Ask(Api::ClaimAlbumSet(album->Dto->Id, book->Dto->Id));
     book->Claimed = !Failed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
@@ -109,7 +109,7 @@ void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
 }
 
 Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
-    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("card-collections/scrap/", album->Dto->ScrapCommodityKey, "/redeem")));
+    const auto answer = co_await Ask(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
     _redeeming.erase(album->Dto->Id);
     if (Failed(answer, "Error while redeeming scrap")) Profile()->RefreshInventory();
     else Profile()->ProcessInventoryTransactionResponse(answer->Data);
@@ -123,7 +123,7 @@ void AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const C
 }
 
 Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {
-    const auto answer = co_await Ask<WildcardExchangeResponse>(NetworkRequestConfig::Post("card-collections/wildcard/exchange", request));
+    const auto answer = co_await Ask(Api::ExchangeWildcard(request));
     if (Failed(answer, "Error exchanging wildcard")) co_return done(false);
     Profile()->ProcessInventoryTransactionResponse(answer->Data->Inventory);
     done(true);

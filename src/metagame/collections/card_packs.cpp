@@ -3,6 +3,7 @@
 #include "app/startup/api/config_settings_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/collections/albums_controller.h"
 #include "metagame/collections/collections_ftue.h"
@@ -22,7 +23,7 @@ static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> A
 // ---- Kinds ----
 
 Routine CardPackController::Load(Ref<CollectionsModel> collections) {
-    const auto answer = co_await Ask<CardItemPacksManifestResponse>(NetworkRequestConfig::Get("card-collections/item-packs-manifest"));
+    const auto answer = co_await Ask(Api::ListCardPacks());
     if (Failed(answer, "CardPacks response error")) co_return;
     if (answer->Data->ItemPacks.empty()) co_return Log::Error("CardPacks response is empty");
     Take(answer->Data->ItemPacks, *collections);
@@ -92,20 +93,20 @@ void OpenCardPackController::UpdateState(CardPackVmState state) {
 void OpenCardPackController::Claim(CardPackVmState how) {
     if (Model->State != PendingToClaimState || Model->Packs.Empty()) return;
     OwnedPacks packs = Model->Packs;
-    Text route = "card-collections/me/owned-item-packs/claim-all";
+    auto claim = Api::OpenCardPacks();
     if (how == OpenSingleState) {
         auto& [id, pack] = *Model->Packs.begin();
         packs = {{id, pack}};
-        route = Concat("card-collections/me/owned-item-packs/", id, "/claim");
+        claim = Api::OpenCardPack(id);
     }
     if (!Model->AutoStartClaimOne) _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
     UpdateState(how);
-    _routines.Start(SendClaim(std::move(packs), route));
+    _routines.Start(SendClaim(std::move(packs), std::move(claim)));
 }
 
 // All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
-Routine OpenCardPackController::SendClaim(OwnedPacks packs, Text route) {
-    const auto answer = co_await Ask(NetworkRequestConfig::Post(route));
+Routine OpenCardPackController::SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
+    const auto answer = co_await Ask(std::move(claim));
     Model->Results.clear();
     if (!Failed(answer, "Error claiming CardPack. Response not successful or null Data")) {
         for (auto& [id, pack] : packs) Model->Packs.Remove(id);
@@ -169,7 +170,7 @@ Routine OpenCardPackController::WatchAd() {
     const Awaited<bool> watched;
     Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
     if (co_await watched) {
-        const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("ad-rewards/request/", Model->AdRewards.front(), "/claim")));
+        const auto answer = co_await Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
         Model->AdRewards.pop_front();
         if (Failed(answer, "Error claiming ad rewards")) {
             CollectionsPopups::OpenServerError();
@@ -228,10 +229,10 @@ void OpenCardPackController::OnClosed() {
     if (Model->State == PendingToClaimState) _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
     auto request = Make<SendToInboxOwnedItemPackRequest>();
     for (auto& [id, pack] : std::exchange(Model->Packs, {})) request->OwnedItemPackIds.push_back(id);
-    SendPacksToInbox(NetworkRequestConfig::Post("card-collections/me/owned-item-packs/send-to-inbox", request));
+    SendPacksToInbox(Api::SendPacksToInbox(request));
 }
 
-void SendPacksToInbox(NetworkRequestConfig request) {
+void SendPacksToInbox(TypedRequest<void> request) {
     Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [](const Ref<Response>& answer) {
         if (!answer->IsSuccess) return;  // they are sent at the next start
         Service<IInboxService>()->Refresh(true);

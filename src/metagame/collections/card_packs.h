@@ -3,6 +3,7 @@
 #include "metagame/api/records/card_configuration.h"
 #include "metagame/collections/album_models.h"
 #include "metagame/collections/collections_analytics.h"
+#include "platform/foundation/api/endpoint.h"
 
 namespace Kindrel {
 struct NetworkRequestConfig;
@@ -38,7 +39,7 @@ private:
     std::vector<Ref<CardPackModel>> _cardPacks;
 };
 
-void SendPacksToInbox(NetworkRequestConfig request);
+void SendPacksToInbox(TypedRequest<void> request);
 
 // ---- Opening ----
 
@@ -103,7 +104,7 @@ public:
 
 private:
     void Claim(CardPackVmState how);
-    Routine SendClaim(OwnedPacks packs, Text route);
+    Routine SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
     Routine WatchAd();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);

@@ -10,6 +10,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/feature_coordinator.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
@@ -75,7 +76,7 @@ void CollectionsService::LoadIfNeeded() {
 }
 
 Routine CollectionsService::InitData() {
-    if (!Albums->IsInitialized()) SendPacksToInbox(NetworkRequestConfig::Post("card-collections/me/owned-item-packs/send-pending-to-inbox"));
+    if (!Albums->IsInitialized()) SendPacksToInbox(Api::SendPendingPacksToInbox());
     _routines.Start(Ftue->Load());
     _routines.Start(Gacha->Load());
     _routines.Start(MasterGacha->Load(Albums.Get()));

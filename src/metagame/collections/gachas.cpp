@@ -1,6 +1,7 @@
 #include "metagame/collections/gachas.h"
 
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/collections/albums_controller.h"
 #include "metagame/collections/requests.h"
 #include "rules/board/api/constants/commodity_keys.h"
@@ -10,8 +11,7 @@ namespace Lexaro {
 // ---- Themed coins ----
 
 Routine CardCollectionsGachaController::Load() {
-    using Manifest = GachaEventManifestResponse<CardCollectionsGachaEventDto, CardCollectionsGachaDrawDto>;
-    const auto answer = co_await Ask<Manifest>(NetworkRequestConfig::Get("cards-gacha/manifest"));
+    const auto answer = co_await Ask(Api::ListDraws());
     if (!Failed(answer, "Collections Gacha response error")) _events = answer->Data->Events;
 }
 
@@ -21,7 +21,7 @@ void CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& alb
     if (auto event = _events.Get(album.Dto->GachaKey)) {
         for (auto& draw : event->DrawConfigs) {
             if (std::ranges::all_of(draw->Cost, IsMasterCoin)) continue;
-            _routines.Start(Draw(Concat("cards-gacha/", event->Key, "/", draw->Key, "/draw"), std::move(callback)));
+            _routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(callback)));
             return;
         }
     }
@@ -29,8 +29,8 @@ void CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& alb
     callback(GachaPrize());
 }
 
-Routine CardCollectionsGachaController::Draw(Text route, Answer<GachaPrize> callback) {
-    const auto answer = co_await Ask<GachaResultDto>(NetworkRequestConfig::Post(route));
+Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback) {
+    const auto answer = co_await Ask(std::move(request));
     Service<ILexaroProfileService> profile;
     GachaPrize prize;
     if (Failed(answer, "Error claiming themed coin gacha")) {
@@ -56,7 +56,7 @@ void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int re
 }
 
 Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
-    const auto asked = Ask<MasterGachaDto>(NetworkRequestConfig::Get("cards-gacha/master/manifest"));
+    const auto asked = Ask(Api::GetMasterDraw());
     co_await LoadPending();
     const auto answer = co_await asked;
     if (Failed(answer, "Master Coins Gacha response error")) co_return;
@@ -68,7 +68,7 @@ Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
 }
 
 Routine MasterCoinsCollectionGachaController::LoadPending() {
-    const auto answer = co_await Ask<MasterGachaPendingResponse>(NetworkRequestConfig::Get("cards-gacha/master/pending"));
+    const auto answer = co_await Ask(Api::GetPendingMasterDraw());
     if (Failed(answer, "Master Coins Pending response error")) co_return;
     auto& pending = *answer->Data;
     DrawModel->Update(pending.EventId, pending.LootResultOptions, pending.ReRollNumber, pending.CanReRoll);
@@ -86,7 +86,7 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     auto request = Make<MasterGachaDrawRequest>();
     request->ExpectedCost = isReRoll ? _dto->ReRollCostAfter(DrawModel->ReRollNumber) : _dto->Cost;
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
-    const auto answer = co_await Ask<MasterGachaDrawResponse>(NetworkRequestConfig::Post(Concat("cards-gacha/master/", _dto->Id, "/draw"), request));
+    const auto answer = co_await Ask(Api::DrawMasterTiles(request, _dto->Id));
     if (Failed(answer, "Error claiming master coin gacha")) {
         Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());
@@ -101,7 +101,7 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
 Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<bool> done) {
     auto request = Make<MasterGachaPickRequest>();
     request->PickedCommodityKey = commodityKey;
-    const auto answer = co_await Ask(NetworkRequestConfig::Post(Concat("cards-gacha/master/", DrawModel->GachaId, "/pick"), request));
+    const auto answer = co_await Ask(Api::PickMasterTile(request, DrawModel->GachaId));
     if (Failed(answer, "Error selecting tile")) {
         Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());

@@ -2,6 +2,7 @@
 #pragma once
 #include "metagame/api/records/gacha.h"
 #include "metagame/collections/album_models.h"
+#include "platform/foundation/api/endpoint.h"
 
 namespace Lexaro {
 
@@ -21,7 +22,7 @@ public:
     void ClaimThemedCoinGatcha(const AlbumModel& album, Answer<GachaPrize> callback);
 
 private:
-    Routine Draw(Text route, Answer<GachaPrize> callback);
+    Routine Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
 
     OrderedMap<Text, Ref<CardCollectionsGachaEventDto>> _events;
     Routines _routines;

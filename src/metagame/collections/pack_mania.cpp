@@ -3,6 +3,7 @@
 #include "app/lobby/api/enums/lobby.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/requests.h"
 #include "modes/api/arena_models.h"
@@ -31,7 +32,7 @@ void VureDuvidEventModel::CallCTA() const {
 // ---- All of them ----
 
 Routine VureDuvidController::Load() {
-    const auto answer = co_await Ask<VureDuvidManifestResponse>(NetworkRequestConfig::Get("pack-mania/manifest"));
+    const auto answer = co_await Ask(Api::GetPackMania());
     if (!Failed(answer, "VureDuvid response error")) Take(*answer->Data);
 }
 

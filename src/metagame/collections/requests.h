@@ -1,19 +1,19 @@
 // A request that a routine waits for:
 //
-//   auto answer = co_await Ask<MasterGachaDto>(NetworkRequestConfig::Get("cards-gacha/master/manifest"));
+//   auto answer = co_await Ask(Api::GetMasterDraw());
 //   if (Failed(answer, "Master Coins Gacha response error")) co_return;
 #pragma once
 #include "base/awaited.h"
-#include "platform/foundation/api/records/inventory.h"
+#include "metagame/api/records/collection_routes.h"
 #include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"
 
 namespace Lexaro {
 
-template <class R = InventoryTransactionResponse>
-Awaited<Ref<ResponseOf<R>>> Ask(NetworkRequestConfig config) {
+template <class R>
+Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     Awaited<Ref<ResponseOf<R>>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest<R>(std::move(config), answer.Taker());
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), answer.Taker());
     return answer;
 }
 

@@ -13,6 +13,7 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/charms.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"

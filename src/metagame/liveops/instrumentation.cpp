@@ -1,6 +1,7 @@
 #include "metagame/liveops/instrumentation.h"
 
 #include "app/startup/api/config_settings_service.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -32,8 +33,7 @@ void DynamicContentInstrumentation::FlushQueue() {
     if (!_sending.empty() || _queue.empty()) return;
     auto request = Make<SaveEventsRequest>();
     request->Events = _sending = std::exchange(_queue, {});
-    auto config = NetworkRequestConfig::Post("dynamiccontent/logevents", request, NetworkRequestPriority::Low);
-    Service<INetworkRequestService>()->SendNetworkRequest(config, [self = Weak(this)](const Ref<Response>& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::LogTriggerEvents(request).At(NetworkRequestPriority::Low), [self = Weak(this)](const Ref<Response>& answer) {
         if (!self) return;
         auto sent = std::exchange(self->_sending, {});
         if (!answer->IsSuccess) {

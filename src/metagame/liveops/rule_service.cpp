@@ -8,6 +8,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/progress_routes.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "platform/foundation/clock.h"
@@ -49,7 +50,7 @@ void DynamicContentRuleService::Reload(bool flush) {
 
 // ---- Asking the server ----
 
-NetworkRequestConfig DynamicContentRuleService::MakeRequest() {
+TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
     auto request = Make<TriggerRequest>();
     request->FeatureIds = CachedIds();
     request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
@@ -58,7 +59,7 @@ NetworkRequestConfig DynamicContentRuleService::MakeRequest() {
         const int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
         request->LastEventDataOccurrence = std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
     }
-    return NetworkRequestConfig::Post("dynamiccontent/triggers", request);
+    return Api::ListTriggers(request);
 }
 
 void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> callback) {
@@ -75,17 +76,17 @@ void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> call
     }, NetworkRequestPriority::High);
 }
 
-static void Ask(const Text& route, Answer<Ref<LocalTriggerDTO>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest<LocalTriggerDTO>(NetworkRequestConfig::Get(route),
+static void Ask(TypedRequest<LocalTriggerDTO> request, Answer<Ref<LocalTriggerDTO>> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request),
         [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); });
 }
 
 void DynamicContentRuleService::GetByDeepLinkId(const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>> callback) {
-    Ask(Concat("dynamiccontent/dlid/", UrlEscape(deepLinkId)), std::move(callback));
+    Ask(Api::FindTriggerByLink(deepLinkId), std::move(callback));
 }
 
 void DynamicContentRuleService::GetActionResultsById(int featureId, Answer<Ref<LocalTriggerDTO>> callback) {
-    Ask(Concat("dynamiccontent/actions/", featureId), std::move(callback));
+    Ask(Api::RunTriggerActions(featureId), std::move(callback));
 }
 
 // ---- Taking its answers in ----

@@ -16,7 +16,7 @@ public:
     void GetActionResultsById(int featureId, Answer<Ref<LocalTriggerDTO>> callback) override;
 
 private:
-    NetworkRequestConfig MakeRequest();
+    TypedRequest<TriggerResponse> MakeRequest();
     void Load(const TriggerResponse& answer);
     void Keep(const TriggerResponse& answer);
     void ExpireFeature(const std::vector<int>& featureIds) override;

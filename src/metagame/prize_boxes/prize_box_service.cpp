@@ -11,6 +11,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/vanity.h"
 #include "metagame/api/reward_popups.h"
 #include "metagame/api/reward_service.h"
@@ -43,9 +44,9 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
 
 // The player waits behind the loading screen, and not for ever. Without an answer, `data` stays as it is.
 template <class R>
-Routine Fetch(Text route, Ref<R>* data) {
+Routine Fetch(TypedRequest<R> request, Ref<R>* data) {
     Awaited<Ref<ResponseOf<R>>> answer;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<R>(NetworkRequestConfig::Get(route), answer.Taker()));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
     Service<ILoadingScreenService>()->StartLoading(data, nullptr, LoadingScreenType::SERVER);
     co_await Until([answer] { return answer.Ready(); }, TIMEOUT);
     Service<ILoadingScreenService>()->StopLoading(data);
@@ -144,7 +145,7 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
-    co_await Fetch(Text("prizebox/claim/v2/" + box->PrizeBoxId), &claimed);
+    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;
@@ -178,7 +179,7 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     Ref<RewardedAdResponse> extra;
     bool isEarned = false;
     co_await _videos.Play(&isEarned);
-    if (isEarned) co_await Fetch(Text("prizebox/claim/adrewards/" + offer.RewardedAdId), &extra);
+    if (isEarned) co_await Fetch(Api::ClaimPrizeBoxVideo(offer.RewardedAdId), &extra);
     if (!extra || extra->Rewards.empty()) {
         if (isEarned) Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");
         co_return offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
@@ -282,7 +283,7 @@ void PrizeBoxService::OpenOne(const Text& commodityKey) {
 
 Routine PrizeBoxService::FindAndShow(Text commodityKey) {
     Ref<PrizeBoxesResponse> unclaimed;
-    co_await Fetch(Text("prizebox/unclaimed"), &unclaimed);
+    co_await Fetch(Api::ListPrizeBoxes(), &unclaimed);
     if (!unclaimed) co_return TellFailure();
     auto found = std::ranges::find(unclaimed->PrizeBoxes, commodityKey, [](auto& box) { return box->PrizeBoxTypeId; });
     if (found == unclaimed->PrizeBoxes.end()) Service<ILexaroProfileService>()->RefreshInventory();

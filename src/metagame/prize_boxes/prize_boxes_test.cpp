@@ -10,6 +10,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/vanity.h"
 #include "metagame/api/reward_popups.h"
 #include "metagame/api/vanity_models.h"
@@ -32,7 +33,7 @@ struct Prizes : testing::Test, RunningGame {
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = key;
         request->Quantity = quantity;
-        const auto answer = Ask(NetworkRequestConfig::Post("inventory/adjust", request));
+        const auto answer = Ask(Api::AdjustInventory(request));
         Until([&] { return answer.Ready(); });
         return Make<HarbixRewardModel>(key, quantity);
     }

@@ -3,6 +3,7 @@
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
@@ -30,7 +31,7 @@ void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
         }
         callback();
     };
-    Service<INetworkRequestService>()->SendNetworkRequest<BotGetResponse>(NetworkRequestConfig::Get("bots", priority), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListBots().At(priority), std::move(onAnswer));
 }
 
 bool BotService::IsPracticeBot(int userId) const {

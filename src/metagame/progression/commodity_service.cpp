@@ -3,9 +3,10 @@
 #include "base/unicode.h"
 #include "engine/parts.h"
 #include "metagame/api/collections_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/progression/commodity_themes.h"
 #include "modes/api/masters_service.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_cache_proxy.h"
 
 namespace Lexaro {
@@ -80,8 +81,8 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
 Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
     return Make<DiskCacheProxy<Manifest>>(CacheKey("CommodityService", 6), [this](NetworkRequestPriority priority) {
         auto kept = ServiceCache().Get(false);
-        auto request = LexaroNetworkRequestFactory::CommodityManifestConfig(kept ? kept->Version : nullptr);
-        if (!kept) request.Priority = priority;  // somebody waits
+        auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);  // without one, somebody waits
+        if (kept && !kept->Version.Empty()) request.AddParameter("version", kept->Version);
         return request;
     });
 }

@@ -7,6 +7,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
+#include "metagame/api/records/progress_routes.h"
 #include "metagame/rewards/level_up_popup.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
@@ -18,7 +19,6 @@
 namespace Lexaro {
 
 using Services = CommonServiceFactory;
-using Request = NetworkRequestConfig;
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
@@ -54,7 +54,8 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
         TakeManifest(*kept);
         callback(true);
     }
-    const Text route = "config/achievements/manifest/" + (kept ? kept->Version : Text()).OrIfEmpty("none");
+    auto request = Api::GetLevels((kept ? kept->Version : Text()).OrIfEmpty("none"));
+    if (kept) request.Priority = NetworkRequestPriority::Background;
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<Manifest>>& answer) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {  // empty: nothing has changed
@@ -63,8 +64,7 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
         }
         callback(answer->IsSuccess);
     };
-    Requests()->SendNetworkRequest<Manifest>(Request::Get(route, kept ? NetworkRequestPriority::Background : NetworkRequestPriority::High),
-                                             std::move(onAnswer));
+    Requests()->SendNetworkRequest(std::move(request), std::move(onAnswer));
 }
 
 int LevelUpService::GetLevelByXp(int xp) const {
@@ -91,8 +91,7 @@ bool LevelUpService::CheckLevelup() {
 
 void LevelUpService::FetchCompletedLevels() {
     _fetch = Make<Pending>();
-    auto request = Request::Get("achievement/completed");
-    Requests()->SendNetworkRequest<CompletedAchievementsResponse>(request, [this, fetch = Weak<Pending>(_fetch)](auto answer) {
+    Requests()->SendNetworkRequest(Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
         if (!fetch) return;
         _fetch = nullptr;
         if (!answer->IsSuccess || !answer->Data) return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
@@ -125,7 +124,7 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
         if (answer->Data->RewardsReceived.empty()) return GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
         OnClaimed(reached, *answer->Data, std::move(std::exchange(_claim, nullptr)->Callback));
     };
-    Requests()->SendNetworkRequest<CompleteAchievementsResponse>(Request::Post("achievement/complete", request), std::move(onAnswer));
+    Requests()->SendNetworkRequest(Api::ClaimLevels(request), std::move(onAnswer));
     return true;
 }
 
@@ -175,8 +174,7 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
-    auto request = Request::Post(Concat("achievement/adreward/", levelRewardedAdAchievementId));
-    Requests()->SendNetworkRequest<LevelUpRewardedAdResponse>(request, [callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ClaimLevelVideo(levelRewardedAdAchievementId), [callback = std::move(callback)](const auto& answer) {
         if (answer->IsSuccess && answer->Data) return callback(answer->Data->Rewards);
         Log::Error("BoostRewards FAILED", {{"error_message", ErrorOf(answer)}});
         callback({});

@@ -3,6 +3,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/harbix_response.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/progress_routes.h"
 #include "metagame/progression/metagame_object_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 
@@ -84,7 +85,7 @@ void MetagameObjectService::Reset(const Objects& objects) {
         self->Eval(keys);
         Log::Info("Reset successful");
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("inventory/metagame/reset", request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ResetMetagame(request), std::move(onAnswer));
 }
 
 }

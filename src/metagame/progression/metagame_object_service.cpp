@@ -11,6 +11,7 @@
 #include "metagame/api/metagame_analytics.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/progress_routes.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -80,9 +81,9 @@ void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
 }
 
 void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) {
-    auto request = NetworkRequestConfig::Get("metagame/manifest", priority);
+    auto request = Api::GetMetagame().At(priority);
     if (_lastModified != DateTime::Min()) request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
-    Requests()->SendNetworkRequest<ManifestResponse>(request, [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
             self->TakeManifest(*answer->Data);
             auto whole = Make<ManifestResponse>();
@@ -101,7 +102,7 @@ void MetagameObjectService::ManifestByRoot(std::vector<int> rootIds, Answer<Ref<
     auto request = Make<ManifestRequest>();
     request->RootIds = std::move(rootIds);
     auto onAnswer = [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); };
-    Requests()->SendNetworkRequest<ManifestResponse>(NetworkRequestConfig::Post("metagame/manifest/byroots", request), std::move(onAnswer));
+    Requests()->SendNetworkRequest(Api::GetMetagameByRoots(request), std::move(onAnswer));
 }
 
 void MetagameObjectService::RefreshInventory() {
@@ -200,8 +201,7 @@ void MetagameObjectService::FlushChecks() {
         for (auto& callback : waiting) callback(keys);
         self->FlushChecks();
     };
-    Requests()->SendNetworkRequest<UserMetagameObjectsResponse>(
-        NetworkRequestConfig::Post(Concat("inventory/metagame/", _profile->Self()->UserId), request), std::move(onAnswer));
+    Requests()->SendNetworkRequest(Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
 }
 
 void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
@@ -215,12 +215,12 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
         callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data && self->OnCompleted(key, *answer->Data));
     };
-    Requests()->SendNetworkRequest<CompleteMetagameObjectResponse>(NetworkRequestConfig::Post("metagame/complete", request), std::move(onAnswer));
+    Requests()->SendNetworkRequest(Api::CompleteMetagameObject(request), std::move(onAnswer));
 }
 
 void MetagameObjectService::EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) {
     auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); };
-    Requests()->SendNetworkRequest(NetworkRequestConfig::Post("metagame/equip", request), std::move(onAnswer));
+    Requests()->SendNetworkRequest(Api::EquipMetagameObject(request), std::move(onAnswer));
 }
 
 bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response) {

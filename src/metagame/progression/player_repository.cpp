@@ -3,6 +3,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 
@@ -107,8 +108,7 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
         }
         callback(players);
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<PlayerListResponse>(
-        NetworkRequestConfig::Post("player/list", request), std::move(onAnswer));
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayers(request), std::move(onAnswer));
 }
 
 PlayerRepository::Player PlayerRepository::Take(const Ref<BasePlayer>& record) {

@@ -14,12 +14,12 @@
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "social/api/chat_room_service.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
-using Request = NetworkRequestConfig;
 
 static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
 
@@ -38,8 +38,8 @@ void LexaroPlayerService::Init() {
 
 // ---- Finding others ----
 
-static void ListPlayers(Request request, Answer<ILexaroPlayerService::Players> callback) {
-    Requests()->SendNetworkRequest<PlayerListResponse>(std::move(request), [callback = std::move(callback)](const auto& answer) {
+static void ListPlayers(TypedRequest<PlayerListResponse> request, Answer<ILexaroPlayerService::Players> callback) {
+    Requests()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
         ILexaroPlayerService::Players players;
         if (answer->IsSuccess && answer->Data) {
             for (auto& record : answer->Data->Players) players.push_back(Make<LexaroPlayerModel>(*record));
@@ -52,19 +52,18 @@ void LexaroPlayerService::SearchPlayers(const Text& query, int take, Answer<Play
     auto request = Make<PlayerSearchRequest>();
     request->Query = query;
     request->Take = take;
-    ListPlayers(Request::Post("player/search", request), std::move(callback));
+    ListPlayers(Api::SearchPlayers(request), std::move(callback));
 }
 
 void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) {
     auto request = Make<PlayerRandomRequest>();
     request->Rule = rule;
     request->Take = count;
-    ListPlayers(Request::Post("player/random", request), std::move(callback));
+    ListPlayers(Api::GetRandomPlayers(request), std::move(callback));
 }
 
 void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback) {
-    auto request = Request::Get("player/secret/" + UrlEscape(code));
-    Requests()->SendNetworkRequest<PlayerResponse>(request, [callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
         callback(answer->IsSuccess && answer->Data && answer->Data->Player ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr);
     });
 }
@@ -106,7 +105,6 @@ struct FavoriteEvent : AnalyticsEvent {
 
 void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) {
     if (player->IsBlocked || Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId)) return callback(HarbixDataState::ERROR);
-    const Text route = Concat("me/favorites/", player->UserId);
     auto onAnswer = [self = Weak(this), player, isFavorite, fromProfile, callback = std::move(callback)](const Ref<Response>& answer) {
         callback(HarbixResponse<>(answer));
         if (!self) return;
@@ -117,11 +115,11 @@ void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
         Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));
     };
-    Requests()->SendNetworkRequest(isFavorite ? Request::Post(route) : Request::Delete(route), std::move(onAnswer));
+    Requests()->SendNetworkRequest(isFavorite ? Api::AddFavorite(player->UserId) : Api::RemoveFavorite(player->UserId), std::move(onAnswer));
 }
 
 void LexaroPlayerService::GetFavoritesCount(Answer<HarbixResponse<int>> callback) {
-    Requests()->SendNetworkRequest<FavoritesCountResponse>(Request::Get("me/favorites/count"), [callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::CountFavorites(), [callback = std::move(callback)](const auto& answer) {
         if (answer->IsSuccess && answer->Data) return callback(HarbixResponse<int>(answer->Data->Count));
         Log::Warn("Error receiving number of favourites", {{"error", HarbixResponse<>(answer).ToString()}});
         callback(HarbixDataState::ERROR);

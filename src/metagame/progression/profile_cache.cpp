@@ -4,6 +4,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "social/api/records/player_routes.h"
 
 namespace Lexaro {
 
@@ -26,7 +27,7 @@ ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
     if (found == _entries.end()) {
         auto proxy = Make<DiskCacheProxy<ProfileResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
             auto priority = GetIsSelf(userId) ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
-            return NetworkRequestConfig::Get(Concat("profile/get/", userId), priority);
+            return Api::GetProfile(userId).At(priority);
         });
         auto onLoad = [this](const auto& response, auto store) {
             OnProfileLoad(response);

@@ -8,16 +8,17 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/vanity.h"
 #include "metagame/progression/profile_service.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/names.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/word_filter/api/bad_word_filter.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro {
 
-using Request = NetworkRequestConfig;
 
 void LexaroProfileService::Edit(const Change& change) {
     auto dto = _self->Dto;
@@ -36,9 +37,9 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
     LexaroProfileEvent::Raise(Make<LexaroProfileModel>(dto));
 }
 
-void LexaroProfileService::Send(Request request, Answer<HarbixResponse<>> callback) {
+void LexaroProfileService::Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
     CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(
-        std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) { callback(HarbixResponse<>(answer)); });
+        TypedRequest<void>{std::move(request)}, [callback = std::move(callback)](const Ref<Response>& answer) { callback(HarbixResponse<>(answer)); });
 }
 
 // ---- Name and looks ----
@@ -60,7 +61,7 @@ LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displ
     auto request = Make<UserUpdateRequest>();
     request->DisplayName = Trim(displayName);
     Edit([&](ProfileDTO& dto) { dto.DisplayName = request->DisplayName; });
-    Send(Request::Put("me/profile", request));
+    Send(Api::UpdateUser(request));
     return result;
 }
 
@@ -80,7 +81,7 @@ void LexaroProfileService::EquipVanity(const Text& commodityKey) {
     auto request = Make<EquipVanityItemRequest>();
     request->VanityItem = commodity->CategoryKey;
     request->CommodityKey = commodityKey;
-    Send(Request::Post("vanityitems/equip", request));
+    Send(Api::EquipVanity(request));
 }
 
 void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
@@ -90,7 +91,7 @@ void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
 
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
-    Send(Request::Post("vanityitems/remove", request));
+    Send(Api::RemoveVanity(request));
 }
 
 bool LexaroProfileService::AllowPhotoUpload() const {
@@ -100,7 +101,7 @@ bool LexaroProfileService::AllowPhotoUpload() const {
 
 void LexaroProfileService::DeletePicture() {
     Edit([](ProfileDTO& dto) { dto.PictureUrl = nullptr; });
-    Send(Request::Delete("me/picture"));
+    Send(Api::DeletePicture());
 }
 
 void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
@@ -110,8 +111,7 @@ void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>>
         if (self && answer->IsSuccess && answer->Data) self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
         callback(HarbixResponse<>(answer));
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<ImageUploadResponse>(Request::Put("me/picture", request),
-                                                                                                        std::move(onAnswer));
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::SetPicture(request), std::move(onAnswer));
 }
 
 // ---- How he plays ----
@@ -127,13 +127,13 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
     auto request = Make<LanguageUpdateRequest>();
     request->PrimaryLanguage = primary;
     request->PlayedLanguages = languages;
-    Send(Request::Put("me/languages", request));
+    Send(Api::SetLanguages(request));
 }
 
 void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
     auto request = Make<LanguageRequest>();
     request->Language = locale;
-    Send(Request::Put("me/language/gameroom", request, NetworkRequestPriority::Alone));
+    Send(Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
     if (_self->Dto && _self->Dto->GameRoomsLanguage != locale) Edit([&](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; });
 }
 
@@ -143,7 +143,7 @@ void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartin
     Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
-    Send(Request::Put("me/defaultgamemode", request), [=, self = Weak(this), callback = std::move(callback)](const HarbixResponse<>& answer) {
+    Send(Api::SetGameMode(request), [=, self = Weak(this), callback = std::move(callback)](const HarbixResponse<>& answer) {
         if (!answer.IsSuccess() && self && self->_self && self->_self->DefaultGameMode == mode) {
             self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
             DefaultGameModeChangedEvent::Raise(fromStartingChoice);
@@ -158,7 +158,7 @@ void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) 
     auto request = Make<PlayerSettingsRequest>();
     request->TileTrailEnabled = settings.EnableParticles;
     request->AudioEnabled = settings.EnableAudio;
-    Send(Request::Put("me/settings", request));
+    Send(Api::SetSettings(request));
 }
 
 void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
@@ -170,7 +170,7 @@ void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
     request->ChatGlobalMute = settings.ChatGlobalMute;
     request->RestrictLivePvpGames = settings.RestrictLivePVPGames;
     Edit([&](ProfileDTO& dto) { request->ApplyTo(dto); });
-    Send(Request::Put("me/privacy", request));
+    Send(Api::SetPrivacy(request));
 }
 
 // ---- What the server knows already ----

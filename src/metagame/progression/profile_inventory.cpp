@@ -6,6 +6,7 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/records/costs.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/progression/profile_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -35,8 +36,7 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
         self->TakeInventory(*answer->Data);
         done(true);
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest<LexaroInventoryResponse>(
-        NetworkRequestConfig::Get("inventory/me/inventory/lexaro", priority), std::move(onAnswer));
+    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory().At(priority), std::move(onAnswer));
 }
 
 void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response) {

@@ -17,6 +17,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/progression/feature_popups.h"

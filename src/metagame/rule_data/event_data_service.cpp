@@ -5,6 +5,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -85,7 +86,7 @@ void EventDataService::ServerPush(Answer<bool> callback) {
     if (news->EventOccurrences.empty() && news->EventSummaries.empty()) return callback(false);
 
     _session->isPushing = true;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("eventdata", news),
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SaveEventData(news),
         [this, session = Weak<Session>(_session), news, callback = std::move(callback)](const Ref<Response>& answer) {
             if (!session) return;
             session->isPushing = false;
@@ -98,8 +99,8 @@ void EventDataService::ServerPull(Answer<bool> callback) {
     if (!_session) return callback(false);
     _session->pulling.push_back(std::move(callback));
     if (_session->pulling.size() > 1) return;
-    auto request = NetworkRequestConfig::Get("eventdata").AddParameter("lastOccurenceDate", OnServer().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
-    Service<INetworkRequestService>()->SendNetworkRequest<EventDataResponse>(request, [this, session = Weak<Session>(_session)](const auto& answer) {
+    auto request = Api::ListEventData().With("lastOccurenceDate", OnServer().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [this, session = Weak<Session>(_session)](const auto& answer) {
         if (!session) return;
         auto waiting = std::exchange(session->pulling, {});
         if (answer->IsSuccess && answer->Data) UpsertEventData(answer->Data->EventOccurrences, answer->Data->EventSummaries);

@@ -10,6 +10,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "social/api/records/player_routes.h"
 
 namespace Lexaro {
 
@@ -61,7 +62,7 @@ int ScoreService::GetSurfaceValue(int percentile) {
 ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
     if (auto found = _serviceCacheByUser.find(userId); found != _serviceCacheByUser.end()) return found->second;
     auto proxy = Make<DiskCacheProxy<LexaroScoreResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
-        return NetworkRequestConfig::Get(Concat("lexaro-score/", userId), NetworkRequestPriority::Alone);
+        return Api::GetRating(userId).At(NetworkRequestPriority::Alone);
     });
     auto onLoad = [userId](const auto& response, auto store) {
         if (response.State == HarbixDataState::SUCCESS) PlayerPrefsProxy::PutDateTime(FetchedKey(userId), Clock::Instance()->ServerTime());

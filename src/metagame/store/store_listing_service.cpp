@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/store_rules.h"
 #include "metagame/store/iap_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -29,13 +30,12 @@ void StoreListingService::WhenKnown(Answer<> then) {
     if (_waiting.size() > 1) return;
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
 
-    auto request = NetworkRequestConfig::Get("store", NetworkRequestPriority::Alone);
-    request.AddParameter("version", _store ? _store->Version.OrIfEmpty("none") : "none");
+    auto request = Api::GetStore().With("version", _store ? _store->Version.OrIfEmpty("none") : "none").At(NetworkRequestPriority::Alone);
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<StoreResponseDto>(
-        request, [done = std::move(done)](const auto& answer) { done(answer->Data); }));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        std::move(request), [done = std::move(done)](const auto& answer) { done(answer->Data); }));
 }
 
 // Without an answer, what is kept must do for now.

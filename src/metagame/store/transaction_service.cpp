@@ -6,6 +6,7 @@
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/store_listing_service.h"
@@ -67,10 +68,9 @@ private:
 };
 
 template <class R>
-Awaited<Ref<ResponseOf<R>>> Post(Text route, Ref<Record> body) {
+Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     Awaited<Ref<ResponseOf<R>>> answer;
-    Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest<R>(NetworkRequestConfig::Post(std::move(route), std::move(body)), answer.Taker()));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
     return answer;
 }
 
@@ -120,7 +120,7 @@ Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     }
     auto request = Make<PurchaseInitRequest>();
     request->ClientTransactionId = transaction->TransactionId;
-    auto answer = co_await Post<PurchaseStateDto>("store/purchase/init", request);
+    auto answer = co_await Ask(Api::OpenTransaction(request));
     if (auto state = answer->Data) transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
 }
 
@@ -156,7 +156,7 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
 }
 
 Routine TransactionService::RedeemPayment(Ref<PurchaseTransaction> transaction, Request request) {
-    auto answer = co_await Post<HarbixPurchaseResponse>("store/purchase", request);
+    auto answer = co_await Ask(Api::BuyWithMoney(request));
     if (!answer->Data) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
 
     auto& state = *answer->Data->PurchaseState;
@@ -177,7 +177,7 @@ static bool IsRefusal(const Ref<Error>& error) {
 }
 
 Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request) {
-    auto answer = co_await Post<PurchaseResponse>("store/internal/purchase/" + request->TransactionId, request);
+    auto answer = co_await Ask(Api::BuyWithCurrency(request, request->TransactionId));
     if (!answer->Data && !IsRefusal(answer->Error)) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
 
     transaction->PurchaseResponse = answer->Data;
@@ -223,7 +223,7 @@ void TransactionService::UpdateState(PurchaseTransaction& transaction, Transacti
     transaction.UpdateStates(tState, pState, rState);
     auto request = Make<PurchaseStateUpdateRequest>();
     request->ClientTransactionId = transaction.TransactionId;
-    Post<PurchaseStateDto>("store/purchase/update/state", request);
+    Ask(Api::CloseTransaction(request));
     AnalyticsModule().Publish(ClientPurchaseEvent(transaction));
 }
 

@@ -3,20 +3,19 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/ladder_routes.h"
 #include "platform/games/game_queries.h"
-#include "platform/games/lexaro_network_request_factory.h"
-#include "platform/network/network_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/triggers/api/rule_engine_service.h"
 
 namespace Lexaro {
 
 namespace {
 
-using Requests = Service<LexaroNetworkRequestFactory>;
+using Requests = Service<INetworkRequestService>;
 using Trees = std::vector<Ref<LexaroTreeClimbAdventuresDto>>;
 
 DateTime Now() { return Clock::Instance()->ServerTime(); }
-void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
 
 bool Succeeded(const Ref<Response>& response, const char* otherwise) {
     if (response && response->IsSuccess) return true;
@@ -49,10 +48,10 @@ Ref<AssetConfig> AdventuresTreeclimbController::Background() const {
 // ---- Fetching ----
 
 void AdventuresTreeclimbController::Sync() {
-    auto config = NetworkRequestConfig::Get("adventure", NetworkRequestPriority::Alone).AddParameter("includeUpcoming", "true");
-    Send(Requests()->CreateNetworkRequest<LexaroTreeClimbAdventureResponse>(config, [self = Weak(this), request = ++_requests](auto response) {
+    auto list = Api::ListAdventures().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone);
+    Requests()->SendNetworkRequest(std::move(list), [self = Weak(this), request = ++_requests](auto response) {
         if (self && self->_requests == request) self->OnAnswer(response);
-    }));
+    });
 }
 
 void AdventuresTreeclimbController::LoadNext() {
@@ -87,11 +86,13 @@ void AdventuresTreeclimbController::OnAnswer(const Ref<ResponseOf<LexaroTreeClim
 
 // A new adventure begins with all hearts.
 void AdventuresTreeclimbController::ResetLives(Ref<LexaroTreeClimbAdventuresDto> tree) {
-    Send(Requests()->Adventures_LivesReset(tree->Key, [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
+    auto reset = Make<AdventuresLivesResetRequest>();
+    reset->TreeKey = tree->Key;
+    Requests()->SendNetworkRequest(Api::ResetAdventureLives(reset), [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
         if (!self) return;
         if (response->IsSuccess) Service<ILexaroProfileService>()->RefreshInventory();
         if (self->_requests == request) self->Show(*tree);
-    }));
+    });
 }
 
 void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tree) {
@@ -109,21 +110,30 @@ void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tre
 // ---- What the player has done ----
 
 void AdventuresTreeclimbController::EndGame(bool won) {
-    if (won) Send(Requests()->Adventures_Acknowledge(Model->TreeId, [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); }));
-    else _hearts.LoseOne();
+    if (won) {
+        Requests()->SendNetworkRequest(Api::AcknowledgeAdventure(Model->TreeId),
+                                       [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); });
+    } else {
+        _hearts.LoseOne();
+    }
     Sync();
 }
 
 void AdventuresTreeclimbController::ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted) {
-    Send(Requests()->Adventures_ClaimMultiple(Model->TreeId, step.RewardKeys, step.Level, step.Stage, [granted = std::move(granted)](auto answer) {
+    auto claim = Make<TreeClimbClaimMultipleRequest>();
+    claim->TreeId = Model->TreeId;
+    claim->TreeStage = step.Stage;
+    claim->TreeLevel = step.Level;
+    claim->RewardKeys = step.RewardKeys;
+    Requests()->SendNetworkRequest(Api::ClaimAdventurePrizes(claim, Model->TreeId), [granted = std::move(granted)](auto answer) {
         granted(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
-    }));
+    });
 }
 
 void AdventuresTreeclimbController::CompleteRun(Answer<bool> completed) {
-    Send(Requests()->Adventures_Complete(Model->TreeId, [completed = std::move(completed)](auto answer) {
+    Requests()->SendNetworkRequest(Api::CompleteAdventure(Model->TreeId), [completed = std::move(completed)](auto answer) {
         completed(Succeeded(answer, "OnRunCompleted() ERROR"));
-    }));
+    });
 }
 
 }

@@ -15,6 +15,7 @@
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/store_front_contexts.h"
 #include "modes/api/mode_popups.h"
+#include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "modes/arenas/popups.h"
 #include "platform/foundation/api/enums/game_lists.h"
@@ -106,7 +107,7 @@ void LexaroArenaService::Init() {
 
 Ref<IDiskCacheProxy> LexaroArenaService::MakeCacheProxy() {
     return Make<DiskCacheProxy<SitAndGoTiersResponse>>(CacheKey("LexaroArenaService.Tiers", 2),
-                                                       [](NetworkRequestPriority) { return NetworkRequestConfig::Get("sitandgo/tiers"); });
+                                                       [](NetworkRequestPriority) { return Api::ListArenas(); });
 }
 
 bool LexaroArenaService::CacheValidator(const SitAndGoTiersResponse& cached) {
@@ -311,8 +312,8 @@ void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<R
     request->PageSize = LEADERBOARD_SIZE;
     request->TierId = tierId;
     request->RoomId = roomId;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest<TierWithLeaderboardResponse>(
-        NetworkRequestConfig::Post(Concat("sitandgo/tiers/", tierId, "/rooms/", roomId, "/tier_leaderboard"), request),
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::GetArenaStandings(request, tierId, roomId),
         [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
             const bool hasCome = answer->IsSuccess && answer->Data && answer->Data->Tier;
             if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
@@ -351,7 +352,7 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
             shown(true);
             Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
             Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-                NetworkRequestConfig::Post(Concat("sitandgo/me/entries/", room->RoomId, "/hide")), [self](auto&&) {
+                Api::HideArenaEntry(room->RoomId), [self](auto&&) {
                     if (self) self->Refresh(nullptr);
                 }));
         };

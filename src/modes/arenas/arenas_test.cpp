@@ -5,6 +5,7 @@
 #include "engine/hand.h"
 #include "match/board/testing.h"
 #include "modes/api/arena_prizes.h"
+#include "modes/api/records/arena_routes.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
@@ -87,7 +88,7 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
 private:
     Ref<ResponseOf<GameDetailDto>> Ask(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<GameDetailDto>> answer;
-        Service<INetworkRequestService>()->SendNetworkRequest<GameDetailDto>(NetworkRequestConfig::Post(route, request),
+        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post(route, request)},
             [&](auto got) { answer = got; });
         Until([&] { return bool(answer); });
         return answer;
@@ -189,7 +190,7 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     Skip(TimeSpan::FromHours(5));
     Frame();
     bool isSettled = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Get("sitandgo/tiers"), [&](auto) { isSettled = true; });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListArenas(), [&](auto) { isSettled = true; });
     Until([&] { return isSettled; });
     EXPECT_EQ(OnTheServer("Coins"), coins + 150);
 }

@@ -4,6 +4,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
 

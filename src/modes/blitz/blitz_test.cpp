@@ -6,8 +6,9 @@
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_model.h"
 #include "modes/blitz/blitz_service.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
-#include "platform/games/lexaro_hx_game_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/limit_parcels.h"
 
@@ -45,8 +46,7 @@ struct Blitz : Match {
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions.emplace_back(std::move(action))->UserId = OwnUserId();
         Ref<ResponseOf<GameDetailDto>> answer;
-        auto request = Service<LexaroHxGameRequestFactory>()->CreatePlayTurnRequest(gameId, turn, [&](auto response) { answer = response; });
-        Service<NetworkService>()->QueueNetworkRequest(request);
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
         return answer->IsSuccess ? nullptr : answer->Error;
     }

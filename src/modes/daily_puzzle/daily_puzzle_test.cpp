@@ -16,6 +16,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/anagram_finder.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/profile.h"
 
 using namespace Lexaro;
@@ -251,8 +252,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
     Ref<ProfileDTO> own;
-    Service<INetworkRequestService>()->SendNetworkRequest<ProfileResponse>(
-        NetworkRequestConfig::Get(Concat("profile/get/", profile->Self()->UserId)), [&](auto answer) { own = answer->Data->Profile; });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
     Until([&] { return own != nullptr; });
     for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
         EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
@@ -285,7 +285,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Service<INetworkRequestService> requests;
     auto refusalOf = [&](const Text& route, Ref<Record> request) {
         std::optional<int> code;
-        requests->SendNetworkRequest(NetworkRequestConfig::Post(route, request), [&](const Ref<Response>& answer) {
+        requests->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, request)}, [&](const Ref<Response>& answer) {
             code = answer->Error ? answer->Error->ErrorCode : 0;
         });
         Until([&] { return code.has_value(); });

@@ -8,13 +8,13 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/disk_based_cache.h"
+#include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/modes/game_action_event.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_progress_manager.h"
 
 namespace Lexaro {
 
-static constexpr const char *ENDPOINT = "puzzle", *LOCALE_ENDPOINT = "puzzle/locale", *CLAIM_ENDPOINT = "puzzle/reward";
 static constexpr const char* GAME_ID_KEY = "dpGameId";
 static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0), stateKey("DailyPuzzle.Calendar.Player", 0);
 
@@ -40,7 +40,7 @@ static GameAnswer Remembering(GameAnswer callback) {
     };
 }
 
-static Ref<LexaroGameCreateRequest> RequestFor(GameLocale locale, DailyPuzzleCreationFunnel funnel) {
+static Ref<LexaroGameCreateRequest> NewPuzzle(GameLocale locale, DailyPuzzleCreationFunnel funnel) {
     auto request = Make<LexaroGameCreateRequest>();
     request->SetOpponentUserId(-1);
     request->Locale = locale;
@@ -52,15 +52,15 @@ static Ref<LexaroGameCreateRequest> RequestFor(GameLocale locale, DailyPuzzleCre
 }
 
 void DailyPuzzleDayProvider::FindGame(GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->FindGame(ENDPOINT, Remembering(std::move(callback)));
+    if (!TryUseCachedData(callback)) _games->FindGame(Api::GetPuzzle(), Remembering(std::move(callback)));
 }
 
 void DailyPuzzleDayProvider::GetOrCreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->GetOrCreateGame(ENDPOINT, RequestFor(locale, funnel), Remembering(std::move(callback)));
+    if (!TryUseCachedData(callback)) _games->GetOrCreateGame(Api::GetOrCreatePuzzle, NewPuzzle(locale, funnel), Remembering(std::move(callback)));
 }
 
 void DailyPuzzleDayProvider::CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->CreateGame(RequestFor(locale, funnel), Remembering(std::move(callback)));
+    if (!TryUseCachedData(callback)) _games->CreateGame(NewPuzzle(locale, funnel), Remembering(std::move(callback)));
 }
 
 void DailyPuzzleDayProvider::Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback) {
@@ -114,11 +114,11 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
         Cache()->Set(stateKey, answers->state);
         callback(*answers->calendar->Calendar, answers->state, false);
     };
-    _requests->SendNetworkRequest<CalendarResponse>(NetworkRequestConfig::Get("puzzle/calendar"), [answers, check](const auto& answer) {
+    _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, check](const auto& answer) {
         answers->calendar = answer->Data;
         check();
     });
-    _requests->SendNetworkRequest<CalendarUserProfile>(NetworkRequestConfig::Get("puzzle/profile/me"), [answers, check](const auto& answer) {
+    _requests->SendNetworkRequest(Api::GetMyPuzzleCalendar(), [answers, check](const auto& answer) {
         answers->state = answer->Data;
         check();
     });
@@ -137,8 +137,7 @@ void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& st
 void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
     auto request = Make<DailyPuzzleClaimCalendarRewardRequest>();
     request->Index = index;
-    auto claim = NetworkRequestConfig::Post(CLAIM_ENDPOINT, request);
-    _requests->SendNetworkRequest(claim, [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
+    _requests->SendNetworkRequest(Api::ClaimPuzzleReward(request), [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
         if (answer->IsSuccess) {
             state->ClaimedCalendarRewardIndices.push_back(index);
             Cache()->Set(stateKey, state);
@@ -150,8 +149,7 @@ void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> s
 // ---- The language ----
 
 void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> found) {
-    auto question = NetworkRequestConfig::Get(LOCALE_ENDPOINT);
-    Service<INetworkRequestService>()->SendNetworkRequest<GameLocaleResponse>(question, [found = std::move(found)](const auto& answer) mutable {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPuzzleLanguage(), [found = std::move(found)](const auto& answer) mutable {
         if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
     });
 }
@@ -159,7 +157,7 @@ void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> foun
 void DailyPuzzleDataProvider::SetDefaultLanguage(GameLocale language) {
     auto request = Make<DailyPuzzleLanguageRequest>();
     request->Language = language;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(LOCALE_ENDPOINT, request), [](const Ref<Response>&) {});
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetPuzzleLanguage(request), [](const Ref<Response>&) {});
 }
 
 }

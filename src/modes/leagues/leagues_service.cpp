@@ -16,6 +16,7 @@
 #include "metagame/api/records/progression.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "modes/api/streamline_service.h"
 #include "modes/leagues/register.h"
@@ -28,8 +29,6 @@
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {
-
-using Request = NetworkRequestConfig;
 
 namespace {
 
@@ -50,8 +49,8 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
 
 // `use` gets the answer, or null.
 template <class R>
-void Ask(const Request& request, Function<void(const Ref<R>&)> use) {
-    The<INetworkRequestService>()->SendNetworkRequest<R>(request, [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
+void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
+    The<INetworkRequestService>()->SendNetworkRequest(std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
         use(answer->IsSuccess ? answer->Data : nullptr);
     });
 }
@@ -104,7 +103,7 @@ void LeaguesService::Listen() {
 }
 
 void LeaguesService::LoadTiers() {
-    Ask<LeagueTiersManifest>(Request::Get("leagues"), [self = Weak(this)](auto& manifest) {
+    Ask(Api::ListLeagueTiers(), [self = Weak(this)](auto& manifest) {
         if (!self || !manifest) return;
         self->_connections += The<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
             {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"}, [service = self.Get(), manifest](auto& themes) {
@@ -146,8 +145,7 @@ LeagueState LeaguesService::State() const {
 
 void LeaguesService::UpdateLeaderboard() {
     _trophiesOwned = TrophiesOwned();
-    auto request = Request::Get("leagues/leaderboard").AddParameter("startRank", "0").AddParameter("pageSize", "100");
-    Ask<LeagueLeaderboardResponse>(request, [self = Weak(this)](auto& standings) {
+    Ask(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"), [self = Weak(this)](auto& standings) {
         if (!self || !standings || self->_rollover) return;  // the final standings stay until they were seen
         const bool isFirst = !self->_league->Status.Dto;
         self->Apply(*standings);
@@ -232,7 +230,7 @@ bool LeaguesService::IsSilent(int inboxTrophies) const {
 
 void LeaguesService::RequestEndLeagueData(bool isSilent) {
     const bool isDebug = std::exchange(_forceDebugRollover, false);
-    Ask<LeagueRolloverResponse>(Request::Post(isDebug ? "leagues/debug/rollover" : "leagues/rollover"), [self = Weak(this), isSilent](auto& answer) {
+    Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(), [self = Weak(this), isSilent](auto& answer) {
         if (!self || !std::exchange(self->_requestingRollover, false)) return;
         if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
             self->Log().Warn("LeaguesService.OnRolloverResponse");
@@ -278,7 +276,7 @@ void LeaguesService::AddConsoleCommands() {
         _connections += GameConsole::AddCallback(Concat("leagues-", name), command, Concat("leagues-", name, arguments));
     };
     add("manifest", [] {
-        Ask<LeagueTiersManifest>(Request::Get("leagues"), [](auto& manifest) {
+        Ask(Api::ListLeagueTiers(), [](auto& manifest) {
             Log::Info("Manifest", {{"success", manifest != nullptr}});
             if (!manifest) return;
             for (auto& [id, tier] : manifest->Tiers) {
@@ -288,7 +286,7 @@ void LeaguesService::AddConsoleCommands() {
         });
     });
     add("status", [] {
-        Ask<LeagueProgressionDto>(Request::Get("leagues/status"), [](auto& status) {
+        Ask(Api::GetLeagueStatus(), [](auto& status) {
             if (!status) return Log::Info("Status", {{"success", false}});
             Log::Info("PrintStatus", {{"Tier", status->Tier}, {"Points", status->Points}, {"rank", status->Rank.value_or(0)},
                                       {"EndDate", status->EndDate.value_or(DateTime()).ToString()}, {"PeriodEnded", status->PeriodEnded}});
@@ -301,14 +299,14 @@ void LeaguesService::AddConsoleCommands() {
         Publish();
     });
     add("debug-grant", [](int points) {
-        Ask<LeagueProgressionDto>(Request::Put("leagues/debug/grant").AddParameter("points", Concat(points)), [](auto& status) {
+        Ask(Api::DebugLeagueGrant().With("points", Concat(points)), [](auto& status) {
             Log::Info("DebugGrant", {{"success", status != nullptr}});
             if (status) The<ILexaroProfileService>()->RefreshInventory();
         });
     }, " [points]");
     add("debug-fill-leaderboard", [this](Text count, Text minScore, Text maxScore) {
-        auto request = Request::Put("leagues/debug/fill").AddParameter("numBots", count).AddParameter("minScore", minScore).AddParameter("maxScore", maxScore);
-        Ask<LeagueLeaderboardResponse>(request, [self = Weak(this)](auto& standings) {
+        auto request = Api::DebugLeagueFill().With("numBots", count).With("minScore", minScore).With("maxScore", maxScore);
+        Ask(std::move(request), [self = Weak(this)](auto& standings) {
             Log::Info("DebugFillLeaderboard", {{"success", standings != nullptr}});
             if (self && standings) self->Apply(*standings);
         });

@@ -7,6 +7,7 @@
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progression.h"
 #include "modes/api/records/leagues.h"
 #include "modes/leagues/leagues_service.h"

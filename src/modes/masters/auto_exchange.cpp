@@ -5,6 +5,8 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/inbox_routes.h"
+#include "modes/api/records/arena_routes.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -41,7 +43,7 @@ void MastersAutoExchange::Start() {
             if (step) std::erase(request->UpgradeableCollectionIds, step->Dto->ParentId);
         }
         if (request->UpgradeableCollectionIds.empty()) return;
-        The<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("masters/auto-exchange", request), [](const Ref<Response>& answer) {
+        The<INetworkRequestService>()->SendNetworkRequest(Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
             if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
             else if (answer->Error) Log::Error(answer->Error->Message);
         });
@@ -53,8 +55,7 @@ void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
     if (!_hasExchanged || !step || step->Status() != MetagameObjectStatus::OWNED) return;
     for (auto& item : The<IInboxService>()->GetInbox()) {
         if (RewardOf(*item) != step) continue;
-        const auto claim = NetworkRequestConfig::Post("inbox/claim/" + item->Id);
-        return (void)The<INetworkRequestService>()->SendNetworkRequest<ClaimRewardResponse>(claim, [](const auto& answer) {
+        return The<INetworkRequestService>()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [](const auto& answer) {
             if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
         });
     }

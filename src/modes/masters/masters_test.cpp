@@ -7,6 +7,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "modes/masters/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/testing.h"

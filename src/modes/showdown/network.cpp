@@ -1,5 +1,6 @@
 #include "modes/showdown/network.h"
 
+#include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/event_model.h"
 #include "platform/network/api/pusher_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -8,16 +9,14 @@
 
 namespace Lexaro {
 
-using Config = NetworkRequestConfig;
-
 template <class R>
-static void Ask(Config request, ShowdownNetworkModule::Callback<R> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest<R>(std::move(request), [callback = std::move(callback)](const auto& answer) {
+static void Ask(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
         if (callback) callback(answer);
     });
 }
 
-static void Tell(Config request, Function<void(const Response&)> callback = nullptr) {
+static void Tell(TypedRequest<void> request, Function<void(const Response&)> callback = nullptr) {
     Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) {
         if (callback) callback(*answer);
     });
@@ -26,12 +25,12 @@ static void Tell(Config request, Function<void(const Response&)> callback = null
 void ShowdownNetworkModule::SetDefaultLanguage(GameLocale language) {
     auto request = Make<ShowdownUpdatePreferencesRequest>();
     request->Locale = language;
-    Tell(Config::Post("showdown/player/preferences", request));
+    Tell(Api::SetShowdownPreferences(request));
 }
 
-void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const { Tell(Config::Post(Route("ack")), std::move(callback)); }
-void ShowdownNetworkModule::SendEmoji(int emojiId) const { Tell(Config::Post(Route(Concat("reaction/", emojiId)))); }
-void ShowdownNetworkModule::DeclineBuyback() const { Tell(Config::Post(Route("decline-buyback"))); }
+void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const { Tell(Api::AcknowledgeShowdown(_eventId), std::move(callback)); }
+void ShowdownNetworkModule::SendEmoji(int emojiId) const { Tell(Api::ReactInShowdown(_eventId, emojiId)); }
+void ShowdownNetworkModule::DeclineBuyback() const { Tell(Api::DeclineShowdownBuyback(_eventId)); }
 
 void ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
                                  Callback<ShowdownPlayerEventResponse> callback) const {
@@ -41,7 +40,7 @@ void ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, 
     request->Locale = locale;
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
-    Ask(Config::Post("showdown/events/join", request), std::move(callback));
+    Ask(Api::JoinShowdown(request), std::move(callback));
 }
 
 void ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
@@ -53,18 +52,18 @@ void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line bu
 }
 
 void ShowdownNetworkModule::GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const {
-    Ask(Config::Get(Route("me")), std::move(callback));
+    Ask(Api::GetMyShowdown(_eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const {
-    Ask(Config::Get(Route("status")), std::move(callback));
+    Ask(Api::GetShowdownStatus(_eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards, Callback<ShowdownClaimRewardsResponse> callback) const {
     auto request = Make<ShowdownClaimRewardsRequest>();
     request->ExitType = exit;
     request->RewardsType = rewards;
-    Ask(Config::Post(Route("claim"), request), std::move(callback));
+    Ask(Api::ClaimShowdownPrizes(request, _eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback) const {

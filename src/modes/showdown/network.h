@@ -26,7 +26,6 @@ public:
     void SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback = nullptr) const;
 
 private:
-    Text Route(std::string_view what) const { return Concat("showdown/events/", _eventId, '/', what); }
     void Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost, Callback<ShowdownPlayerEventResponse> callback) const;
 
     int _eventId;

@@ -11,6 +11,7 @@
 #include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/masters_service.h"
+#include "modes/api/records/showdown_routes.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/showdown/popups.h"
 #include "platform/games/game_queries.h"
@@ -71,7 +72,7 @@ void ShowdownService::InitializeFeature() {
     if (_overview) return;
     _lobby = Make<ShowdownEventLobbyController>([this](auto entryCost) { StartTournament(entryCost); });
     auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1), [](NetworkRequestPriority) {
-        return NetworkRequestConfig::Get("showdown", NetworkRequestPriority::Alone);
+        return Api::ListShowdowns().At(NetworkRequestPriority::Alone);
     });
     _overview.emplace(proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
     _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckExpiry(); });

@@ -40,7 +40,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
     }
     void Post(const Text& route, Ref<Record> body) {
         bool isDone = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post(route, body), [&](auto) { isDone = true; });
+        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, body)}, [&](auto) { isDone = true; });
         Until([&] { return isDone; });
     }
     void Restart() {

@@ -10,6 +10,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/match_events.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/game_queries.h"
@@ -392,21 +393,21 @@ void Tournament::AddConsoleCommands() {
     auto add = [this](const char* name, auto command, const char* description) {
         _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
     };
-    auto post = [eventId = Model->Event->EventId](const char* what, Ref<Record> body, Action<> onSuccess) {
-        auto request = NetworkRequestConfig::Post(Concat("showdown/debug/", eventId, '/', what), std::move(body));
-        Service<INetworkRequestService>()->SendNetworkRequest(request, [what, onSuccess](const Ref<Response>& answer) {
+    auto post = [](const char* what, TypedRequest<void> request, Action<> onSuccess) {
+        Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [what, onSuccess](const Ref<Response>& answer) {
             if (answer->IsSuccess) return onSuccess();
             Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(what), " showdown event, RESPONSE ERROR: "),
                        {{"error", MessageOf(answer->Error)}});
         });
     };
-    auto jackpot = [this, post](OpponentsResult result) {
-        return [this, post, result] {
+    const int eventId = Model->Event->EventId;
+    auto jackpot = [=, this](OpponentsResult result) {
+        return [=, this] {
             if (!Model->GameplayModel->IsJackpotRound()) return;
             auto request = Make<ShowdownDebugOpponentsScoreRequest>();
             request->ExpectedResult = result;
             request->PlayerScore = ShowdownGameplayController::JACKPOT_CHEAT_SCORE;
-            post("opponents-score", request, WhileOn([this] { GameplayController->JackpotCheat = true; }));
+            post("opponents-score", Api::DebugShowdownScore(request, eventId), WhileOn([this] { GameplayController->JackpotCheat = true; }));
         };
     };
     auto open = [](Ref<PopupConfig> config) { return [config] { The<IPopupsService>()->OpenPopup(config); }; };
@@ -416,8 +417,8 @@ void Tournament::AddConsoleCommands() {
     add("win-jackpot", jackpot(OpponentsResult::WIN), "Win the jackpot round");
     add("lose-jackpot", jackpot(OpponentsResult::LOSE), "Lose the jackpot round");
     add("tie-jackpot", jackpot(OpponentsResult::TIE), "Tie the jackpot round");
-    add("start-event", [this, post] { post("start", nullptr, WhileOn([this] { GetPlayerEventInfo(); })); }, "Forces the start of the event");
-    add("reset-event", [post] { post("reset", nullptr, [] { The<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
+    add("start-event", [=, this] { post("start", Api::DebugShowdownStart(eventId), WhileOn([this] { GetPlayerEventInfo(); })); }, "Forces the start of the event");
+    add("reset-event", [=] { post("reset", Api::DebugShowdownReset(eventId), [] { The<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
         "Resets the showdown event (requires restart)");
     add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()), "Connection error popup");
     add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)), "Reconnection popup");

@@ -5,6 +5,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/shell/api/popups_service.h"
+#include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/games/api/game_data_service.h"
@@ -16,7 +17,6 @@
 
 namespace Lexaro {
 
-using Request = NetworkRequestConfig;
 namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 
 TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<TournamentModel>()) { Model->UserId = OwnUserId(); }
@@ -31,7 +31,7 @@ void TournamentController::Update(const LexaroTournamentDto& record) {
 void TournamentController::Sync(Answer<bool> done) {
     _waiting.push_back(std::move(done));
     if (_waiting.size() > 1) return;
-    AskAboutRoom<TournamentUserResponse>(this, Request::Get("tournament/tournament-user/" + Id), [this](auto answer, auto error) {
+    AskAboutRoom(this, Api::GetTournament(Id), [this](auto answer, auto error) {
         const bool isKnown = answer && answer->TournamentUser && answer->TournamentUser->Tournament;
         if (isKnown) OnSynced(*answer->TournamentUser);
         else if (TournamentErrors::TournamentNotFound.Is(error)) Model->NotAvailable = true, Model->RaiseChange();
@@ -110,7 +110,7 @@ void TournamentController::Join() {
     if (!Model->CanJoin()) return;
     auto request = Make<JoinTournamentRequest>();
     request->TournamentId = Id;
-    AwaitFromRoom<TournamentJoinResponse>(this, Request::Post("tournament/tournament/join", request), [this](const auto& answer) {
+    AwaitFromRoom(this, Api::JoinTournament(request), [this](const auto& answer) {
         if (answer->IsSuccess && answer->Data && answer->Data->Tournament) return Update(*answer->Data->Tournament);
         if (!TournamentErrors::TournamentFull.Is(answer->Error)) return OpenRoomErrorPopup(answer->Error);
         RoomScreen{"tournament_full_popup", "tournament_full_popup", "impediment", "tournament_lobby", nullptr}.Track("game_room_join_tournament", 1);

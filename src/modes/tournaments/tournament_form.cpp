@@ -6,6 +6,7 @@
 #include "engine/parts.h"
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/popups_service.h"
+#include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/api/tournament_models.h"
 #include "modes/tournaments/register.h"
@@ -59,7 +60,7 @@ void TournamentFormPopup::Accept() {
     request->PlayerTime = TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value())));
     request->Locale = config.Locale;
 
-    AwaitFromRoom<TournamentsResponse>(this, NetworkRequestConfig::Post(RoomRoute(config.RoomId, "/tournament"), request), [this](const auto& answer) {
+    AwaitFromRoom(this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
         if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return Refuse(answer->Error);
         GameRoomTournamentDomainEvent made;
         made.GameRoomId = ConfigAs<Config>().RoomId;

@@ -6,6 +6,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/records/room_tournament_routes.h"
 #include "modes/tournaments/register.h"
 #include "modes/tournaments/tournament_popups.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -49,7 +50,7 @@ void TournamentLobbyPopup::OpenChat() {
     Service<IConfigSettingsService> settings;
     const Text room = Service<GameRoomsService>()->FindRoomOfTournament(Controller().Id);
     if (room.Empty() || !settings->GetSetting("game-rooms-tournaments-chat-enabled", true)) return;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Post("tournament/chat/" + Controller().Id), nullptr);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::EnterTournamentChat(Controller().Id), nullptr);
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;

@@ -4,10 +4,11 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/ladder_routes.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/triggers/api/rule_engine_service.h"
 
@@ -57,7 +58,7 @@ void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> ca
     auto waiting = std::make_shared<std::vector<decltype(callback)>>();
     waiting->push_back(std::move(callback));
     _waiting = waiting;
-    auto request = Services::GetService<LexaroNetworkRequestFactory>()->LexaroExpress_List([self = Weak(this), waiting](const auto& answer) {
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
         if (!self) return;
         self->_waiting.reset();
         if (answer->IsSuccess && answer->Data) self->ChooseEvent(*answer->Data);
@@ -65,7 +66,6 @@ void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> ca
         const auto current = self->_current;
         for (auto& asked : *waiting) asked(current);
     });
-    Services::GetService<NetworkService>()->QueueNetworkRequest(request);
 }
 
 void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {

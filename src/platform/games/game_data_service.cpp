@@ -5,6 +5,7 @@
 #include "match/core/api/game_modes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/api/user_events.h"
 
@@ -131,13 +132,12 @@ void GameDataService::Refresh() {
     for (auto& game : FromServer()) request->ExistingGames.Set(game->GameId, game->Version);
     request->LastDateTime = DateTime::Min();
     _refreshTimeout = TickerTimeout(5, [] {});
-    _network->QueueNetworkRequest(_factory->CreateNetworkRequest<HarbixGamesListResponse>(
-        NetworkRequestConfig::Post("hxgame/list", request, NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
-            if (!self) return;
-            self->_refreshTimeout.Dispose();
-            if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
-            GamesListUpdatedEvent::Raise();
-        }));
+    _requests->SendNetworkRequest(Api::ListGames(request).At(NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
+        if (!self) return;
+        self->_refreshTimeout.Dispose();
+        if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
+        GamesListUpdatedEvent::Raise();
+    });
 }
 
 void GameDataService::OnList(const HarbixGamesListResponse& answer) {
@@ -169,11 +169,13 @@ void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback,
 
 void GameDataService::Fetch(const Text& gameId, bool fromGameUpdate) {
     if (!_fetching.Add(gameId)) return;
-    _network->QueueNetworkRequest(_requests->CreateGetGameRequest(gameId, [self = Weak(this), gameId](const Response& answer) {
+    auto request = Api::GetGame(gameId);
+    if (fromGameUpdate) request.AddParameter("fromGameUpdate", "true");
+    _requests->SendNetworkRequest(std::move(request), [self = Weak(this), gameId](const Response& answer) {
         if (!self) return;
         self->_fetching.Remove(gameId);
         self->OnGame(gameId, answer);
-    }, fromGameUpdate));
+    });
 }
 
 // After a failure those who wait go on waiting, for the next answer that has the game.

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/foundation/api/endpoint.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/pending_moves.h"
 
@@ -19,8 +20,8 @@ public:
     void ClearGamesByGameMode(GameMode mode) override;
 
     void CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
-    void GetOrCreateGame(const Text& endPoint, Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
-    void FindGame(const Text& endPoint, GameAnswer callback) override;
+    void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where, Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
+    void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) override;
 
     void PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
     void PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) override;
@@ -69,8 +70,7 @@ private:
     Connections _connections;
     Service<DiskBasedCache> _cache;
     Service<NetworkService> _network;
-    Service<LexaroHxGameRequestFactory> _requests;
-    Service<LexaroNetworkRequestFactory> _factory;
+    Service<INetworkRequestService> _requests;
     Service<ILexaroPlayerService> _players;
     Service<ILexaroProfileService> _profile;
     Service<ILexaroTurnService> _turns;

@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -34,31 +35,39 @@ static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own
     request.Locale = own == GameLocale::Unknown ? GameLocale::English_US : own;
 }
 
+// Anybody who is in a room is looked for there.
+static TypedRequest<GameDetailDto> CreationOf(const Ref<LexaroGameCreateRequest>& request) {
+    constexpr int anybody = -1;
+    if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anybody) return Api::CreateGame(request);
+    return Api::CreateRoomGame(request, request->Metadata.Get("GameRoomId", "-1"));
+}
+
 void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _network->QueueNetworkRequest(_requests->CreateGameCreationRequest(request, [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
+    _requests->SendNetworkRequest(CreationOf(request), [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
         if (!self) return;
         if (answer->IsSuccess && answer->Data) GameCreateEvent::Raise(request, answer->Data);
         self->OnStarted(answer, std::move(callback));
-    }));
+    });
 }
 
-void GameDataService::GetOrCreateGame(const Text& endPoint, Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
+void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where, Ref<LexaroGameCreateRequest> request,
+                                      GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _network->QueueNetworkRequest(_requests->GetOrCreateGameRequest(endPoint, request, [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
+    _requests->SendNetworkRequest(where(request), [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
         if (!self) return;
         auto game = answer->Data ? answer->Data->Game : nullptr;
         if (answer->IsSuccess && game && answer->Data->IsNew) GameCreateEvent::Raise(request, game);
         auto found = answer->template Cast<GameDetailDto>();
         found->Data = game;
         self->OnStarted(found, std::move(callback));
-    }));
+    });
 }
 
-void GameDataService::FindGame(const Text& endPoint, GameAnswer callback) {
-    _network->QueueNetworkRequest(_requests->GetGameRequest(endPoint, [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
+void GameDataService::FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) {
+    _requests->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
         if (self) self->OnStarted(answer, std::move(callback));
-    }));
+    });
 }
 
 // Listed once its players are known, so that nobody sees a card without a name.
@@ -98,7 +107,7 @@ void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer,
 
 void GameDataService::PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = game->GameId;
-    _network->QueueNetworkRequest(_requests->CreatePlayTurnRequest(gameId, turn, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+    _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
         if (!self) return;
         if (answer->IsSuccess && answer->Data) {
             self->OnGame(gameId, answer);
@@ -107,7 +116,7 @@ void GameDataService::PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEven
             LexaroBoardResetEvent::Raise(listed, true, false);
         }
         callback(answer);
-    }));
+    });
 }
 
 // ---- And the rest ----
@@ -119,11 +128,11 @@ void GameDataService::NudgeGame(const Text& gameId) {
     game->NextNudgeDate = Clock::Instance()->ServerTime().AddMinutes(header->NudgeInterval);
     Save();
     if (!_nudges.Add(gameId)) return;
-    _network->QueueNetworkRequest(_requests->CreateNudgeRequest(gameId, [self = Weak(this), gameId](const auto&) {
+    _requests->SendNetworkRequest(Api::NudgeOpponent(gameId), [self = Weak(this), gameId](const auto&) {
         if (!self) return;
         self->_nudges.Remove(gameId);
         self->GetGameFromServer(gameId, nullptr, false);
-    }));
+    });
 }
 
 void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback) {
@@ -134,22 +143,21 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
             Save();
         }
     }
-    _network->QueueNetworkRequest(_requests->CreateShowGameResultsRequest(gameId, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+    _requests->SendNetworkRequest(Api::ShowGameResults(gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
         if (!self) return;
         if (answer->IsSuccess) {
             answer->Data ? self->AddOrUpdateGame(answer->Data) : self->RemoveGame(gameId);
             self->Save();
         }
         callback(answer);
-    }));
+    });
 }
 
 void GameDataService::ProcessRefunds(Answer<Ref<RefundDTO>> callback) {
     if (_moves.Any()) return;
-    _network->QueueNetworkRequest(_factory->CreateNetworkRequest<RefundResponse>(
-        NetworkRequestConfig::Post("hxgame/refund"), [callback = std::move(callback)](const auto& answer) {
-            callback(answer->Data ? answer->Data->Data : nullptr);
-        }));
+    _requests->SendNetworkRequest(Api::RefundGames(), [callback = std::move(callback)](const auto& answer) {
+        callback(answer->Data ? answer->Data->Data : nullptr);
+    });
 }
 
 }

@@ -1,7 +1,8 @@
 #include "platform/games/peer_data_service.h"
 
 #include "platform/foundation/domain_events.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/games/api/records/game_routes.h"
+#include "platform/network/harbix_network_request_factory.h"
 
 namespace Lexaro {
 
@@ -21,7 +22,7 @@ void PeerDataUpdaterService::SendData(const Text& channel, Ref<PeerDataMessageDt
     request->Message = std::move(message);
     request->TargetPlayers = std::move(targetPlayers);
     request->RequiresFeedback = requiresFeedback;
-    Service<LexaroNetworkRequestFactory>()->SendNetworkRequest(NetworkRequestConfig::Post("player/peer-data-update", request), nullptr);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::TellPeers(request), nullptr);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/device.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "platform/games/api/records/game_routes.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/action.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -97,9 +98,9 @@ void PendingMoves::Post(const Text& gameId) {
     game.Retry.Dispose();
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions = game.Stored->Actions;
-    _network->QueueNetworkRequest(_requests->CreatePlayTurnRequest(gameId, turn, [self = Weak(this), gameId, turn](const Response& answer) {
+    _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, turn](const Response& answer) {
         if (self) self->OnAnswer(gameId, turn->Actions, answer);
-    }));
+    });
 }
 
 void PendingMoves::PostAll() {

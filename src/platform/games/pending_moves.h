@@ -3,8 +3,7 @@
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/games/api/records/pending_games.h"
-#include "platform/games/lexaro_hx_game_request_factory.h"
-#include "platform/network/network_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 
 namespace Lexaro {
@@ -48,7 +47,7 @@ private:
     std::map<Text, Game> _games;
     std::filesystem::path _file;
     Settled _settled;
-    Service<LexaroHxGameRequestFactory> _requests;
+    Service<INetworkRequestService> _requests;
     Service<NetworkService> _network;
     Service<LocalStorage> _storage;
 };

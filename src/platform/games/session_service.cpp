@@ -1,6 +1,7 @@
 #include "platform/games/session_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/feature_service.h"
@@ -34,7 +35,7 @@ Routine SessionService::OpenSession() {
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {
             _isSessionOpen = true;
-            if (!std::exchange(_isAnnounced, true)) _network->QueueNetworkRequest(_requests->UpdateUserDeviceToken(nullptr));
+            if (!std::exchange(_isAnnounced, true)) _requests->SendNetworkRequest(Api::SetDevice().At(NetworkRequestPriority::Alone), nullptr);
             CommonServiceFactory::GetService<FeatureService>()->RefreshFeatures();
             co_return;
         }

@@ -4,8 +4,7 @@
 #include "app/startup/api/auth_service.h"
 #include "base/routine.h"
 #include "base/signal.h"
-#include "platform/games/lexaro_network_request_factory.h"
-#include "platform/network/network_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
@@ -26,8 +25,7 @@ private:
     Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;
-    Service<NetworkService> _network;
-    Service<LexaroNetworkRequestFactory> _requests;
+    Service<INetworkRequestService> _requests;
     RoutineHandle _opening;
     Routines _routines;
 };

@@ -36,23 +36,3 @@ TEST(Session, IsOpenedForWhoeverSignsIn) {
     server.Run([&] { return session.IsSessionOpen(); });
     EXPECT_EQ(asked("device/open"), 12);
 }
-
-// What is odd about some routes.
-TEST(GameRequests, GoWhereTheServerExpectsThem) {
-    LexaroNetworkRequestFactory requests;
-    using Factory = LexaroNetworkRequestFactory;
-    auto said = [](const NetworkRequestConfig& config) {
-        std::string all = Concat(EnumName(config.HttpMethod), ' ', config.Endpoint);
-        for (auto& [key, value] : config.Params) all += Concat(' ', key, '=', value);
-        return all;
-    };
-    EXPECT_EQ(said(*requests.Chat_Report(7, false, nullptr)), "Post chat/report/7");
-    EXPECT_EQ(said(*requests.Chat_Report(7, true, nullptr)), "Post chat/report/7/profile");
-    EXPECT_EQ(said(*requests.Gauntlet_LossAversion("t", true, nullptr, nullptr)), "Post gauntlet/t/lossaversion/True");
-    EXPECT_EQ(said(*requests.Challenges_Dismiss_Ads("c", nullptr)), "Put challenges/c/claim-videoad");
-    EXPECT_EQ(said(*requests.DefineGameWords("es", {"niño", "a"}, nullptr)), "Get definitions/es/ni%C3%B1o%2Ca");
-    EXPECT_EQ(said(Factory::CommodityManifestConfig("")), "Get config/commodity/manifest");
-    EXPECT_EQ(said(Factory::CommodityManifestConfig("3")), "Get config/commodity/manifest version=3");
-    EXPECT_EQ(Factory::GetConfigSettingsRequestConfig(NetworkRequestPriority::Alone, 0).Params.Count(), 3);
-    EXPECT_EQ(Factory::GetConfigSettingsRequestConfig(NetworkRequestPriority::Alone, 7).Params.Get("sessionTokenUserId"), "7");
-}

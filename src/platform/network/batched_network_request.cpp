@@ -1,5 +1,6 @@
 #include "platform/network/batched_network_request.h"
 
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -43,7 +44,8 @@ Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::e
 
 BatchedNetworkRequest::BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests)
     : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(InOrder(requests)) {
-    Endpoint = std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); }) ? "$batch" : "$batchparallel";
+    const bool isOrdered = std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); });
+    Endpoint = Text(isOrdered ? Api::RunBatch.Path : Api::RunParallelBatch.Path);
 }
 
 void BatchedNetworkRequest::SerializeRequest(ISerializer& serializer) {

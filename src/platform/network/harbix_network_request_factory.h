@@ -11,29 +11,12 @@ namespace Harbix {
 // One object, registered as each of its bases and under the game's own type.
 class HarbixNetworkRequestFactory : public NetworkRequestFactory, public Tracked {
 public:
-    Ref<NetworkRequest> CreateNetworkRequest(NetworkRequestConfig config, ResponseCallback callback) {
-        return Create(std::move(config), &Response::record, Make<ResponseCallback>(std::move(callback)));
+    template <class M>
+    Ref<NetworkRequest> CreateNetworkRequest(TypedRequest<M> request, CallbackFor<M> callback) {
+        return Create(std::move(request), &AnswerType<M>(), Make<ResponseCallback>(Untyped<M>(std::move(callback))));
     }
     template <class M>
-    Ref<NetworkRequest> CreateNetworkRequest(NetworkRequestConfig config, ResponseCallbackOf<M> callback) {
-        return Create(std::move(config), &ResponseOf<M>::record, Make<ResponseCallback>(Untyped<M>(std::move(callback))));
-    }
-    template <class M>
-    Ref<NetworkRequest> CreateNetworkRequest(RequestFor<M> request, CallbackFor<M> callback) {
-        if constexpr (std::is_void_v<M>) return CreateNetworkRequest(NetworkRequestConfig(std::move(request)), std::move(callback));
-        else return CreateNetworkRequest<M>(NetworkRequestConfig(std::move(request)), std::move(callback));
-    }
-
-    // The same, put into the queue.
-    void SendNetworkRequest(NetworkRequestConfig config, ResponseCallback callback) {
-        _network->QueueNetworkRequest(CreateNetworkRequest(std::move(config), std::move(callback)));
-    }
-    template <class M>
-    void SendNetworkRequest(NetworkRequestConfig config, ResponseCallbackOf<M> callback) {
-        _network->QueueNetworkRequest(CreateNetworkRequest<M>(std::move(config), std::move(callback)));
-    }
-    template <class M>
-    void SendNetworkRequest(RequestFor<M> request, CallbackFor<M> callback) {
+    void SendNetworkRequest(TypedRequest<M> request, CallbackFor<M> callback) {
         _network->QueueNetworkRequest(CreateNetworkRequest(std::move(request), std::move(callback)));
     }
 

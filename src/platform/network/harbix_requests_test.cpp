@@ -47,7 +47,7 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
         retry = failure.Retry;
     });
     server.Answer("game", Response::Failure(Make<Error>(6001, "It's not your turn", 409)));
-    requests->SendNetworkRequest<StringResponse>(Config::Post("game").AddParameter("a", "1"), [&](Ref<ResponseOf<StringResponse>> answer) {
+    requests->SendNetworkRequest(TypedRequest<StringResponse>{Config::Post("game").AddParameter("a", "1")}, [&](Ref<ResponseOf<StringResponse>> answer) {
         heard.push_back(answer->IsSuccess ? "data" : "refused");
     });
     PretendServer::Run([&] { return heard.size() == 2; });
@@ -59,7 +59,7 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
     EXPECT_EQ(heard[2], "data");
     EXPECT_EQ(heard[3], "success");
     EXPECT_NE(server.Calls()[0].nonce, server.Calls()[1].nonce);
-    EXPECT_THROW(requests->CreateNetworkRequest(Config(), nullptr), InvalidArgument);
+    EXPECT_THROW(requests->CreateNetworkRequest(TypedRequest<void>(), nullptr), InvalidArgument);
 }
 
 TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {

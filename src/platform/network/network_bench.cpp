@@ -14,7 +14,7 @@ static void RequestToCallback(benchmark::State& state) {
     for (auto _ : state) {
         bool answered = false;
         server.Network()->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(Config::Post("route", Make<StringResponse>()), [&](Ref<Response>) { answered = true; }));
+            NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post("route", Make<StringResponse>())}, [&](Ref<Response>) { answered = true; }));
         while (!answered) Frame::Step(0.0001);
     }
 }
@@ -35,7 +35,7 @@ static void FiftyRequests(benchmark::State& state) {
         double start = used();
         for (int i = 0; i < 50; ++i) {
             server.Network()->QueueNetworkRequest(
-                NetworkRequestFactory::CreateNetworkRequest(Config::Post("route", Make<StringResponse>()), [&](Ref<Response>) { --underway; }));
+                NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post("route", Make<StringResponse>())}, [&](Ref<Response>) { --underway; }));
         }
         queueing += used() - start;
         start = used();

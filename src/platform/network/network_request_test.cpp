@@ -27,10 +27,10 @@ std::string Told(const Ref<Response>& answer) {
 }
 
 Ref<NetworkRequest> Untyped(std::string& told) {
-    return NetworkRequestFactory::CreateNetworkRequest(Config::Get("plain"), [&](Ref<Response> answer) { told = Told(answer); });
+    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
 }
 Ref<NetworkRequest> Typed(std::string& told) {
-    return NetworkRequestFactory::CreateNetworkRequest<StringResponse>(Config::Get("typed"), [&](Ref<ResponseOf<StringResponse>> answer) { told = Told(answer); });
+    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Get("typed")}, [&](Ref<ResponseOf<StringResponse>> answer) { told = Told(answer); });
 }
 
 Bytes Data(const char* text) {

@@ -24,7 +24,7 @@ struct NetworkServiceTest : testing::Test {
     std::vector<std::string> answers;  // "route" or "route: code", as they come
 
     void Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Config::Post(route, Make<StringResponse>(), priority), [this, route](Ref<Response> answer) {
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)}, [this, route](Ref<Response> answer) {
             answers.push_back(answer->Error ? Concat(route, ": ", answer->Error->ErrorCode) : route.Str());
         }));
     }

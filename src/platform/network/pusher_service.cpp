@@ -5,9 +5,10 @@
 #include "base/encoding.h"
 #include "engine/http.h"
 #include "framework/mvvm/client_events.h"
-#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"
+#include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
 
@@ -148,7 +149,7 @@ Routine PusherService::AuthorizeAsABatch(std::vector<Text> names) {
     request->ChannelNames = names;
     request->SocketId = _socket;
     Awaited<Ref<ResponseOf<PusherMultiAuthResponse>>> answer;
-    _network->QueueNetworkRequest(_requests->AuthorizePusher(request, answer.Taker()));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AuthorizePusherChannels(request).At(NetworkRequestPriority::Alone), answer.Taker()));
     co_await Until([answer] { return answer.Ready(); }, AuthLimit);
 
     std::map<Text, Text> granted;
@@ -169,7 +170,7 @@ Routine PusherService::Join(Text name, Text auth) {
         request->ChannelName = name;
         request->SocketId = _socket;
         Awaited<Ref<ResponseOf<PusherAuthResponse>>> answer;
-        _network->QueueNetworkRequest(_requests->AuthorizePusher(request, answer.Taker()));
+        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AuthorizePusher(request).At(NetworkRequestPriority::Alone), answer.Taker()));
         co_await Until([answer] { return answer.Ready(); }, AuthLimit);
         if (_channels.Get(name) != channel) co_return;
         if (!answer.Ready()) co_return Finish(name, Errors::General::NetworkRequestTimedOut);

@@ -8,7 +8,6 @@
 
 namespace Kindrel {
 
-class NetworkRequestFactory;
 class NetworkService;
 class UserService;
 
@@ -58,7 +57,6 @@ private:
     std::deque<Function<void()>> _events;  // one is raised in each frame
 
     Service<NetworkService> _network;
-    Service<NetworkRequestFactory> _requests;
     Service<UserService> _user;
     Connections _connections;
     RoutineHandle _keeping, _listening, _pumping;

@@ -48,7 +48,7 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     ExpectToHearOfANewGame("Ann");
     TellServer("route=config&faults=die");
     CommonServiceFactory::GetService<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone), nullptr));
+        NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)}, nullptr));
     Hear([&] { return !pusher->IsConnected(); });
     Until([&] { return pusher->IsConnected(); });
     ExpectToHearOfANewGame("Ben");

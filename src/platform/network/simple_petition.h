@@ -2,7 +2,7 @@
 //
 //   Function<void(Ref<ResponseOf<QuestsResponse>>)> callback = …;
 //   _petition = NetworkHelper::RequestCallbackWrapper(callback);
-//   _requests->SendNetworkRequest<QuestsResponse>(config, std::move(callback));
+//   _requests->SendNetworkRequest(std::move(request), std::move(callback));
 //   …
 //   _petition->Cancel();   // the answer reaches nobody
 #pragma once

@@ -1,5 +1,6 @@
 // Links to accounts of other providers. Each first asks whose the identity is, by signing in with it: it may be this
 // account's already, another's, or nobody's; in the last case it is attached.
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
@@ -19,8 +20,8 @@ struct UserService::Link {
 void UserService::Attach(Link link, UserFound userFound, Done callback) {
     RequiresUserLoggedIn();
     auto check = link.check;
-    _network->QueueNetworkRequest(_requests->Login(check, [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
-                                                           callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
+    auto take = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
+                 callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
         if (answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id) {
             return userFound(answer->Data, [self, answer, callback = std::move(callback)](bool shouldSwitch) {
                 if (shouldSwitch) self->HandleUserLoginResponse(answer, callback);
@@ -33,7 +34,8 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
         };
         if (link.noAccount.Is(answer->Error)) link.attach(std::move(attached));
         else attached(answer->Error);
-    }));
+    };
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(check), std::move(take)));
 }
 
 static Ref<UserLoginRequest> Identity(SsoType type, const Text& token) {
@@ -62,7 +64,7 @@ void UserService::AttachFacebookAccessToken(const Text& facebookAccessToken, Use
         auto update = Make<UserUpdateRequest>();
         update->FacebookAccessToken = facebookAccessToken;
         update->FacebookTimelineEnabled = false;
-        self->_network->QueueNetworkRequest(self->_requests->Update(update, [self, facebookAccessToken, callback = std::move(callback)](auto answer) mutable {
+        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::UpdateUser(update), [self, facebookAccessToken, callback = std::move(callback)](auto answer) mutable {
             if (!answer->IsSuccess) return callback(answer->Error);
             self->User->IsGuest = false;
             self->UserInfoUpdated();
@@ -82,7 +84,7 @@ void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound
         auto update = Make<GameCenterUpdateRequest>();
         update->PlayerId = request->PlayerId;
         update->PlayerName = request->PlayerName;
-        self->_network->QueueNetworkRequest(self->_requests->Update(update, [self, request, callback = std::move(callback)](Ref<Response> answer) {
+        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachGameCenter(update), [self, request, callback = std::move(callback)](Ref<Response> answer) {
             if (answer->IsSuccess) {
                 self->User->GameCenterUserId = request->PlayerId;
                 self->UserInfoUpdated();
@@ -102,18 +104,18 @@ void UserService::AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCreden
     auto attach = [self = Weak(this), credential](Done callback) {
         auto update = Make<SignInWithAppleUpdateRequest>();
         update->UserToken = credential->IdentityToken;
-        self->_network->QueueNetworkRequest(self->_requests->Update(update, TellError(std::move(callback))));
+        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachSignInWithApple(update), TellError(std::move(callback))));
     };
     Attach({check, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach), SsoType::SignInWithApple, credential->UserIdentifier},
            std::move(userFound), std::move(callback));
 }
 
 void UserService::Update(Ref<GooglePlayGamesRequest> request, Done callback) {
-    _network->QueueNetworkRequest(_requests->Update(std::move(request), TellError(std::move(callback))));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachGamesService(std::move(request)), TellError(std::move(callback))));
 }
 
 void UserService::LogoutFromSso(SsoType type, Done callback) {
-    _network->QueueNetworkRequest(_requests->LogoutFromSso(type, [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignOutOfIdentity(EnumName(type)), [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
         if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->Persist();
         callback(answer->Error);
     }));

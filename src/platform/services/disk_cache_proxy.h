@@ -1,7 +1,7 @@
 // One answer of the server, kept on this device under a key, and the request that brings a new one.
 //
 //   Make<DiskCacheProxy<CalendarResponse>>(CacheKey("DailyPuzzle.Calendar", 0), [](NetworkRequestPriority priority) {
-//       return NetworkRequestConfig::Get("dailypuzzle/calendar", priority);
+//       return Api::GetPuzzleCalendar().At(priority);
 //   });
 #pragma once
 #include "framework/mvvm/disk_cache_proxy.h"
@@ -14,7 +14,7 @@ namespace Harbix {
 template <std::derived_from<Record> T>
 class DiskCacheProxy : public IDiskCacheProxy, public Tracked {
 public:
-    using Generator = Function<NetworkRequestConfig(NetworkRequestPriority)>;
+    using Generator = Function<TypedRequest<T>(NetworkRequestPriority)>;
     DiskCacheProxy(CacheKey key, Generator generator) : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
 
     Text Key() const override { return _cacheKey.Key; }
@@ -36,7 +36,7 @@ public:
         if (!_underWay.expired()) return;
         auto underWay = std::make_shared<char>();
         _underWay = underWay;
-        _requests->SendNetworkRequest<T>(_generator(priority), [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
+        _requests->SendNetworkRequest(_generator(priority), [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
             if (self) self->Tell({answer->Data, HarbixResponse<>(answer)});
         });
     }

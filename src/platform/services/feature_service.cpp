@@ -1,7 +1,7 @@
 #include "platform/services/feature_service.h"
 
 #include "platform/foundation/api/common_constants.h"
-#include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -18,9 +18,9 @@ FeatureService::FeatureService() {
 
 void FeatureService::RefreshFeatures() {
     auto user = CommonServiceFactory::GetService<UserService>()->User;
-    auto config = NetworkRequestConfig::Get("config/features").AddParameter(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
+    auto request = Api::GetFeatures().With(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
     CommonServiceFactory::GetService<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest<FeatureManifestResponse>(config, [self = Weak(this)](const auto& answer) {
+        NetworkRequestFactory::CreateNetworkRequest(std::move(request), [self = Weak(this)](const auto& answer) {
             if (self && answer->IsSuccess) self->OnManifest(answer->Data);
         }));
 }

@@ -1,5 +1,6 @@
 #include "platform/services/user_service.h"
 
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
@@ -26,7 +27,7 @@ void UserService::Initialize(Answer<> callback) {
 
 void UserService::AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback) {
     EnsureUserNotAlreadyLoggedIn();
-    _network->QueueNetworkRequest(_requests->AutoLogin([self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignInByDevice(), [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) {
         if (self->_startedLogin) callback(nullptr, Errors::Autologin::Aborted);
         else callback(answer->Data, answer->Error);
     }));
@@ -51,7 +52,7 @@ void UserService::Login(SsoType type, const Text& token, Done callback) {
 void UserService::Login(Ref<UserLoginRequest> request, Done callback) {
     _startedLogin = true;
     EnsureUserNotAlreadyLoggedIn();
-    _network->QueueNetworkRequest(_requests->Login(std::move(request), [self = Weak(this), callback = std::move(callback)](auto answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
     }));
 }
@@ -63,7 +64,7 @@ void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done 
     request->Name = name;
     request->AutoGenerateName = name.Empty();
     EnsureUserNotAlreadyLoggedIn();
-    _network->QueueNetworkRequest(_requests->CreateAccount(std::move(request), [self = Weak(this), callback = std::move(callback)](auto answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::CreateAccount(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
     }));
 }
@@ -81,7 +82,7 @@ void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool
 }
 
 void UserService::RecoverAccount(const Text& code, Done callback) {
-    _network->QueueNetworkRequest(_requests->GetRecoveryInfo(code, [self = Weak(this), callback = std::move(callback)](auto answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::RecoverAccount(code), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
     }));
 }
@@ -133,7 +134,7 @@ void UserService::Open(const Text& pushToken, const Text& facebookAccessToken, A
     auto request = Make<OpenRequest>();
     request->PushToken = _pushToken = pushToken;
     request->FacebookAccessToken = facebookAccessToken;
-    _network->QueueNetworkRequest(_requests->Open(request, [self = Weak(this), includeDetailedError, callback = std::move(callback)](auto answer) {
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::OpenDevice(request).At(NetworkRequestPriority::Alone), [self = Weak(this), includeDetailedError, callback = std::move(callback)](auto answer) {
         if (!answer->IsSuccess) {
             return callback(nullptr, includeDetailedError && answer->Error ? answer->Error : Errors::General::SerializationError);
         }

@@ -60,7 +60,6 @@ private:
     void Attach(Link link, UserFound userFound, Done callback);
 
     Service<NetworkService> _network;
-    Service<NetworkRequestFactory> _requests;
     Service<DiskBasedCache> _cache;
     bool _startedLogin = false;  // sent, and not answered yet
     Text _pushToken;             // of the session opened last

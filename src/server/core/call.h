@@ -31,15 +31,10 @@ struct Call {
 // Most answer only somebody who is signed in.
 struct Route {
     using Answer = Ref<Response> (*)(Call& call);
-    Route(const EndpointBase& endpoint, Answer answer, bool everybody = false)
-        : Route(endpoint.Method, endpoint.Path, answer, everybody) {}
-    Route(HttpMethod method, std::string_view path, Answer answer, bool everybody = false)
-        : method(method), path(path), answer(answer), everybody(everybody) {}
 
-    HttpMethod method;
-    std::string_view path;  // {} stands for whatever varies
+    EndpointBase endpoint;
     Answer answer;
-    bool everybody;
+    bool everybody = false;
 };
 using Routes = std::vector<Route>;
 

@@ -2,8 +2,11 @@
 #include "server/core/content.h"
 
 #include "app/startup/api/records/client_storage.h"
+#include "app/startup/api/records/startup_routes.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/economy_routes.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
 #include "server/core/call.h"
@@ -73,11 +76,11 @@ static Ref<Response> TellVersionStatus(Call&) {
 
 Routes ContentRoutes() {
     return {
-        {HttpMethod::Get, "config", Settings, true},
-        {HttpMethod::Get, "config/features", Nothing<FeatureManifestResponse>, true},
-        {HttpMethod::Get, "config/commodity/manifest", Commodities, true},
-        {HttpMethod::Post, "assetbundles", Nothing<AssetBundlesGetResponse>, true},
-        {HttpMethod::Get, "versionstatus", TellVersionStatus, true},
+        {Api::GetSettings, Settings, true},
+        {Api::GetFeatures, Nothing<FeatureManifestResponse>, true},
+        {Api::GetCommodities, Commodities, true},
+        {Api::GetAssetBundles, Nothing<AssetBundlesGetResponse>, true},
+        {Api::GetVersionStatus, TellVersionStatus, true},
     };
 }
 

@@ -6,6 +6,7 @@
 #include "base/json.h"
 #include "base/simulated_time.h"
 #include "base/strings.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
@@ -154,8 +155,8 @@ static Ref<Response> AuthoriseAll(Call& call) {
 
 Routes PushRoutes() {
     return {
-        {HttpMethod::Post, "pusher/authenticate", Authorise},
-        {HttpMethod::Post, "pusher/authenticate-multi", AuthoriseAll},
+        {Api::AuthorizePusher, Authorise},
+        {Api::AuthorizePusherChannels, AuthoriseAll},
     };
 }
 

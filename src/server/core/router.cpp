@@ -3,7 +3,7 @@
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "base/strings.h"
-#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -36,7 +36,7 @@ static Ref<Response> RunBatch(Call& batch) {
 }
 
 Router::Router(const std::filesystem::path& data)
-    : _database(data / "server.db"), _routes{{HttpMethod::Post, "$batch", RunBatch, true}, {HttpMethod::Post, "$batchparallel", RunBatch, true}} {
+    : _database(data / "server.db"), _routes{{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), TournamentRoutes(),
                          AdventureRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
@@ -109,7 +109,7 @@ static std::optional<std::vector<Text>> Match(std::string_view pattern, std::spa
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
     auto parts = Split(path, "/", true);
     for (auto& route : _routes) {
-        auto names = route.method == method ? Match(route.path, parts) : std::nullopt;
+        auto names = route.endpoint.Method == method ? Match(route.endpoint.Path, parts) : std::nullopt;
         if (!names) continue;
         if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
         call.names = *names;
@@ -121,9 +121,9 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
             return answer;
         } catch (const CommonException& refused) {
             if (refused.Error) return Response::Failure(refused.Error);
-            Log::Error(refused, {{"route", route.path}});
+            Log::Error(refused, {{"route", route.endpoint.Path}});
         } catch (const std::exception& failure) {
-            Log::Error(failure, {{"route", route.path}});
+            Log::Error(failure, {{"route", route.endpoint.Path}});
         }
         return Response::Failure(Errors::General::InternalServerError);
     }

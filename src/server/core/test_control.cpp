@@ -41,7 +41,7 @@ void TestControl::Set(const Parameters& parameters) {
 
 void TestControl::Seed(const Route& route) {
     std::lock_guard hold(_lock);
-    const std::string name = Concat(EnumName(route.method), ' ', route.path);
+    const std::string name = Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path);
     const unsigned own = name == "Post hxgame" ? 0 : unsigned(std::hash<std::string>()(name));
     ThreadSafeRandom::Random() = GeneralRandom(int(own + unsigned(_seed) + unsigned(_answered[&route]++)));
 }

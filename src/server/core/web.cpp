@@ -69,7 +69,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         test->Set(request.params);
     } else if (test && path == "test/routes") {
         std::string lines;
-        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.method), ' ', route.path, '\n');
+        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, '\n');
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
         auto answer = router.push.Handle(request.method, path, query, request.body);

@@ -3,6 +3,7 @@
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/economy_routes.h"
 #include "platform/foundation/api/records/buffs.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -141,14 +142,14 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
 
 Routes CharmRoutes() {
     return {
-        {HttpMethod::Get, "charms/manifest", GetManifest},
-        {HttpMethod::Get, "charms/manifest/{}", GetManifest},
-        {HttpMethod::Get, "charms/me", [](Call& call) { return Tell(CharmsOf(call.database, call.userId)); }},
-        {HttpMethod::Post, "charms/activate/{}", Activate<false>},
-        {HttpMethod::Post, "charms/activate/{}/extended", Activate<true>},
-        {HttpMethod::Post, "charms/activate", Conjure<true>},
-        {HttpMethod::Post, "charms/grant", Conjure<false>},
-        {HttpMethod::Delete, "charms/{}", End},
+        {Api::GetCharmManifest, GetManifest},
+        {Api::GetCharmManifestSince, GetManifest},
+        {Api::GetCharms, [](Call& call) { return Tell(CharmsOf(call.database, call.userId)); }},
+        {Api::ActivateCharm, Activate<false>},
+        {Api::ActivateCharmExtended, Activate<true>},
+        {Api::DebugActivateCharm, Conjure<true>},
+        {Api::DebugGrantCharm, Conjure<false>},
+        {Api::DebugEndCharm, End},
     };
 }
 

@@ -5,6 +5,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/card_configuration.h"
 #include "metagame/api/records/cards.h"
+#include "metagame/api/records/collection_routes.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/gacha.h"
 #include "metagame/api/records/inventory.h"
@@ -532,28 +533,27 @@ void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prize
 }
 
 Routes CollectionRoutes() {
-    using enum HttpMethod;
     return {
-        {Get, "card-collections/all-albums-manifest", ListAlbums},
-        {Get, "card-collections/me/albums/all", ListClaimed},
-        {Post, "card-collections/me/albums/{}/claim-completion-rewards", ClaimCompletion},
-        {Post, "card-collections/me/albums/{}/sets/{}/claim-completion-rewards", ClaimCompletion},
-        {Post, "card-collections/scrap/{}/redeem", RedeemScrap},
-        {Post, "card-collections/wildcard/exchange", ExchangeWildcard},
-        {Get, "card-collections/item-packs-manifest", ListPacks},
-        {Post, "card-collections/me/owned-item-packs/{}/claim", [](Call& call) { return OpenPacks(call, call.names); }},
-        {Post, "card-collections/me/owned-item-packs/claim-all", [](Call& call) { return OpenPacks(call, OwnedPacks(call)); }},
-        {Post, "card-collections/me/owned-item-packs/send-pending-to-inbox", [](Call& call) { return SendToInbox(call, OwnedPacks(call)); }},
-        {Post, "card-collections/me/owned-item-packs/send-to-inbox",
+        {Api::ListAlbums, ListAlbums},
+        {Api::ListAlbumProgress, ListClaimed},
+        {Api::ClaimAlbum, ClaimCompletion},
+        {Api::ClaimAlbumSet, ClaimCompletion},
+        {Api::RedeemScrap, RedeemScrap},
+        {Api::ExchangeWildcard, ExchangeWildcard},
+        {Api::ListCardPacks, ListPacks},
+        {Api::OpenCardPack, [](Call& call) { return OpenPacks(call, call.names); }},
+        {Api::OpenCardPacks, [](Call& call) { return OpenPacks(call, OwnedPacks(call)); }},
+        {Api::SendPendingPacksToInbox, [](Call& call) { return SendToInbox(call, OwnedPacks(call)); }},
+        {Api::SendPacksToInbox,
          [](Call& call) { return SendToInbox(call, call.Body<SendToInboxOwnedItemPackRequest>()->OwnedItemPackIds); }},
-        {Post, "ad-rewards/request/{}/claim", ClaimVideoBonus},
-        {Get, "cards-gacha/manifest", ListGachas},
-        {Get, "cards-gacha/master/manifest", [](Call&) -> Ref<Response> { return Response::Success<MasterGachaDto>(MasterGacha(Catalogue())); }},
-        {Get, "cards-gacha/master/pending", [](Call& call) -> Ref<Response> { return Response::Success<MasterGachaPendingResponse>(PendingDraw(call)); }},
-        {Post, "cards-gacha/master/{}/draw", DrawMasterTiles},
-        {Post, "cards-gacha/master/{}/pick", PickMasterTile},
-        {Post, "cards-gacha/{}/{}/draw", DrawTile},
-        {Get, "pack-mania/manifest", [](Call&) -> Ref<Response> { return Response::Success<VureDuvidManifestResponse>(PackMania()); }},
+        {Api::ClaimPackVideo, ClaimVideoBonus},
+        {Api::ListDraws, ListGachas},
+        {Api::GetMasterDraw, [](Call&) -> Ref<Response> { return Response::Success<MasterGachaDto>(MasterGacha(Catalogue())); }},
+        {Api::GetPendingMasterDraw, [](Call& call) -> Ref<Response> { return Response::Success<MasterGachaPendingResponse>(PendingDraw(call)); }},
+        {Api::DrawMasterTiles, DrawMasterTiles},
+        {Api::PickMasterTile, PickMasterTile},
+        {Api::DrawTile, DrawTile},
+        {Api::GetPackMania, [](Call&) -> Ref<Response> { return Response::Success<VureDuvidManifestResponse>(PackMania()); }},
     };
 }
 

@@ -1,5 +1,6 @@
 #include "server/economy/inventory.h"
 
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -89,9 +90,9 @@ static Ref<Response> Adjust(Call& call) {
 
 Routes InventoryRoutes() {
     return {
-        {HttpMethod::Get, "inventory/me/inventory", GetInventory<InventoryResponse>},
-        {HttpMethod::Get, "inventory/me/inventory/lexaro", GetInventory<LexaroInventoryResponse>},
-        {HttpMethod::Post, "inventory/adjust", Adjust},
+        {Api::GetInventory, GetInventory<InventoryResponse>},
+        {Api::GetFullInventory, GetInventory<LexaroInventoryResponse>},
+        {Api::AdjustInventory, Adjust},
     };
 }
 

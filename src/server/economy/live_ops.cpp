@@ -1,6 +1,7 @@
 // The features of live operations, from the files in content/server/features/, and what players have made of them.
 #include "metagame/api/records/dynamic_actions.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
@@ -135,12 +136,12 @@ static Ref<Response> RunActions(Call& call) {
 
 Routes LiveOpsRoutes() {
     return {
-        {HttpMethod::Post, "dynamiccontent/triggers", ListTriggers},
-        {HttpMethod::Get, "dynamiccontent/dlid/{}", FindByLink},
-        {HttpMethod::Get, "dynamiccontent/actions/{}", RunActions},
-        {HttpMethod::Post, "dynamiccontent/logevents", LogEvents},
-        {HttpMethod::Post, "eventdata", SaveEventData},
-        {HttpMethod::Get, "eventdata", ListEventData},
+        {Api::ListTriggers, ListTriggers},
+        {Api::FindTriggerByLink, FindByLink},
+        {Api::RunTriggerActions, RunActions},
+        {Api::LogTriggerEvents, LogEvents},
+        {Api::SaveEventData, SaveEventData},
+        {Api::ListEventData, ListEventData},
     };
 }
 

@@ -2,6 +2,7 @@
 #include "server/economy/metagame.h"
 
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -155,11 +156,11 @@ static Ref<Response> Complete(Call& call) {
 
 Routes MetagameRoutes() {
     return {
-        {HttpMethod::Get, "metagame/manifest", GetMetagame, true},
-        {HttpMethod::Post, "metagame/manifest/byroots", GetManifestByRoots},
-        {HttpMethod::Post, "metagame/complete", Complete},
-        {HttpMethod::Post, "inventory/metagame/reset", Reset},
-        {HttpMethod::Post, "inventory/metagame/{}", Check},
+        {Api::GetMetagame, GetMetagame, true},
+        {Api::GetMetagameByRoots, GetManifestByRoots},
+        {Api::CompleteMetagameObject, Complete},
+        {Api::ResetMetagame, Reset},
+        {Api::CheckMetagame, Check},
     };
 }
 

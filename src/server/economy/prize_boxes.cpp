@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/costs.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -140,9 +141,9 @@ static Ref<Response> ClaimVideo(Call& call) {
 
 Routes PrizeBoxRoutes() {
     return {
-        {HttpMethod::Get, "prizebox/unclaimed", ListUnclaimed},
-        {HttpMethod::Get, "prizebox/claim/v2/{}", Claim},
-        {HttpMethod::Get, "prizebox/claim/adrewards/{}", ClaimVideo},
+        {Api::ListPrizeBoxes, ListUnclaimed},
+        {Api::ClaimPrizeBox, Claim},
+        {Api::ClaimPrizeBoxVideo, ClaimVideo},
     };
 }
 

@@ -1,5 +1,6 @@
 #include "server/economy/quests.h"
 
+#include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -319,15 +320,15 @@ static Ref<Response> PurchaseProgress(Call& call) {
 
 Routes QuestRoutes() {
     return {
-        {HttpMethod::Get, "config/dailypoints/manifest", ListChests, true},
-        {HttpMethod::Get, "challenges", List},
-        {HttpMethod::Post, "challenges/acknowledge/{}", Acknowledge},
-        {HttpMethod::Post, "challenges/acknowledge/{}/{}", Acknowledge},
-        {HttpMethod::Put, "challenges/{}", Dismiss<Collecting::All>},
-        {HttpMethod::Put, "challenges/{}/claim-videoad", Dismiss<Collecting::All>},
-        {HttpMethod::Put, "challenges/{}/claim-to-inbox", Dismiss<Collecting::AllToInbox>},
-        {HttpMethod::Post, "challenges/{}/extend", Extend},
-        {HttpMethod::Post, "challenges/{}/purchaseprogress", PurchaseProgress},
+        {Api::GetPointChests, ListChests, true},
+        {Api::ListChallenges, List},
+        {Api::AcknowledgeChallenge, Acknowledge},
+        {Api::AcknowledgeChallengeUpTo, Acknowledge},
+        {Api::DismissChallenge, Dismiss<Collecting::All>},
+        {Api::DismissChallengeForVideo, Dismiss<Collecting::All>},
+        {Api::DismissChallengeToInbox, Dismiss<Collecting::AllToInbox>},
+        {Api::ExtendChallenge, Extend},
+        {Api::BuyChallengeProgress, PurchaseProgress},
     };
 }
 

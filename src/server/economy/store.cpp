@@ -1,5 +1,6 @@
 #include "server/economy/store.h"
 
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/api/records/store_rules.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -214,11 +215,11 @@ static Ref<Response> CloseTransaction(Call& call) {
 
 Routes StoreRoutes() {
     return {
-        {HttpMethod::Get, "store", GetStore},
-        {HttpMethod::Post, "store/purchase/init", OpenTransaction},
-        {HttpMethod::Post, "store/purchase/update/state", CloseTransaction},
-        {HttpMethod::Post, "store/purchase", BuyWithMoney},
-        {HttpMethod::Post, "store/internal/purchase/{}", BuyWithCurrency},
+        {Api::GetStore, GetStore},
+        {Api::OpenTransaction, OpenTransaction},
+        {Api::CloseTransaction, CloseTransaction},
+        {Api::BuyWithMoney, BuyWithMoney},
+        {Api::BuyWithCurrency, BuyWithCurrency},
     };
 }
 

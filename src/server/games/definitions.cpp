@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "platform/games/api/records/game_routes.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/call.h"
 
@@ -111,6 +112,6 @@ Ref<Response> DefineWords(Call& call) {
 
 }
 
-Routes DefinitionRoutes() { return {{HttpMethod::Get, "definitions/{}/{}", DefineWords}}; }
+Routes DefinitionRoutes() { return {{Api::DefineWords, DefineWords}}; }
 
 }

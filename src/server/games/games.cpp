@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "platform/games/api/records/game_routes.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/classic_game_module.h"
@@ -227,18 +228,18 @@ static Ref<Response> Refund(Call&) { return Response::Success<RefundResponse>(Ma
 
 Routes GameRoutes() {
     return {
-        {HttpMethod::Get, "bots", ListBots},
-        {HttpMethod::Post, "hxgame", CreateGame},
-        {HttpMethod::Post, "game_room/{}/match", CreateGame},
-        {HttpMethod::Post, "hxgame/list", ListGames},
-        {HttpMethod::Get, "eott-next-game", ConfigureNextGame},
-        {HttpMethod::Post, "hxgame/history", ListHistory},
-        {HttpMethod::Post, "hxgame/refund", Refund},
-        {HttpMethod::Get, "hxgame/{}", GetGame},
-        {HttpMethod::Post, "hxgame/{}", TakeTurn},
-        {HttpMethod::Get, "hxgame/{}/showgameresults", ShowResults},
-        {HttpMethod::Get, "hxgame/{}/nudge", Nudge},
-        {HttpMethod::Post, "player/peer-data-update", TellPeers},
+        {Api::ListBots, ListBots},
+        {Api::CreateGame, CreateGame},
+        {Api::CreateRoomGame, CreateGame},
+        {Api::ListGames, ListGames},
+        {Api::GetNextGame, ConfigureNextGame},
+        {Api::ListGameHistory, ListHistory},
+        {Api::RefundGames, Refund},
+        {Api::GetGame, GetGame},
+        {Api::TakeTurn, TakeTurn},
+        {Api::ShowGameResults, ShowResults},
+        {Api::NudgeOpponent, Nudge},
+        {Api::TellPeers, TellPeers},
     };
 }
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/adventures.h"
+#include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -363,12 +364,12 @@ void RefillHearts(Database& database, int userId) {
 
 Routes AdventureRoutes() {
     return {
-        {HttpMethod::Get, "adventure", List},
-        {HttpMethod::Post, "adventure/lives/reset", ResetLives},
-        {HttpMethod::Post, "adventure/{}/acknowledge", Acknowledge},
-        {HttpMethod::Post, "adventure/{}/claim/{}", [](Call& call) { return Claim(call, {call.names[1]}); }},
-        {HttpMethod::Post, "adventure/{}/claim-multiple", [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
-        {HttpMethod::Post, "adventure/{}/complete", Complete},
+        {Api::ListAdventures, List},
+        {Api::ResetAdventureLives, ResetLives},
+        {Api::AcknowledgeAdventure, Acknowledge},
+        {Api::ClaimAdventurePrize, [](Call& call) { return Claim(call, {call.names[1]}); }},
+        {Api::ClaimAdventurePrizes, [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
+        {Api::CompleteAdventure, Complete},
     };
 }
 

@@ -4,6 +4,7 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/store_front_contexts.h"
 #include "modes/api/arena_prizes.h"
+#include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -409,9 +410,9 @@ static Ref<Response> HideEntry(Call& call) {
 
 Routes ArenaRoutes() {
     return {
-        {HttpMethod::Get, "sitandgo/tiers", ListTiers},
-        {HttpMethod::Post, "sitandgo/tiers/{}/rooms/{}/tier_leaderboard", GetLeaderboard},
-        {HttpMethod::Post, "sitandgo/me/entries/{}/hide", HideEntry},
+        {Api::ListArenas, ListTiers},
+        {Api::GetArenaStandings, GetLeaderboard},
+        {Api::HideArenaEntry, HideEntry},
     };
 }
 

@@ -5,6 +5,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/coaching_assessment.h"
+#include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/modes/coach.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_requests.h"
@@ -204,9 +205,9 @@ const Mode CoachedGames{
 
 Routes CoachingRoutes() {
     return {
-        {HttpMethod::Get, "education", GetOptions},
-        {HttpMethod::Get, "education/glossary", GetGlossary},
-        {HttpMethod::Get, "education/stats", GetStatistics},
+        {Api::GetCoachingOptions, GetOptions},
+        {Api::GetCoachingGlossary, GetGlossary},
+        {Api::GetCoachingStatistics, GetStatistics},
     };
 }
 

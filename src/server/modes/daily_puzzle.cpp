@@ -6,6 +6,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/modes/daily_puzzle.h"
 #include "rules/modes/daily_puzzle_maker.h"
 #include "rules/modes/new_game.h"
@@ -212,13 +213,13 @@ const Mode DailyPuzzles{
 
 Routes PuzzleRoutes() {
     return {
-        {HttpMethod::Get, "puzzle", FindToday},
-        {HttpMethod::Post, "puzzle", GetOrCreateToday},
-        {HttpMethod::Get, "puzzle/calendar", GetCalendar},
-        {HttpMethod::Get, "puzzle/profile/me", GetCalendarState},
-        {HttpMethod::Post, "puzzle/reward", ClaimReward},
-        {HttpMethod::Get, "puzzle/locale", GetLanguage},
-        {HttpMethod::Post, "puzzle/locale", SetLanguage},
+        {Api::GetPuzzle, FindToday},
+        {Api::GetOrCreatePuzzle, GetOrCreateToday},
+        {Api::GetPuzzleCalendar, GetCalendar},
+        {Api::GetMyPuzzleCalendar, GetCalendarState},
+        {Api::ClaimPuzzleReward, ClaimReward},
+        {Api::GetPuzzleLanguage, GetLanguage},
+        {Api::SetPuzzleLanguage, SetLanguage},
     };
 }
 

@@ -1,4 +1,5 @@
 // Express games: a small board and few turns, as content/server/express.json says.
+#include "modes/api/records/ladder_routes.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -52,6 +53,6 @@ const Mode ExpressGames{
     .Pay = PayWithBox,
 };
 
-Routes ExpressRoutes() { return {{HttpMethod::Get, "express", ListExpressEvents}}; }
+Routes ExpressRoutes() { return {{Api::ListExpressEvents, ListExpressEvents}}; }
 
 }

@@ -6,6 +6,7 @@
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/arena.h"
+#include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/sit_and_go.h"
@@ -247,13 +248,13 @@ static Ref<Response> ForDevelopers(Call& call) {
 
 Routes LeagueRoutes() {
     return {
-        {HttpMethod::Get, "leagues", Manifest},
-        {HttpMethod::Get, "leagues/leaderboard", Leaderboard},
-        {HttpMethod::Get, "leagues/status", Status},
-        {HttpMethod::Post, "leagues/rollover", RollOver},
-        {HttpMethod::Post, "leagues/debug/rollover", ForDevelopers<EndNow>},
-        {HttpMethod::Put, "leagues/debug/grant", ForDevelopers<Grant>},
-        {HttpMethod::Put, "leagues/debug/fill", ForDevelopers<Fill>},
+        {Api::ListLeagueTiers, Manifest},
+        {Api::GetLeagueStandings, Leaderboard},
+        {Api::GetLeagueStatus, Status},
+        {Api::RollLeagueOver, RollOver},
+        {Api::DebugLeagueRollover, ForDevelopers<EndNow>},
+        {Api::DebugLeagueGrant, ForDevelopers<Grant>},
+        {Api::DebugLeagueFill, ForDevelopers<Fill>},
     };
 }
 

@@ -4,6 +4,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/vanity.h"
+#include "modes/api/records/arena_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/clock.h"
@@ -101,6 +102,6 @@ static Ref<Response> AutoExchange(Call& call) {
     return Response::Success();
 }
 
-Routes MastersRoutes() { return {{HttpMethod::Post, "masters/auto-exchange", AutoExchange}}; }
+Routes MastersRoutes() { return {{Api::ExchangeMastersTiles, AutoExchange}}; }
 
 }

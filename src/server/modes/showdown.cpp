@@ -6,6 +6,7 @@
 #include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/api/records/showdown.h"
+#include "modes/api/records/showdown_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -624,18 +625,18 @@ Ref<Response> TakeShowdownTurn(Call& call) { return Changes<&Showdown::TakeTurn>
 
 Routes ShowdownRoutes() {
     return {
-        {HttpMethod::Get, "showdown", Asks<&Showdown::Overview>},
-        {HttpMethod::Post, "showdown/player/preferences", Changes<&Showdown::SetPreferences>},
-        {HttpMethod::Post, "showdown/events/join", Changes<&Showdown::Join>},
-        {HttpMethod::Post, "showdown/events/{}/ack", Changes<&Showdown::Acknowledge>},
-        {HttpMethod::Get, "showdown/events/{}/me", Asks<&Showdown::Me>},
-        {HttpMethod::Get, "showdown/events/{}/status", Asks<&Showdown::GetStatus>},
-        {HttpMethod::Post, "showdown/events/{}/reaction/{}", Asks<&Showdown::React>},
-        {HttpMethod::Post, "showdown/events/{}/decline-buyback", Changes<&Showdown::DeclineBuyback>},
-        {HttpMethod::Post, "showdown/events/{}/claim", Changes<&Showdown::Claim>},
-        {HttpMethod::Post, "showdown/debug/{}/start", Debugs<&Showdown::StartNow>},
-        {HttpMethod::Post, "showdown/debug/{}/reset", Debugs<&Showdown::Reset>},
-        {HttpMethod::Post, "showdown/debug/{}/opponents-score", Debugs<&Showdown::SetOpponentsScore>},
+        {Api::ListShowdowns, Asks<&Showdown::Overview>},
+        {Api::SetShowdownPreferences, Changes<&Showdown::SetPreferences>},
+        {Api::JoinShowdown, Changes<&Showdown::Join>},
+        {Api::AcknowledgeShowdown, Changes<&Showdown::Acknowledge>},
+        {Api::GetMyShowdown, Asks<&Showdown::Me>},
+        {Api::GetShowdownStatus, Asks<&Showdown::GetStatus>},
+        {Api::ReactInShowdown, Asks<&Showdown::React>},
+        {Api::DeclineShowdownBuyback, Changes<&Showdown::DeclineBuyback>},
+        {Api::ClaimShowdownPrizes, Changes<&Showdown::Claim>},
+        {Api::DebugShowdownStart, Debugs<&Showdown::StartNow>},
+        {Api::DebugShowdownReset, Debugs<&Showdown::Reset>},
+        {Api::DebugShowdownScore, Debugs<&Showdown::SetOpponentsScore>},
     };
 }
 

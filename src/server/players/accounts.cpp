@@ -1,10 +1,12 @@
 #include "server/players/accounts.h"
 
+#include "app/startup/api/records/startup_routes.h"
 #include "base/guid.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "metagame/api/records/progression.h"
 #include "platform/foundation/api/records/account_recovery.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/sign_in.h"
 #include "platform/foundation/api/records/users.h"
@@ -208,18 +210,18 @@ static Ref<Response> Accept(Call&) { return Response::Success(); }
 
 Routes AccountRoutes() {
     return {
-        {HttpMethod::Get, "me/sessions", SignInByDevice, true},
-        {HttpMethod::Post, "me/sessions", SignInByIdentity, true},
-        {HttpMethod::Get, "account-recovery-info", GetRecoveryCode},
-        {HttpMethod::Get, "account-recovery-info/{}", Recover},
-        {HttpMethod::Post, "me/googleplaygames", AttachGamesService},
-        {HttpMethod::Delete, "me/logout/{}", DetachIdentity},
-        {HttpMethod::Get, "terms-of-service", GetTerms},
-        {HttpMethod::Post, "terms-of-service", AcceptTerms},
-        {HttpMethod::Post, "users", CreateAccount, true},
-        {HttpMethod::Post, "users/setDevice", SetDevice},
-        {HttpMethod::Post, "device/open", OpenDevice},
-        {HttpMethod::Get, "device/CanCleanCache/{}", Accept, true},
+        {Api::SignInByDevice, SignInByDevice, true},
+        {Api::SignIn, SignInByIdentity, true},
+        {Api::GetRecoveryCode, GetRecoveryCode},
+        {Api::RecoverAccount, Recover},
+        {Api::AttachGamesService, AttachGamesService},
+        {Api::SignOutOfIdentity, DetachIdentity},
+        {Api::GetTerms, GetTerms},
+        {Api::AcceptTerms, AcceptTerms},
+        {Api::CreateAccount, CreateAccount, true},
+        {Api::SetDevice, SetDevice},
+        {Api::OpenDevice, OpenDevice},
+        {Api::MayCleanCache, Accept, true},
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "metagame/api/records/achievements.h"
+#include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -144,10 +145,10 @@ static Ref<Response> Claim(Call& call) {
 
 Routes LevelRoutes() {
     return {
-        {HttpMethod::Get, "config/achievements/manifest/{}", ListLevels, true},
-        {HttpMethod::Get, "achievement/completed", ListClaimed},
-        {HttpMethod::Post, "achievement/complete", Claim},
-        {HttpMethod::Post, "achievement/adreward/{}", ClaimVideoReward},
+        {Api::GetLevels, ListLevels, true},
+        {Api::ListClaimedLevels, ListClaimed},
+        {Api::ClaimLevels, Claim},
+        {Api::ClaimLevelVideo, ClaimVideoReward},
     };
 }
 

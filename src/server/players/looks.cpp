@@ -9,6 +9,7 @@
 #include "server/core/call.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -60,10 +61,10 @@ static Ref<Response> Unequip(Call& call) { return Wear(call, call.Body<RemoveVan
 
 Routes LooksRoutes() {
     return {
-        {HttpMethod::Put, "me/picture", UploadPicture},
-        {HttpMethod::Delete, "me/picture", DeletePicture},
-        {HttpMethod::Post, "vanityitems/equip", Equip},
-        {HttpMethod::Post, "vanityitems/remove", Unequip},
+        {Api::SetPicture, UploadPicture},
+        {Api::DeletePicture, DeletePicture},
+        {Api::EquipVanity, Equip},
+        {Api::RemoveVanity, Unequip},
     };
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -11,6 +12,7 @@
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -161,17 +163,17 @@ static Ref<Response> SetPrivacy(Call& call) {
 
 Routes PlayerRoutes() {
     return {
-        {HttpMethod::Get, "profile/get/{}", GetProfile},
-        {HttpMethod::Post, "player/get", GetPlayer},
-        {HttpMethod::Get, "player/secret/{}", GetBySecret},
-        {HttpMethod::Post, "player/random", RandomPlayers},
-        {HttpMethod::Post, "player/list", ListPlayers},
-        {HttpMethod::Put, "me/profile", SetNames},
-        {HttpMethod::Put, "me/languages", SetLanguages},
-        {HttpMethod::Put, "me/language/gameroom", SetGameRoomLanguage},
-        {HttpMethod::Put, "me/defaultgamemode", SetGameMode},
-        {HttpMethod::Put, "me/settings", SetSettings},
-        {HttpMethod::Put, "me/privacy", SetPrivacy},
+        {Api::GetProfile, GetProfile},
+        {Api::GetPlayer, GetPlayer},
+        {Api::GetPlayerBySecret, GetBySecret},
+        {Api::GetRandomPlayers, RandomPlayers},
+        {Api::GetPlayers, ListPlayers},
+        {Api::UpdateUser, SetNames},
+        {Api::SetLanguages, SetLanguages},
+        {Api::SetGameRoomLanguage, SetGameRoomLanguage},
+        {Api::SetGameMode, SetGameMode},
+        {Api::SetSettings, SetSettings},
+        {Api::SetPrivacy, SetPrivacy},
     };
 }
 

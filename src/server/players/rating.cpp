@@ -7,6 +7,7 @@
 #include "server/core/content.h"
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/rating_config.h"
 #include "social/api/records/statistics.h"
 
@@ -87,6 +88,6 @@ static Ref<Response> GetScore(Call& call) {
     return Response::Success<LexaroScoreResponse>(answer);
 }
 
-Routes RatingRoutes() { return {{HttpMethod::Get, "lexaro-score/{}", GetScore}}; }
+Routes RatingRoutes() { return {{Api::GetRating, GetScore}}; }
 
 }

@@ -9,6 +9,7 @@
 #include "server/players/accounts.h"
 #include "server/social/chat.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/chat_routes.h"
 #include "social/api/records/direct_chat.h"
 #include "social/api/records/profile.h"
 
@@ -120,18 +121,18 @@ static Ref<Response> Report(Call& call) {
 
 Routes BlockRoutes() {
     return {
-        {HttpMethod::Get, "me/blocklist-ids", ListBlocked},
-        {HttpMethod::Post, "me/blocklist", Block},
-        {HttpMethod::Delete, "me/blocklist/{}", Unblock},
-        {HttpMethod::Get, "chat/mutelist", ListMuted},
-        {HttpMethod::Post, "chat/mutelist", Mute},
-        {HttpMethod::Delete, "chat/mutelist/{}", Unmute},
-        {HttpMethod::Get, "chat/whitelist", ListHeard},
-        {HttpMethod::Post, "chat/report/{}", Report},
-        {HttpMethod::Post, "chat/report/{}/profile", Report},
-        {HttpMethod::Get, "chatroom/mutedRooms", ListMutedRooms},
-        {HttpMethod::Post, "chatroom/muteRoom/{}", MuteRoom},
-        {HttpMethod::Post, "chatroom/unmuteRoom/{}", UnmuteRoom},
+        {Api::ListBlockedUsers, ListBlocked},
+        {Api::BlockUser, Block},
+        {Api::UnblockUser, Unblock},
+        {Api::ListMutedUsers, ListMuted},
+        {Api::MuteUser, Mute},
+        {Api::UnmuteUser, Unmute},
+        {Api::ListHeardUsers, ListHeard},
+        {Api::ReportUser, Report},
+        {Api::ReportProfile, Report},
+        {Api::ListMutedRooms, ListMutedRooms},
+        {Api::MuteRoom, MuteRoom},
+        {Api::UnmuteRoom, UnmuteRoom},
     };
 }
 

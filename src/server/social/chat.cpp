@@ -24,6 +24,7 @@
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/chat_routes.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/profile_stats.h"
 
@@ -239,12 +240,12 @@ static Ref<Response> Hide(Call& call) {
 
 Routes ChatRoutes() {
     return {
-        {HttpMethod::Post, "chatroom/init", ListTypes},
-        {HttpMethod::Post, "chatroom/readMessages", ReadMessages},
-        {HttpMethod::Post, "chatroom/count", Count},
-        {HttpMethod::Post, "chatroom/sendMessage", SendMessage},
-        {HttpMethod::Post, "chatroom/sendQuickReaction", SendQuickReaction},
-        {HttpMethod::Delete, "chatroom/delete", Hide},
+        {Api::ListMessageTypes, ListTypes},
+        {Api::ReadMessages, ReadMessages},
+        {Api::CountMessages, Count},
+        {Api::SendMessage, SendMessage},
+        {Api::SendQuickReaction, SendQuickReaction},
+        {Api::HideMessage, Hide},
     };
 }
 

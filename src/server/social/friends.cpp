@@ -12,6 +12,7 @@
 #include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "social/api/records/invites.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
@@ -166,13 +167,13 @@ static Ref<Response> ListFriendsMulti(Call& call) {
 
 Routes FriendRoutes() {
     return {
-        {HttpMethod::Post, "player/search", SearchPlayers},
-        {HttpMethod::Post, "me/suggested_players", SuggestPlayers},
-        {HttpMethod::Get, "me/favorites/count", CountFavorites},
-        {HttpMethod::Post, "me/favorites/{}", AddFavorite},
-        {HttpMethod::Delete, "me/favorites/{}", RemoveFavorite},
-        {HttpMethod::Post, "me/friends", ListFriends},
-        {HttpMethod::Post, "me/friends/multiple", ListFriendsMulti},
+        {Api::SearchPlayers, SearchPlayers},
+        {Api::SuggestPlayers, SuggestPlayers},
+        {Api::CountFavorites, CountFavorites},
+        {Api::AddFavorite, AddFavorite},
+        {Api::RemoveFavorite, RemoveFavorite},
+        {Api::ListFriends, ListFriends},
+        {Api::ListFriendsBatch, ListFriendsMulti},
     };
 }
 

@@ -30,6 +30,7 @@
 #include "server/social/inbox.h"
 #include "server/social/tournaments.h"
 #include "social/api/records/chat_room_ids.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
@@ -430,21 +431,21 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
 
 Routes GameRoomRoutes() {
     return {
-        {HttpMethod::Get, "game_room/game_room", ListRooms},
-        {HttpMethod::Get, "game_room/{}", InRoom<Show>},
-        {HttpMethod::Get, "game_room/{}/online", InRoom<ShowOnline>},
-        {HttpMethod::Get, "game_room/{}/member_summary", InRoom<Summarize>},
-        {HttpMethod::Put, "game_room/{}/join", InRoom<Join>},
-        {HttpMethod::Post, "game_room/{}/decline", InRoom<Decline>},
-        {HttpMethod::Get, "game_room/{}/member", InRoom<ListMembers, Member>},
-        {HttpMethod::Post, "game_room/{}/leave", InRoom<Leave, Member>},
-        {HttpMethod::Post, "game_room/{}/invite/{}", InRoom<Invite, Member>},
-        {HttpMethod::Post, "game_room/{}/kick", InRoom<Appoint<Banned>, Admin>},
-        {HttpMethod::Post, "game_room/{}/promote", InRoom<Appoint<int(Admin)>, Leader>},
-        {HttpMethod::Post, "game_room/{}/demote", InRoom<Appoint<int(Member)>, Leader>},
-        {HttpMethod::Put, "game_room/{}/edit", InRoom<Edit, Leader>},
-        {HttpMethod::Get, "socialleaderboard/game_room/{}/current", InRoom<Rank<0>, Member>},
-        {HttpMethod::Get, "socialleaderboard/game_room/{}/previous", InRoom<Rank<1>, Member>},
+        {Api::ListRooms, ListRooms},
+        {Api::GetRoom, InRoom<Show>},
+        {Api::CountOnlineMembers, InRoom<ShowOnline>},
+        {Api::GetMembersSummary, InRoom<Summarize>},
+        {Api::JoinRoom, InRoom<Join>},
+        {Api::DeclineRoom, InRoom<Decline>},
+        {Api::ListMembers, InRoom<ListMembers, Member>},
+        {Api::LeaveRoom, InRoom<Leave, Member>},
+        {Api::InviteToRoom, InRoom<Invite, Member>},
+        {Api::KickMember, InRoom<Appoint<Banned>, Admin>},
+        {Api::PromoteMember, InRoom<Appoint<int(Admin)>, Leader>},
+        {Api::DemoteMember, InRoom<Appoint<int(Member)>, Leader>},
+        {Api::EditRoom, InRoom<Edit, Leader>},
+        {Api::GetRoomStandings, InRoom<Rank<0>, Member>},
+        {Api::GetLastRoomStandings, InRoom<Rank<1>, Member>},
     };
 }
 

@@ -1,5 +1,6 @@
 #include "server/social/inbox.h"
 
+#include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -101,12 +102,12 @@ static Ref<Response> NoTickets(Call&) { return Response::Success<R>(Make<R>()); 
 
 Routes InboxRoutes() {
     return {
-        {HttpMethod::Get, "inbox/unclaimed", ListUnclaimed},
-        {HttpMethod::Get, "inbox/unclaimed/{}", ListUnclaimed},
-        {HttpMethod::Post, "inbox/claim/{}", Claim},
-        {HttpMethod::Post, "inbox/claim-multiple", ClaimSeveral},
-        {HttpMethod::Get, "inbox/subscriber/tickets", NoTickets<LexaroRewardInboxSubscriberTicketsResponse>},
-        {HttpMethod::Post, "inbox/subscriber/claim/tickets", NoTickets<LexaroRewardInboxSubscriberTicketRedeemResponse>},
+        {Api::ListInbox, ListUnclaimed},
+        {Api::ListInboxSince, ListUnclaimed},
+        {Api::ClaimInboxItem, Claim},
+        {Api::ClaimInboxItems, ClaimSeveral},
+        {Api::ListSubscriberTickets, NoTickets<LexaroRewardInboxSubscriberTicketsResponse>},
+        {Api::ClaimSubscriberTickets, NoTickets<LexaroRewardInboxSubscriberTicketRedeemResponse>},
     };
 }
 

@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "base/numbers.h"
 #include "base/strings.h"
+#include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -463,11 +464,11 @@ bool MayListenToTournaments(const Call& call, const Text& channel) {
 
 Routes TournamentRoutes() {
     return {
-        {HttpMethod::Get, "game_room/{}/tournament", ShowTournaments},
-        {HttpMethod::Post, "game_room/{}/tournament", CreateTournament},
-        {HttpMethod::Get, "tournament/tournament-user/{}", ShowTournament},
-        {HttpMethod::Post, "tournament/tournament/join", EnterTournament},
-        {HttpMethod::Post, "tournament/chat/{}", EnterTournamentChat},
+        {Api::ListRoomTournaments, ShowTournaments},
+        {Api::CreateTournament, CreateTournament},
+        {Api::GetTournament, ShowTournament},
+        {Api::JoinTournament, EnterTournament},
+        {Api::EnterTournamentChat, EnterTournamentChat},
     };
 }
 

@@ -12,6 +12,7 @@
 #include "platform/games/api/game_events.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/chat_routes.h"
 #include "social/chat/chat_views.h"
 #include "social/chat/game_chats.h"
 #include "social/chat/user_settings.h"
@@ -64,7 +65,7 @@ void Chat::WithMessageTypes(Function<void()> then) {
         }
         then();
     });
-    _core->Send(_core->Requests->ChatRoom_GetMessageFactories(std::move(take)));
+    _core->Requests->SendNetworkRequest(Api::ListMessageTypes(), std::move(take));
 }
 
 // ---- History ----
@@ -81,7 +82,7 @@ void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> don
         done(success);
     });
     WithMessageTypes([this, request, take = std::move(take)]() mutable {
-        _core->Send(_core->Requests->ChatRoom_ReadMessages(request, std::move(take)));
+        _core->Requests->SendNetworkRequest(Api::ReadMessages(request), std::move(take));
     });
 }
 
@@ -165,7 +166,7 @@ ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message)
     request->RoomId = room->RoomId;
     request->Message = message;
     auto shown = ShowOwn(*room, MessageType::TEXT, message);
-    _core->Send(_core->Requests->ChatRoom_SendMessage(request, Confirmation(room, shown)));
+    _core->Requests->SendNetworkRequest(Api::SendMessage(request), Confirmation(room, shown));
     return shown;
 }
 
@@ -174,7 +175,7 @@ ChatLines Chat::SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& re
     request->RoomId = room->RoomId;
     request->QuickReaction = reactionId;
     auto shown = ShowOwn(*room, MessageType::QUICK_REACTION, reactionId);
-    _core->Send(_core->Requests->ChatRoom_SendQuickReaction(request, Confirmation(room, shown)));
+    _core->Requests->SendNetworkRequest(Api::SendQuickReaction(request), Confirmation(room, shown));
     return shown;
 }
 
@@ -182,11 +183,11 @@ void Chat::HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& mess
     auto request = Make<HideMessageRequest>();
     request->RoomId = roomId;
     request->TimeStamp = message->Timestamp;
-    _core->Send(_core->Requests->ChatRoom_HideMessage(request, _core->Waiting([message, hidden = std::move(hidden)] {
+    _core->Requests->SendNetworkRequest(Api::HideMessage(request), _core->Waiting([message, hidden = std::move(hidden)] {
         message->Message = ChatRoomMessageFactories::HiddenText();
         message->IsHidden = true;
         hidden();
-    })));
+    }));
 }
 
 // ---- Receiving ----

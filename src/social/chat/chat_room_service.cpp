@@ -16,6 +16,7 @@
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/chat_routes.h"
 #include "social/api/records/direct_chat.h"
 #include "social/api/social_interaction_event.h"
 #include "social/chat/message_factories.h"
@@ -77,21 +78,17 @@ void ChatRoomService::Init() {
 }
 
 void ChatRoomService::LoadChatRoomData() {
-    using Factory = LexaroNetworkRequestFactory;
     LoadLastReadDates();
-    Load(_blockedUsers, &Factory::GetBlockList, &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
-    Load(_mutedUsers, &Factory::GetMuteList, &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
-    Load(_mutedRooms, &Factory::ChatRoom_GetMutedRoomList, &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
+    Load(_blockedUsers, Api::ListBlockedUsers(), &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
+    Load(_mutedUsers, Api::ListMutedUsers(), &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
+    Load(_mutedRooms, Api::ListMutedRooms(), &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
     LoadWhiteListedUsers();
 }
 
 void ChatRoomService::LoadWhiteListedUsers() {
     if (!Self().PrivacyChatGlobalMute) return;
-    Load(_whiteListedUsers, &LexaroNetworkRequestFactory::GetWhiteListedUsers, &WhiteListResponse::WhitelistedUsers,
-         "UpdateWhiteListedUsersListFromServer");
+    Load(_whiteListedUsers, Api::ListHeardUsers(), &WhiteListResponse::WhitelistedUsers, "UpdateWhiteListedUsersListFromServer");
 }
-
-void ChatRoomService::Send(Ref<NetworkRequest> request) const { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
 
 // ---- Lists ----
 
@@ -109,16 +106,14 @@ void ChatRoomService::KeptList<T>::Set(const T& item, bool present) {
 }
 
 template <class T, class Answer>
-void ChatRoomService::Load(KeptList<T>& list,
-                           Ref<NetworkRequest> (LexaroNetworkRequestFactory::*request)(ResponseCallbackOf<Answer>, NetworkRequestPriority),
-                           std::vector<T> Answer::*items, const char* failure) {
+void ChatRoomService::Load(KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::*items, const char* failure) {
     list.items = Service<DiskBasedCache>()->Get<std::vector<T>>(CacheKey(list.cacheName, CACHE_VERSION));
     auto take = Petition([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
         if (answer->Error) return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
         // What the player has changed meanwhile is newer than this answer.
         if (answer->IsSuccess && list.items == before) list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
     });
-    Send(((*Requests.Get()).*request)(std::move(take), NetworkRequestPriority::Low));
+    Requests->SendNetworkRequest(std::move(request).At(NetworkRequestPriority::Low), std::move(take));
 }
 
 bool ChatRoomService::IsUserMuted(int userId) const {
@@ -163,7 +158,10 @@ void ChatRoomService::SetUserBlocked(int userId, bool blocked) {
         Service<ILexaroProfileService>()->ToggleUserBlocked(userId, blocked);
         ChatRoomUserBlockStateChanged::Raise(userId, blocked);
     });
-    Send(blocked ? Requests->BlockUser(userId, std::move(answer)) : Requests->UnblockUser(userId, std::move(answer)));
+    if (!blocked) return Requests->SendNetworkRequest(Api::UnblockUser(userId), std::move(answer));
+    auto request = Make<BlockListRequest>();
+    request->BuddyId = userId;
+    Requests->SendNetworkRequest(Api::BlockUser(request), std::move(answer));
 }
 
 void ChatRoomService::SetUserMuted(int userId, bool muted) {
@@ -174,7 +172,10 @@ void ChatRoomService::SetUserMuted(int userId, bool muted) {
         ChatRoomUserMuteStateChanged::Raise(userId, muted);
         ChatRoomWhiteListChangedEvent::Raise();
     });
-    Send(muted ? Requests->MuteUser(userId, std::move(answer)) : Requests->UnmuteUser(userId, std::move(answer)));
+    if (!muted) return Requests->SendNetworkRequest(Api::UnmuteUser(userId), std::move(answer));
+    auto request = Make<MuteUserRequest>();
+    request->MutedUserId = userId;
+    Requests->SendNetworkRequest(Api::MuteUser(request), std::move(answer));
 }
 
 void ChatRoomService::SetConversationMuted(const std::vector<int>& userIds, bool muted) {
@@ -187,12 +188,12 @@ void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
         _mutedRooms.Set(roomId, muted);
         ChatRoomRoomMuteStateChanged::Raise(roomId, muted);
     });
-    Send(muted ? Requests->ChatRoom_MuteRoom(roomId, std::move(answer)) : Requests->ChatRoom_UnMuteRoom(roomId, std::move(answer)));
+    Requests->SendNetworkRequest(muted ? Api::MuteRoom(roomId) : Api::UnmuteRoom(roomId), std::move(answer));
 }
 
 void ChatRoomService::ReportUser(int userId, bool fromProfile) {
     PublishInteraction("report", userId);
-    Send(Requests->Chat_Report(userId, fromProfile, nullptr));
+    Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId), nullptr);
 }
 
 // ---- Rooms ----
@@ -269,7 +270,7 @@ void ChatRoomService::AskForCounts() {
     }
     if (request->LastSeenMessages.empty()) return;
     _lastCounted = Clock::Instance()->ServerTime();
-    Send(Requests->ChatRoom_GetCount(request, Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
+    Requests->SendNetworkRequest(Api::CountMessages(request), Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
         if (!answer->IsSuccess || !answer->Data) {
             return Log().WithDimension("response_error", answer->Error ? answer->Error->Message : Text()).Error("OnGetNewMessagesCountResponse");
         }
@@ -279,7 +280,7 @@ void ChatRoomService::AskForCounts() {
             if (wasReadMeanwhile) std::erase_if(answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
         }
         TakeCounts(*answer->Data);
-    })));
+    }));
 }
 
 void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {

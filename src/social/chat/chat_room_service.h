@@ -3,11 +3,13 @@
 #pragma once
 #include "metagame/api/feature_enabled_helper.h"
 #include "platform/foundation/clock.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "social/api/chat_room_service.h"
 #include "social/chat/chat_room_model.h"
 
 namespace Lexaro {
+
+struct ChatRoomCountResponse;
 
 class ChatRoomService final : public BaseService {
 public:
@@ -53,8 +55,7 @@ public:
         };
     }
     ResponseCallback Waiting(Function<void()> agreed);  // for a change that the player waits for; he is told of a failure
-    void Send(Ref<NetworkRequest> request) const;
-    const Service<LexaroNetworkRequestFactory> Requests{};
+    const Service<INetworkRequestService> Requests{};
 
 private:
     // The server's list, with a copy on the disk.
@@ -71,8 +72,7 @@ private:
     void Init() override;
     void LoadAllQuickReactions();
     template <class T, class Answer>
-    void Load(KeptList<T>& list, Ref<NetworkRequest> (LexaroNetworkRequestFactory::*request)(ResponseCallbackOf<Answer>, NetworkRequestPriority),
-              std::vector<T> Answer::*items, const char* failure);
+    void Load(KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::*items, const char* failure);
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
     void RefreshNewMessagesCount();  // soon, and once for all who ask until then

@@ -16,6 +16,7 @@
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/chat_room_service.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/social_player_model.h"
 
 namespace Lexaro {
@@ -167,8 +168,8 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
     }
     if (batch.empty()) co_return;
     Log::Info("Sending pending friend query requests", {{"request_count", int(batch.size())}});
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleMultiResponse>(
-        NetworkRequestConfig::Post("me/friends/multiple", request, NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListFriendsBatch(request).At(NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
             if (self) self->OnBatchAnswered(batch, answer);
         });
 }
@@ -199,8 +200,8 @@ void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> req
     auto& r = *request;
     Log::Info("Social Request", {{"request", Concat('[', int(r.Filter), "][", r.Take, "][", int(r.Traits), "][", EnumName(r.Locale), "][",
                                                     EnumName(r.Order), "][", r.Search, "][", r.Skip, ']')}});
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest<FriendsModuleResponse>(
-        NetworkRequestConfig::Post("me/friends", request), [callback = std::move(callback)](const auto& answer) {
+    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListFriends(request), [callback = std::move(callback)](const auto& answer) {
             if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
             else callback(Failure(answer->Error));
         });
@@ -208,7 +209,7 @@ void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> req
 
 void SocialPlayerService::Disconnect(Answer<bool> callback) {
     Services::GetService<INetworkRequestService>()->SendNetworkRequest(
-        NetworkRequestConfig::Post("me/fblogout"), [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
+        Api::DisconnectFacebook(), [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
 }
 
 // ---- Suggestions ----

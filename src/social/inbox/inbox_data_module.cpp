@@ -8,22 +8,22 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/errors.h"
-#include "platform/games/lexaro_network_request_factory.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
 
-using Requests = Service<LexaroNetworkRequestFactory>;
+using Requests = Service<INetworkRequestService>;
 using Rewards = InboxDataModule::Rewards;
 
-static void Send(Ref<NetworkRequest> request) { Service<NetworkService>()->QueueNetworkRequest(std::move(request)); }
 static void LogFailure(const char* what, const Ref<Error>& error) { Log::Error(what, {{"response_error", error ? error->Message : Text()}}); }
 
 // ---- From an entry to an item ----
@@ -153,7 +153,7 @@ InboxDataModule::Items InboxDataModule::GetInbox() {
 }
 
 void InboxDataModule::Refresh(Answer<> callback) {
-    Send(Requests()->Inbox_UnclaimedRewards(_version, [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ListInboxSince(_version), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (!self) return;
         if (answer->IsSuccess && answer->Data) {
             self->_dto = answer->Data;
@@ -163,7 +163,7 @@ void InboxDataModule::Refresh(Answer<> callback) {
             if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) LogFailure("InboxDataModule.Refresh", answer->Error);
         }
         callback();
-    }, NetworkRequestPriority::High));
+    });
 }
 
 // ---- Claims ----
@@ -185,7 +185,7 @@ void InboxDataModule::Settle(const Items& items, bool claimed) {
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
     Withhold({item});
-    Send(Requests()->Inbox_Claim(item->Id, [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
+    Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
         if (!self) return;
         const bool claimed = answer->IsSuccess && answer->Data;
         const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
@@ -194,15 +194,15 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
         else if (rewards.empty() && !item->IsInvite) Log::Warn("InboxDataModule.Claim No Rewards");
         self->Settle({item}, claimed);
         self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
-    }));
+    });
 }
 
 void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback) {
     if (items.empty()) return Log::Warn("InboxDataModule.ClaimMultiple No Claims"), callback(Rewards());
     Withhold(items);
-    std::vector<Text> ids;
-    for (auto& item : items) ids.push_back(item->Id);
-    Send(Requests()->Inbox_ClaimMultiple(ids, [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
+    auto request = Make<ClaimMultipleRewardsRequest>();
+    for (auto& item : items) request->InboxIds.push_back(item->Id);
+    Requests()->SendNetworkRequest(Api::ClaimInboxItems(request), [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
         if (!self) return;
         const bool claimed = answer->IsSuccess && answer->Data;
         Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, false) : Rewards();
@@ -210,7 +210,7 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
         else if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
         self->Settle(items, claimed);
         callback(rewards);
-    }));
+    });
 }
 
 // ---- Tickets ----
@@ -223,18 +223,18 @@ void InboxSubscriberModule::Init() {
 void InboxSubscriberModule::SetTickets(int count) { InboxSubscriberEvent::Raise(_tickets = count); }
 
 void InboxSubscriberModule::Get(Answer<HarbixResponse<int>> callback) {
-    Send(Requests()->Inbox_GetTickets([self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ListSubscriberTickets(), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (!self) return;
         if (answer->IsSuccess && answer->Data) {
             const Ref<Prize> prize = answer->Data->Reward;
             self->SetTickets(prize && prize->CommodityKey == "Tickets" ? prize->Quantity : 0);
         }
         callback(HarbixResponse<int>(self->_tickets, HarbixResponse<>(answer)));
-    }, NetworkRequestPriority::High));
+    });
 }
 
 void InboxSubscriberModule::Claim(Answer<HarbixResponse<Rewards>> callback) {
-    Send(Requests()->Inbox_ClaimTickets([self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ClaimSubscriberTickets(), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (!self) return;
         Rewards rewards;
         if (answer->IsSuccess && answer->Data) {
@@ -245,7 +245,7 @@ void InboxSubscriberModule::Claim(Answer<HarbixResponse<Rewards>> callback) {
             self->SetTickets(0);
         }
         callback(HarbixResponse<Rewards>(rewards, HarbixResponse<>(answer)));
-    }));
+    });
 }
 
 }

@@ -11,13 +11,13 @@
 #include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/chat_room_ids.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
 
 namespace Lexaro {
 
-using Request = NetworkRequestConfig;
 
 // ---- The model ----
 
@@ -77,7 +77,7 @@ GameRoomController::GameRoomController(const Text& id)
 
 void GameRoomController::Sync() {
     if (std::exchange(_syncRequestInProgress, true)) return;
-    AskAboutRoom<GameRoomResponse>(this, Request::Get(RoomRoute(Model->Id)), [this](auto answer, auto error) { OnUpdate(answer, error); });
+    AskAboutRoom(this, Api::GetRoom(Model->Id), [this](auto answer, auto error) { OnUpdate(answer, error); });
 }
 
 void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error) {
@@ -114,7 +114,7 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     _isViewOpened = true;
     _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
     Sync();
-    AskAboutRoom<GameRoomOnlineMembersCountResponse>(this, Request::Get(RoomRoute(Model->Id, "/online")), [this](auto online, auto) {
+    AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
         if (!online) return;
         Model->OnlineMembersCount = std::max(online->Count, 1);
         Model->RaiseChange();
@@ -152,7 +152,7 @@ void GameRoomController::StartGame(int userId, const Text& funnel) {
 
 // ---- Members ----
 
-void GameRoomController::Change(Request request, Function<void()> agreed) {
+void GameRoomController::Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed) {
     ChangeRoom(this, std::move(request), [this, agreed = std::move(agreed)](const Ref<GameRoomResponse>& answer, bool success) {
         if (!success) return;
         if (answer && answer->GameRoom) Model->Update(*answer->GameRoom);
@@ -167,7 +167,8 @@ static Ref<GameRoomMemberRequest> About(int userId) {
 }
 
 void GameRoomController::SetAdmin(int userId, bool isAdmin) {
-    Change(Request::Post(RoomRoute(Model->Id, isAdmin ? "/promote" : "/demote"), About(userId)), [=, this] {
+    auto& route = isAdmin ? Api::PromoteMember : Api::DemoteMember;
+    Change(route(About(userId), Model->Id), [=, this] {
         if (isAdmin) Model->AdminIds.insert(userId);
         else Model->AdminIds.erase(userId);
         Model->RaiseChange();
@@ -175,7 +176,7 @@ void GameRoomController::SetAdmin(int userId, bool isAdmin) {
 }
 
 void GameRoomController::Kick(int userId) {
-    Change(Request::Post(RoomRoute(Model->Id, "/kick"), About(userId)), [=, this] {
+    Change(Api::KickMember(About(userId), Model->Id), [=, this] {
         MemberKicked.Raise(userId);
         Sync();
     });
@@ -186,7 +187,7 @@ void GameRoomController::Edit(const Text& name, const Text& description, Functio
     auto request = Make<GameRoomEditRequest>();
     request->Name = name;
     request->Description = description;
-    Change(Request::Put(RoomRoute(Model->Id, "/edit"), request), std::move(saved));
+    Change(Api::EditRoom(request, Model->Id), std::move(saved));
 }
 
 }

@@ -1,5 +1,6 @@
 // One room: keeps its model in step with the server, listens to its chat, and does what a member may do in it.
 #pragma once
+#include "platform/foundation/api/endpoint.h"
 #include "social/api/game_rooms_service.h"
 #include "social/chat/chat_room_model.h"
 #include "social/rooms/room_requests.h"
@@ -40,7 +41,7 @@ public:
 private:
     Ref<ChatRoomModel> ChatRoom() const;
     void OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error);
-    void Change(NetworkRequestConfig request, Function<void()> agreed);
+    void Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed);
 
     const Text _chatRoomId;
     bool _syncRequestInProgress = false, _isViewOpened = false, _isListening = false;

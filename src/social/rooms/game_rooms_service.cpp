@@ -23,13 +23,13 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/contacts.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/rooms/register.h"
 #include "social/rooms/room_popup.h"
 
 namespace Lexaro {
 
-using Request = NetworkRequestConfig;
 
 // ---- Requests and reports ----
 
@@ -45,8 +45,8 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
     popups->OpenPopup(config);
 }
 
-void ChangeRoom(Weak<Tracked> asker, Request request, Function<void(Ref<GameRoomResponse>, bool)> done) {
-    AwaitFromRoom<GameRoomResponse>(asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request, Function<void(Ref<GameRoomResponse>, bool)> done) {
+    AwaitFromRoom(asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
         const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
         done(answer->Data, success);
         if (!success) OpenRoomErrorPopup(answer->Error);
@@ -182,7 +182,7 @@ void GameRoomsService::UpdateTurnCounters() {
 void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined) {
     auto request = Make<GameRoomJoinRequest>();
     request->Context = context;
-    ChangeRoom(_lobby, Request::Put(RoomRoute(id, "/join"), request), [=, this, joined = std::move(joined)](auto answer, bool success) {
+    ChangeRoom(_lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(joined)](auto answer, bool success) {
         if (!success) return joined(false);
         auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom) : GetOrCreateController(id);
         _lobby->OnJoined(*room);
@@ -193,7 +193,7 @@ void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context,
 }
 
 void GameRoomsService::Leave(const Text& id) {
-    ChangeRoom(_lobby, Request::Post(RoomRoute(id, "/leave")), [=, this](auto, bool success) {
+    ChangeRoom(_lobby, Api::LeaveRoom(id), [=, this](auto, bool success) {
         if (!success) {
             Log().WithDimension("game_room_id", id).Error("Couldn't leave game room");
             return _lobby->SyncGameRoomLists();
@@ -205,7 +205,7 @@ void GameRoomsService::Leave(const Text& id) {
 }
 
 void GameRoomsService::DeclineInvitation(const Text& id) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Request::Post(RoomRoute(id, "/decline")), nullptr);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::DeclineRoom(id), nullptr);
 }
 
 void GameRoomsService::OnUserBanned(const Text& id) {

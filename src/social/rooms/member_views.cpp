@@ -11,6 +11,7 @@
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/social_player_service.h"
 #include "social/chat/user_settings.h"
@@ -21,7 +22,6 @@ namespace Lexaro {
 
 namespace {
 
-using Request = NetworkRequestConfig;
 using Role = GameRoomMemberRole;
 constexpr const char* AverageScoreKey = "Words.AverageScore";
 
@@ -74,8 +74,7 @@ public:
             member->RaiseChange();
         };
         mark(true);
-        auto request = Request::Post(RoomRoute(Room().Id, Concat("/invite/", member->PlayerModel->UserId)));
-        Service<INetworkRequestService>()->SendNetworkRequest(request, [mark, room = ConfigAs<Config>().Controller](const Ref<Response>& answer) {
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::InviteToRoom(Room().Id, member->PlayerModel->UserId), [mark, room = ConfigAs<Config>().Controller](const Ref<Response>& answer) {
             if (answer->IsSuccess) return room->Sync();
             Log::Error("Error when trying to invite", {{"gameroom_id", room->Model->Id}, {"error", answer->Error ? answer->Error->Message : Text()}});
             mark(false);
@@ -165,11 +164,10 @@ private:
         _countdown.Dispose();
         _lastSearchText = _searchText;
         _lastFrom = from;
-        auto request = Request::Get(RoomRoute(Room().Id, "/member"));
-        request.AddParameter("from", Concat(from));
+        auto request = Api::ListMembers(Room().Id).With("from", Concat(from));
         if (!_lastSearchText.Empty()) request.AddParameter("q", _lastSearchText);
         ++_awaited;
-        AskAboutRoom<GameRoomMembersResponse>(this, request, [=, this, text = _lastSearchText](auto page, auto) {
+        AskAboutRoom(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
             --_awaited;
             if (page && text == _lastSearchText) Take(*page, from);
             ShowPeople();
@@ -198,7 +196,7 @@ public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         _awaited = 1;
-        AskAboutRoom<GameRoomMembersSummaryResponse>(this, Request::Get(RoomRoute(Room().Id, "/member_summary")), [this](auto summary, auto) {
+        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (summary) _roomFriendIds = summary->UserIds;
             else Log::Error("Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
             GetFriends(AllFriends);

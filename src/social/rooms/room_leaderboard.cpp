@@ -11,6 +11,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/players.h"
 #include "social/rooms/register.h"
 #include "social/rooms/room_popup.h"
@@ -84,8 +85,8 @@ private:
     }
 
     void Fetch(Text period) {
-        auto request = NetworkRequestConfig::Get(Concat("socialleaderboard/", RoomRoute(Room().Id), '/', period));
-        AskAboutRoom<SocialLeaderboardResponse>(this, request, [=, this](const Boards& boards, const Ref<Error>& error) {
+        auto& route = period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings;
+        AskAboutRoom(this, route(Room().Id), [=, this](const Boards& boards, const Ref<Error>& error) {
             const bool isCurrent = period == "current";
             if (boards && boards->Main && boards->LiveOps) {
                 if (isCurrent) Service<DiskBasedCache>()->Set(KeyOf("last"), Kept(period));

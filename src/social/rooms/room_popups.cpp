@@ -3,6 +3,7 @@
 #include "app/popups/api/error_popups.h"
 #include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
+#include "base/encoding.h"
 #include "base/strings.h"
 #include "engine/device.h"
 #include "engine/parts.h"
@@ -14,6 +15,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/profile_stats.h"
 #include "social/chat/message_views.h"
@@ -108,8 +110,7 @@ public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
         Track(2, nullptr);
-        auto request = NetworkRequestConfig::Get(RoomRoute(Room().Id, "/member_summary"));
-        AskAboutRoom<GameRoomMembersSummaryResponse>(this, request, [this](auto summary, auto) {
+        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (!summary) return;
             for (int id : summary->UserIds | std::views::take(MostFaces)) _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
             _membersRelationship.Set(summary->FriendsSource);

@@ -1,6 +1,5 @@
 // How game rooms speak to the server, and to analytics.
 #pragma once
-#include "base/encoding.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/enums/game_rooms.h"
@@ -9,22 +8,20 @@ namespace Lexaro {
 
 struct GameRoomResponse;
 
-inline Text RoomRoute(const Text& roomId, std::string_view rest = {}) { return Concat("game_room/", UrlEscape(roomId), rest); }
-
 void OpenRoomErrorPopup(const Ref<Error>& error);
 
 // The answer's data, unless the asker is gone. Null, and why, for a failure.
 template <class Data>
-void AskAboutRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<Data>, Ref<Error>)> take) {
+void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> take) {
     auto answered = [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
         if (asker) take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
     };
-    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), std::move(answered));
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), std::move(answered));
 }
 
 // The player waits for it behind the loading screen. When he gives up, that is a failure, whatever the server says later.
 template <class Data>
-void AwaitFromRoom(Weak<Tracked> asker, NetworkRequestConfig request, Answer<Ref<ResponseOf<Data>>> take) {
+void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> take) {
     struct Wait : Object {
         Answer<Ref<ResponseOf<Data>>> take;
     };
@@ -38,11 +35,11 @@ void AwaitFromRoom(Weak<Tracked> asker, NetworkRequestConfig request, Answer<Ref
     };
     auto giveUp = [end] { end(FailedAnswer<Ref<ResponseOf<Data>>>::Value()); };
     Service<ILoadingScreenService>()->StartLoading(wait.Get(), giveUp, LoadingScreenType::SERVER);
-    Service<INetworkRequestService>()->SendNetworkRequest<Data>(std::move(request), end);
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), end);
 }
 
 // The same, for what changes a room. The player is told of a failure after `done` has heard of it.
-void ChangeRoom(Weak<Tracked> asker, NetworkRequestConfig request, Function<void(Ref<GameRoomResponse>, bool success)> done);
+void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request, Function<void(Ref<GameRoomResponse>, bool success)> done);
 
 // The list of the lobby in which a room was found.
 struct SectionRoomDetails {

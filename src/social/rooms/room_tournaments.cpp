@@ -7,6 +7,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/tournaments/tournament_form.h"
 #include "modes/tournaments/tournament_service.h"
@@ -40,7 +41,7 @@ void RoomTournaments::Close() {
 void RoomTournaments::Sync() {
     _isLoading = true;
     RaiseChange();
-    AskAboutRoom<TournamentsResponse>(this, NetworkRequestConfig::Get(RoomRoute(Room->Id, "/tournament")), [this](auto answer, auto) {
+    AskAboutRoom(this, Api::ListRoomTournaments(Room->Id), [this](auto answer, auto) {
         _isLoading = false;
         if (answer) Take(answer->Tournaments);
         RaiseChange();

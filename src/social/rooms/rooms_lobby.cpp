@@ -8,6 +8,7 @@
 #include "metagame/api/trigger_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/character_mappings.h"
+#include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/room_popup.h"
@@ -54,13 +55,12 @@ void GameRoomsLobby::LastItemReached(const Ref<GameRoomModel>& room) {
 }
 
 void GameRoomsLobby::Request(Paging& list, bool fromStart) {
-    auto request = NetworkRequestConfig::Get("game_room/game_room");
-    request.AddParameter("filter", list.filter);
+    auto request = Api::ListRooms().With("filter", list.filter);
     if (&list == &_search) request.AddParameter("q", _currentSearch);
     if (&list != &_user) request.AddParameter("locale", ToIsoString(GameLanguage).Or(""));
     request.AddParameter("from", Concat(fromStart ? 0 : list.next));
     list.isAwaited = true;
-    AskAboutRoom<GameRoomsResponse>(this, request, [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
+    AskAboutRoom(this, std::move(request), [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
         if (list.requests != number) return;
         list.isAwaited = false;
         if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);

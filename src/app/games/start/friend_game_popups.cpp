@@ -23,6 +23,7 @@
 #include "social/api/contacts.h"
 #include "social/api/login_flow_event.h"
 #include "social/api/records/invites.h"
+#include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 #include "social/api/search_player_model.h"
 #include "social/api/social_player_model.h"
@@ -175,8 +176,8 @@ private:
         request->Type = rule.Recommendation;
         request->RecommendationSize = rule.RecommendationSize;
         request->Size = rule.Size;
-        Service<HarbixNetworkRequestFactory>()->SendNetworkRequest<SuggestedUsersResponse>(
-            NetworkRequestConfig::Post("me/suggested_players", request), [self = Weak(this)](const Ref<ResponseOf<SuggestedUsersResponse>>& answer) {
+        Service<HarbixNetworkRequestFactory>()->SendNetworkRequest(
+            Api::SuggestPlayers(request), [self = Weak(this)](const Ref<ResponseOf<SuggestedUsersResponse>>& answer) {
                 if (!self) return;
                 std::vector<Player> players;
                 if (answer->IsSuccess && answer->Data) {

@@ -20,9 +20,10 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
-#include "platform/games/lexaro_hx_game_request_factory.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -167,8 +168,7 @@ void Versus::AcceptGame() {
         if (_canDecline) {
             auto turn = Make<ProcessEventsRequest>();
             turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
-            auto request = Services::GetService<LexaroHxGameRequestFactory>()->CreatePlayTurnRequest(_dto->GameId, turn, nullptr);
-            Services::GetService<NetworkService>()->QueueNetworkRequest(request);
+            Services::GetService<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, _dto->GameId), nullptr);
         }
         EnterGame();
     };

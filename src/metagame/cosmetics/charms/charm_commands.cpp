@@ -3,6 +3,7 @@
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/records/charms.h"
+#include "metagame/api/records/economy_routes.h"
 #include "platform/network/harbix_network_request_factory.h"
 
 namespace Lexaro {
@@ -40,8 +41,8 @@ void Get(bool active, const Text& idOrIndex, std::optional<int> seconds) {
     request->CharmId = Choose(idOrIndex, AvailableIds());
     request->DurationSeconds = seconds;
     if (request->CharmId.Empty()) return;
-    const auto config = NetworkRequestConfig::Post(active ? "charms/activate" : "charms/grant", request);
-    Service<INetworkRequestService>()->SendNetworkRequest<UserCharmsResponse>(config, [active](const auto& answer) {
+    auto get = active ? Api::DebugActivateCharm(request) : Api::DebugGrantCharm(request);
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(get), [active](const auto& answer) {
         if (answer->IsSuccess && answer->Data) Service<ICharmsService>()->Update(answer->Data->UserCharms, active);
     });
 }
@@ -58,7 +59,7 @@ void GetOneOfEach(bool active) {
 void Remove(Text idOrIndex) {
     const Text id = Choose(idOrIndex, ActiveIds());
     if (id.Empty()) return;
-    Service<INetworkRequestService>()->SendNetworkRequest(NetworkRequestConfig::Delete("charms/" + id), [id](const Ref<Response>& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::DebugEndCharm(id), [id](const Ref<Response>& answer) {
         if (answer->IsSuccess) Service<ICharmsService>()->RemoveActive(id);
     });
 }

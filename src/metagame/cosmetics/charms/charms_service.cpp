@@ -8,6 +8,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/charms.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/cosmetics/charms/charm_commands.h"
 #include "metagame/cosmetics/charms/charm_controllers.h"
 #include "metagame/cosmetics/charms/charm_reminders.h"
@@ -118,8 +119,8 @@ void CharmsService::RequestManifest() {
     const CacheKey key("Charms.CacheKey", 0);
     _manifest = Service<DiskBasedCache>()->Get<Ref<CharmVariantsManifestResponse>>(key);
     MakeVariants();
-    const auto request = NetworkRequestConfig::Get(Concat("charms/manifest/", _manifest ? _manifest->Version : Text()));
-    _requests->SendNetworkRequest<CharmVariantsManifestResponse>(request, [self = Weak(this), key](const auto& answer) {
+    auto request = _manifest ? Api::GetCharmManifestSince(_manifest->Version) : Api::GetCharmManifest();
+    _requests->SendNetworkRequest(std::move(request), [self = Weak(this), key](const auto& answer) {
         if (!answer->IsSuccess) return Log::Error("CharmManifestCacheService load failed", {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
         if (!self || !answer->Data || answer->Data->CharmVariants.empty()) return;  // it is as it was
         Service<DiskBasedCache>()->Set(key, self->_manifest = answer->Data);
@@ -150,7 +151,7 @@ Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel
 // ---- Those that the player has ----
 
 void CharmsService::RequestUserCharms() {
-    _requests->SendNetworkRequest<UserCharmsResponse>(NetworkRequestConfig::Get("charms/me"), [self = Weak(this)](const auto& answer) {
+    _requests->SendNetworkRequest(Api::GetCharms(), [self = Weak(this)](const auto& answer) {
         if (!self || !self->_isReady) return;
         if (!answer->IsSuccess) return self->Log().WithDimension("error", answer->Error ? answer->Error->Message : Text()).Error("OnGetCharmsResponse failed");
         self->_charms.clear();
@@ -254,8 +255,8 @@ void CharmsService::Confirm(const Ref<CharmController>& charm, bool withAds) {
 
 void CharmsService::Activate(const Ref<CharmController>& charm, bool withAds) {
     charm->Model->SetLoading(true);
-    const auto request = NetworkRequestConfig::Post(Concat("charms/activate/", charm->Model->ActivationId, withAds ? "/extended" : ""));
-    _requests->SendNetworkRequest<UserCharmsResponse>(request, [self = Weak(this), charm](const auto& answer) {
+    auto& route = withAds ? Api::ActivateCharmExtended : Api::ActivateCharm;
+    _requests->SendNetworkRequest(route(charm->Model->ActivationId), [self = Weak(this), charm](const auto& answer) {
         charm->Model->SetLoading(false);
         if (self && self->_isReady) self->OnActivated(*charm, *answer);
     });

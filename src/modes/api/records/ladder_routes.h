@@ -1,6 +1,7 @@
-// What the server is asked about duels and gauntlets.
+// What the server is asked about duels, gauntlets, adventures and express events.
 #pragma once
 #include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/adventures.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/tree_climb.h"
@@ -17,8 +18,17 @@ inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbResponse> PayAheadInDu
 inline constexpr Endpoint<void, LexaroTreeClimbGauntletResponse> ListGauntlets{Get, "gauntlet"};
 inline constexpr Endpoint<void, LexaroTreeClimbAcknowledgeResponse> AcknowledgeGauntlet{Post, "gauntlet/{}/acknowledge"};
 inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> PayAheadInGauntlet{Post, "gauntlet/{}/payahead"};
-inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> DecideGauntletLoss{Post, "gauntlet/{}/lossaversion/{}"};  // "true": paid
+inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> DecideGauntletLoss{Post, "gauntlet/{}/lossaversion/{}"};  // is it paid?
 inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimGauntletPrizes{Post, "gauntlet/{}/claim-v2"};
 inline constexpr Endpoint<TreeClimbClaimMultipleRequest, LexaroUnclaimedRewardsResponse> SendGauntletPrizesToInbox{Post, "gauntlet/{}/claim-v2/send-to-inbox"};
+
+inline constexpr Endpoint<void, LexaroTreeClimbAdventureResponse> ListAdventures{Get, "adventure"};
+inline constexpr Endpoint<AdventuresLivesResetRequest> ResetAdventureLives{Post, "adventure/lives/reset"};
+inline constexpr Endpoint<> AcknowledgeAdventure{Post, "adventure/{}/acknowledge"};
+inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimAdventurePrize{Post, "adventure/{}/claim/{}"};
+inline constexpr Endpoint<TreeClimbClaimMultipleRequest, TreeClimbRewardResponse> ClaimAdventurePrizes{Post, "adventure/{}/claim-multiple"};
+inline constexpr Endpoint<> CompleteAdventure{Post, "adventure/{}/complete"};
+
+inline constexpr Endpoint<void, LexaroExpressResponse> ListExpressEvents{Get, "express"};
 
 }

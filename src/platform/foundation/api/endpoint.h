@@ -47,12 +47,12 @@ struct NetworkRequestConfig {
 
 // The same, and what the answer brings: `Api::ListDuels().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone)`
 template <class Answer>
-struct RequestFor : NetworkRequestConfig {
-    RequestFor With(const Text& key, Text value) && {
+struct TypedRequest : NetworkRequestConfig {
+    TypedRequest With(const Text& key, Text value) && {
         AddParameter(key, std::move(value));
         return std::move(*this);
     }
-    RequestFor At(NetworkRequestPriority priority) && {
+    TypedRequest At(NetworkRequestPriority priority) && {
         Priority = priority;
         return std::move(*this);
     }
@@ -69,17 +69,19 @@ template <class Body = void, class Answer = void>
 struct Endpoint : EndpointBase {
     constexpr Endpoint(HttpMethod method, std::string_view path) : EndpointBase{method, path} {}
 
+    // With the body, if it has one, and a value for each {}.
     template <class... Values>
-        requires std::is_void_v<Body>
-    RequestFor<Answer> operator()(const Values&... values) const { return {Fill({std::string(Concat(values))...}, nullptr)}; }
+    TypedRequest<Answer> operator()(const Values&... values) const {
+        if constexpr (std::is_void_v<Body>) return {Fill({Concat(values)...}, nullptr)};
+        else return FillWithBody(values...);
+    }
 
+private:
     template <class... Values>
-        requires(!std::is_void_v<Body>)
-    RequestFor<Answer> operator()(Ref<Body> body, const Values&... values) const { return {Fill({std::string(Concat(values))...}, std::move(body))}; }
+    TypedRequest<Answer> FillWithBody(const Ref<Body>& body, const Values&... values) const { return {Fill({Concat(values)...}, body)}; }
 };
-
-namespace Api { using enum HttpMethod; }
 
 }
 
-namespace Lexaro::Api { using namespace Kindrel::Api; }
+namespace Lexaro::Api { using enum HttpMethod; }
+namespace Kindrel { namespace Api = Lexaro::Api; }

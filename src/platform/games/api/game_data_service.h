@@ -1,12 +1,14 @@
 // The player's games: the one list that lobby, cards and board read, and the moves on their way to the server.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/response.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
 struct GameDetailDto;
+struct GetOrCreateGameResponse;
 struct LexaroGameCreateRequest;
 struct ProcessEventsRequest;
 struct RefundDTO;
@@ -33,8 +35,8 @@ public:
     // ---- New games: listed before they are answered ----
 
     virtual void CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) = 0;
-    virtual void GetOrCreateGame(const Text& endPoint, Ref<LexaroGameCreateRequest> request, GameAnswer callback) = 0;
-    virtual void FindGame(const Text& endPoint, GameAnswer callback) = 0;
+    virtual void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where, Ref<LexaroGameCreateRequest> request, GameAnswer callback) = 0;
+    virtual void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) = 0;
 
     // ---- Moves. Once this returns, neither a crash nor the network can lose them. ----
 
