@@ -8,6 +8,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
