@@ -8,6 +8,7 @@
 #include "base/json.h"
 #include "engine/device.h"
 #include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
 #include "rooms.h"
 
 using namespace Engine;
@@ -39,6 +40,8 @@ static void Check(Archive& archive, const std::string& file) {
 
 static int CheckAll(const std::vector<std::string>& archives) {
     RegisterRooms();
+    auto english = Archive::Named("localization/strings/en_us.ab")->Load<TextAsset>("strings");
+    Harbix::isTextKey = [texts = ParseJson(english->View())](const Text& key) { return !texts[key].None(); };
     int faults = 0;
     for (auto& name : archives) {
         auto archive = Archive::Named(name);

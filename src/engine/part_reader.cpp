@@ -35,6 +35,7 @@ void PartReader::ReadInOrder(const PartType& type, void* object, const Value::Li
 void PartReader::Read(const PartValue& type, void* to, const Value& from) {
     switch (type.kind) {
         case PartKind::Plain: return FromJson(from, *type.plain, to, true);
+        case PartKind::Any: *static_cast<Value*>(to) = from; return;
         case PartKind::Color:
             if (from.Is<Text>()) {
                 auto color = ParseColor(from.As<Text>());

@@ -18,6 +18,7 @@
 //
 // A field is a plain member or a Property of one of these types:
 //   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
+//   Value                   whatever the file says
 //   Vec2, Vec3, Rect, Edges [1, 2], {"x": 1} for the rest 0, or one number for all
 //   Color                   "#rrggbb", "#rrggbbaa", or a name in content/theme.json, also with an alpha: "gold 50%"
 //   Weak<Node>, Weak<RectTransform>, Weak<Image>, Weak<IAnything>
@@ -43,7 +44,7 @@ struct PartMethod;
 
 // ---- Types of fields ----
 
-enum class PartKind : uint8_t { Plain, Floats, Color, Node, Part, Asset, Struct, List, Event };
+enum class PartKind : uint8_t { Plain, Any, Floats, Color, Node, Part, Asset, Struct, List, Event };
 
 // One for each C++ type. Values are handed about by address.
 struct PartValue {
@@ -283,7 +284,9 @@ template <class T>
 struct PartOf {  // plain values and structs
     static constexpr PartValue Type() {
         constexpr auto assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-        if constexpr (!floatNames<T>.empty()) {
+        if constexpr (std::is_same_v<T, Value>) {
+            return {PartKind::Any, assign};
+        } else if constexpr (!floatNames<T>.empty()) {
             return {.kind = std::is_same_v<T, Color> ? PartKind::Color : PartKind::Floats, .assign = assign, .floats = floatNames<T>};
         } else if constexpr (std::derived_from<T, ScreenCalls>) {
             return {PartKind::Event, assign};

@@ -221,7 +221,7 @@ public:
     }
 
 private:
-    Observer _scrollValue;
+    ObserverOf<float> _scrollValue;
     float _topPosition = 0;
 };
 
@@ -244,7 +244,7 @@ public:
     }
 
 private:
-    Observer _scrollValue;
+    ObserverOf<float> _scrollValue;
     float _showPosition = 0, _hidePosition = 0, _hideScale = 1;
 };
 

@@ -3,6 +3,7 @@
 //   "NavigationBinder": {"_view": "POPUP_START_GAME_MODE_SELECTION"},
 //   "TouchManagerClickBinder": {"_onClickObserver": {"vm": ".:NavigationBinder", "field": "_navigate"}}
 #pragma once
+#include "app/games/api/start_match.h"
 #include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/observer.h"
 
@@ -22,9 +23,9 @@ private:
     Observable<Action<>> _navigate;
     NavigationViews _view = NavigationViews::NONE;
     Text _id = "";
-    Observer _player;          // his id instead
-    Observer _startMatchData;  // for the versus screen
-    Observer _onNavigate, _onNavigationCompleted;
+    ObserverOf<ObservableValue> _player;              // his id instead
+    ObserverOf<Ref<StartMatchData>> _startMatchData;  // for the versus screen
+    ActionObserver _onNavigate, _onNavigationCompleted;
 };
 
 }

@@ -54,7 +54,7 @@ private:
 
     Weak<Tweener> _slideTweener;
     float _dragMin = 0, _dragMax = 0;
-    Observer _onClickObserver;
+    ActionObserver _onClickObserver;
     Connections _connections;
 };
 

@@ -49,7 +49,7 @@ private:
     }
     Connection StandOut(FtueVM&) override { return LiftOverTutorial(*node, _sortingOrder, _allowInteraction); }
 
-    Observer _dataSource;
+    ObserverOf<bool> _dataSource;
     int _activeState = 0, _sortingOrder = 0;
     std::vector<FeatureLocks> _requiredFeatures;
     bool _allowInteraction = false;

@@ -51,7 +51,7 @@ protected:
     void OnStarted() override {
         _material.Bind<Ref<AssetConfig>>([this](auto& config) { LoadMaterial(config); });
         _color.Bind<Ref<AssetConfig>>([this](auto& config) { LoadColor(config); });
-        _source.Bind<Ref<Source>>([this](auto& source) { Show(source); });
+        _source.template Bind<Ref<Source>>([this](auto& source) { Show(source); });
     }
     void OnModelBind() override {
         ViewModel<Source>::OnModelBind();
@@ -108,9 +108,10 @@ private:
         else _onLoadFailed.InvokeAction();
     }
 
-    Observer _source;
-    Observer _material, _color;  // each of an AssetConfig that names a material
-    Observer _onLoaded, _onLoadFailed;
+    ObserverOf<Ref<Source>> _source;
+    ObserverOf<Ref<AssetConfig>> _material, _color;  // each of an AssetConfig that names a material
+    ObserverOf<Action<Weak<Node>>> _onLoaded;
+    ActionObserver _onLoadFailed;
     Observable<bool> _isLoaded;
 
     Ref<Source> _wanted;

@@ -106,7 +106,7 @@ private:
     }
 
     AudioFile _defaultAudio;
-    Observer _delaySource;
+    ObserverOf<float> _delaySource;
     float _delay = 0;         // seconds, as all here
     float _cooldown = 0;      // before it can play again
     int _repeatCount = 0;     // how often it does so by itself
@@ -149,7 +149,7 @@ private:
 
     AudioFile _audioFile;
     float _delay = 0;
-    Observer _volumeSource;
+    ObserverOf<float> _volumeSource;
     float _volumeMultiplier = 1, _volume = 1;
     bool _playOnEnable = false, _playOnEnableOnce = false;
     bool _didEnable = false, _playing = false;
@@ -177,7 +177,7 @@ private:
     }
     void Play() { _sounds->PlayCachedSound(_audioToPlay.Name, {.Delay = _delay}); }
 
-    Observer _invoker;
+    ObserverOf<ObservableEvent> _invoker;
     AudioFile _audioToPlay;
     float _delay = 0;
     Sounds _sounds;
@@ -200,7 +200,7 @@ private:
             if (std::exchange(_lastPlayed, now) != now && now) _sounds->PlayCachedSound(now->AudioFile.Name, {.Delay = now->Delay});
         });
     }
-    Observer _rangeToObserve;
+    ObserverOf<float> _rangeToObserve;
     bool _inverse = false;
     std::vector<AudioProperties> _audios;
     const AudioProperties* _lastPlayed = nullptr;

@@ -9,6 +9,13 @@ namespace Harbix {
 
 void LocalizableString::Describe(PartFields& f) {
     PART_FIELDS(f, LocalizableString, Key, DefaultValue);
+    f.Check(&LocalizableString::CheckKey);
+}
+
+void LocalizableString::CheckKey() const { CheckTextKey(Key); }
+
+void CheckTextKey(const Text& key) {
+    if (isTextKey && !key.Empty() && !isTextKey(key)) throw FormatError(Concat("content/texts/en_us has no text called ", key));
 }
 
 Text LocalizableString::Localize() const {

@@ -80,8 +80,8 @@ private:
         else if (_enableCollapse) _manager->Open(0);
     }
 
-    Observer _enableExpanding;  // a flag; none: it always may
-    Observer _expandSource;     // a flag that says, and is told, whether it is open
+    ObserverOf<bool> _enableExpanding;  // none: it always may
+    ObserverOf<bool> _expandSource;  // says, and is told, whether it is open
     Observable<Action<>> _expandAction{{this, &AccordionBinder::OnExpandAction}};  // for the header
     Observable<ExpandStates> _expandState;
     Observable<float> _expandTime, _delayTime;

@@ -21,7 +21,7 @@ private:
     void OnBind(bool state) override {
         if (state) _actionToInvoke.InvokeAction();
     }
-    Observer _actionToInvoke;
+    ActionObserver _actionToInvoke;
 };
 
 // On from a number upwards, or below it.
@@ -35,14 +35,14 @@ public:
 private:
     void OnStarted() override {
         Aimed::OnStarted();
-        auto bind = [this](int state) {
-            if (_target) _target->SetActive((state >= _activeState) != lessThanState);
+        auto bind = [this, least = _dataSource.StateOf(_activeState)](int state) {
+            if (_target) _target->SetActive((state >= least) != lessThanState);
         };
         _dataSource.Bind<int>(bind);
         _dataSource.BindEnum(bind);
     }
     Observer _dataSource;
-    int _activeState = 0;
+    Value _activeState = 0;
     bool lessThanState = false;
 };
 

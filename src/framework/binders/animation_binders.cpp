@@ -73,14 +73,14 @@ private:
     Ref<Engine::Clip> Clip;
     float _delay = 0;
     bool _stopWhenChangedState = true;
-    Observer _onComplete;
+    ObserverOf<AnyPost> _onComplete;
     int _onCompleteArgument = 0;
     ClipTurn _turn;
 };
 
 struct AnimationConfig {
     float StartDelay = 0;
-    Observer StartDelaySource;  // of a float, instead
+    ObserverOf<float> StartDelaySource;
     Ref<Engine::Clip> Clip;
     PlayOptions Option{};
 
@@ -107,7 +107,7 @@ private:
     void OnLateTick() override {
         if (_turn.Ended()) _onComplete.InvokeAction();
     }
-    Observer _onComplete;
+    ActionObserver _onComplete;
     ClipTurn _turn;
 };
 
@@ -149,7 +149,8 @@ private:
         }
         _callback.InvokeAction();
     }
-    Observer _dataSource, _callback;
+    ObserverOf<int, bool, AnyEnum, ObservableEvent> _dataSource;
+    ActionObserver _callback;
     Text _parameterStateName = "state";
     bool _sampleEnd = false;  // goes to the clip's end at once, and waits all the same
     Weak<Animator> _animator;
@@ -210,7 +211,7 @@ private:
         _target->SetInt(_parameterStateName, 0);
         _callback.InvokeAction();
     }
-    Observer _callback;
+    ActionObserver _callback;
     int _stateToChange = 0;
     Text _parameterStateName = "state", _callbackState = "COMPLETE";
     RoutineHandle _waiting;

@@ -83,7 +83,7 @@ private:
         auto index = size_t(std::clamp(_medianModifier, 0.f, 0.999f) * float(kept.size()));
         return kept[index].WithAlpha(1);
     }
-    Observer _sprite;
+    ObserverOf<Ref<Sprite>> _sprite;
     int _samples = 16;
     float _alphaTreshold = 0.1f, _whiteTreshold = 0.9f, _medianModifier = 0.5f;
 };

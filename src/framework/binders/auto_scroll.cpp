@@ -124,13 +124,13 @@ private:
     }
 
     AutoScrollAnchorPoint _anchorPoint = AutoScrollAnchorPoint::MIDDLE;
-    Observer _anchorPointObserver;  // instead
-    Observer _centerHandler;        // an event, a flag, or a number that is the expected one
+    ObserverOf<AutoScrollAnchorPoint> _anchorPointObserver;  // instead
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _centerHandler;
     int _centerHandlerExpectedInt = 0;
     bool _useObserverTiming = false, _useObserverDelayTime = false;
-    Observer _tweenTiming, _tweenDelay;
+    ObserverOf<float> _tweenTiming, _tweenDelay;
     float _tweenTime = 0, _tweenDelayTime = 0;
-    Observer _onComplete;
+    ActionObserver _onComplete;
     EquationEnum _easingType = EquationEnum::Linear;
     bool _inputDisabledWhileSrolling = false;
     Vec2 _scrollOffset, _conditionalScrollOffset;

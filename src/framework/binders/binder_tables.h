@@ -81,11 +81,11 @@ private:
     }
     template <class Set>
     void Take() {
-        _source.Bind<ValueOf<Set>>([this](const ValueOf<Set>& value) {
+        _source.template Bind<ValueOf<Set>>([this](const ValueOf<Set>& value) {
             if (auto* target = this->_target.Get()) Set{}(*target, value);
         });
     }
-    Observer _source;
+    ObserverOf<ValueOf<F>...> _source;
 };
 
 template <class... F>

@@ -101,9 +101,10 @@ private:
     }
     void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
 
-    Observer _slideCountSource, _slideIndexSource;
-    Observer _touchState;       // an action that takes a flag: a finger is on it
-    bool _centerSlide = false;  // or else at the view's start
+    ObserverOf<int, IObservableList> _slideCountSource;
+    ObserverOf<int> _slideIndexSource;
+    ObserverOf<AnyPost> _touchState;  // told whether a finger is on it
+    bool _centerSlide = false;        // or else at the view's start
     int _slideCount = 3, _slideIndex = 0;
     int _gestureDistance = 100; // a shorter movement turns nothing
     bool _multiSwipe = false;   // a long one turns several

@@ -33,9 +33,9 @@ private:
         if (_twoWay && _text.GetValue<Text>() != text) _text.Set(text);
         if (!node->Get<InputField>()->cancelled) action.InvokeAction();
     }
-    Observer _text;
+    ObserverOf<Text> _text;
     bool _twoWay = true;  // edits reach the view model
-    Observer _submitAction, _endEditAction, _changeTextAction;
+    ActionObserver _submitAction, _endEditAction, _changeTextAction;
     Connections _edits;
 };
 
@@ -61,8 +61,10 @@ private:
         _text.Set(text);
         action.InvokeAction();
     }
-    Observer _text, _emojisEnable, _copyPasteEnable, _characterLimit;
-    Observer _submitAction, _changeTextAction;
+    ObserverOf<Text> _text;
+    ObserverOf<bool> _emojisEnable, _copyPasteEnable;
+    ObserverOf<int> _characterLimit;
+    ActionObserver _submitAction, _changeTextAction;
     Connections _edits;
 };
 
@@ -105,7 +107,7 @@ private:
         if (_focusType == AdvanceInputFieldFocusType::ON_START) Focus();
     }
     void Focus() { node->GetOrAdd<InputField>().Focus(); }
-    Observer _focusEvent;
+    ObserverOf<ObservableEvent> _focusEvent;
     AdvanceInputFieldFocusType _focusType = AdvanceInputFieldFocusType::ON_START;
 };
 
@@ -135,7 +137,7 @@ private:
             if (_target) _target->value = std::clamp(percent, *_target->minValue, *_target->maxValue);
         });
     }
-    Observer _percent;
+    ObserverOf<float> _percent;
     Weak<Slider> _target;
 };
 
@@ -169,7 +171,7 @@ private:
     void OnValueChange(int state) {
         auto* touch = node->Get<TouchManager>();
         if (!touch) return;
-        bool selected = (state == _state) != _inverse;
+        bool selected = (state == _isEnabled.StateOf(_state)) != _inverse;
         touch->enabled = !selected;
         if (_image) {
             _image->sprite = selected ? _activeSprite : _inactiveSprite;
@@ -180,7 +182,7 @@ private:
         }
     }
     Observer _isEnabled;  // the selected tab
-    int _state = 0;       // this one
+    Value _state = 0;     // this one
     bool _inverse = false;
     Weak<Image> _image;
     Weak<Label> _text, _text2;

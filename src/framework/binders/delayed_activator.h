@@ -37,7 +37,7 @@ private:
     int FromParent(Order order) const { return _parentDelayedActivator ? _parentDelayedActivator->Key(order) : 0; }
     bool IsVisibleOnScreen() const;
 
-    Observer _order;  // a number from a view model
+    ObserverOf<int> _order;
     bool _playRightAfterParent = false;  // the activator above
     Order _orderFromParent = Order::None;
     int _baseOrder = 0;
@@ -74,13 +74,13 @@ private:
     void CancelCoroutine();
     void Sort();
 
-    Observer _dataSource;
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
     int _state = 0;
     bool _playOnEnable = false, _playOnce = false;
     bool _allowRestartWhenFired = false;
     bool _forceTriggerCompleteAction = false;  // also when it plays more than once
     float _childDelay = 0.2f, _initialDelay = 0;
-    Observer _onCompleteAllActivatorsObserver;
+    ActionObserver _onCompleteAllActivatorsObserver;
 
     std::vector<Weak<DelayedActivator>> _delayedTweens;
     std::vector<Weak<DelayedActivator>> _animationList;  // still to play

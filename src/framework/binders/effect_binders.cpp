@@ -41,7 +41,7 @@ private:
         });
     }
     float _delayTimer = 0;  // seconds
-    Observer _material;
+    ObserverOf<Ref<Material>> _material;
     RoutineHandle _delayed;
 };
 
@@ -77,8 +77,9 @@ private:
     void SetMaterialTexture(const Ref<Texture>& texture) {
         if (texture && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
     }
-    Observer _sprite;  // or an AssetConfig, or a CompressedImageDto
-    Observer _material, _materialColor, _rendererColor;
+    ObserverOf<Ref<Sprite>, Ref<AssetConfig>, Ref<Lexaro::CompressedImageDto>> _sprite;
+    ObserverOf<Ref<Material>> _material;
+    ObserverOf<Color> _materialColor, _rendererColor;
     Text _textureSlot;
     Service<IAssetService> _assets;
     Connection _load;

@@ -61,7 +61,7 @@ private:
     float CellSize(int dataIndex) override { return Along(_modelHolders[size_t(dataIndex)].CellSize); }
     ScrollerCell& CellFor(int dataIndex) override;
 
-    Observer _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded;
+    ActionObserver _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded;
     std::vector<ViewTemplate> _templates;
     std::vector<Weak<Node>> _patterns;  // an idle copy of each
     std::optional<ObservableActionType> _missed;  // while this was disabled

@@ -28,7 +28,7 @@ protected:
     virtual void Click() { Trigger(_onClickObserver, _argument, _clickAudio); }
 
 private:
-    Observer _onClickObserver;
+    ObserverOf<AnyPost> _onClickObserver;
     int _argument = 0;
     LexaroButtonAudioType _clickAudio{};
     Connection _clicked = TouchUp.Connect([this](TouchManager&) { Click(); });
@@ -82,7 +82,7 @@ private:
         });
     }
 
-    Observer _onClickObserver, _onDragObserver, _onReleaseObserver;
+    ObserverOf<AnyPost> _onClickObserver, _onDragObserver, _onReleaseObserver;
     int _onClickArgument = 0, _onDragArgument = 0, _onReleaseArgument = 0;
     LexaroButtonAudioType _clickAudio{}, _dragAudio{}, _releaseAudio{};
     bool _isMoving = false;

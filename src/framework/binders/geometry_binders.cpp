@@ -31,7 +31,7 @@ private:
     void Follow(Observer& source, Vec2 limits, void (*set)(RectTransform&, float)) {
         source.Bind<float>([this, limits, set](float value) { set(*Rect(), std::min(std::max(value, limits.x), limits.y)); });
     }
-    Observer _minX, _minY, _maxX, _maxY;
+    ObserverOf<float> _minX, _minY, _maxX, _maxY;
     Vec2 _clampMinX{0, 1}, _clampMinY{0, 1}, _clampMaxX{0, 1}, _clampMaxY{0, 1};  // least and most
 };
 
@@ -65,7 +65,7 @@ private:
         _width.Bind<float>([this](float width) { SetAxis(Rect()->sizeDelta, &Vec2::x, width * _multipyWidthBy); });
         _height.Bind<float>([this](float height) { SetAxis(Rect()->sizeDelta, &Vec2::y, height * _multipyHeightBy); });
     }
-    Observer _width, _height;
+    ObserverOf<float> _width, _height;
     float _multipyWidthBy = 1, _multipyHeightBy = 1;
 };
 
@@ -85,7 +85,7 @@ private:
             }
         });
     }
-    Observer _dataSource;
+    ObserverOf<float> _dataSource;
     bool _anchoredPositionX = false, _anchoredPositionY = false, _scaleX = false, _scaleY = false;
     bool _leftMargin = false, _rightMargin = false, _topMargin = false, _bottomMargin = false, _width = false, _height = false;
     bool _rotationX = false, _rotationY = false, _rotationZ = false;
@@ -136,7 +136,7 @@ private:
             if (!_staticY) SetAxis(_target->anchoredPosition, &Vec2::y, _radius * std::cos(angle));
         });
     }
-    Observer _normalizedRange;
+    ObserverOf<float> _normalizedRange;
     float _radius = 1, _rangeShift = 0;
     bool _clockwise = false, _staticX = false, _staticY = false;
 };

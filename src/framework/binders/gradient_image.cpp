@@ -67,7 +67,7 @@ private:
         else if (auto* renderer = node->Get<SpriteRenderer>()) renderer->color = color;
         else node->GetOrAdd<ColorMultiplier>().color = color;
     }
-    Observer _rangeToObserve;
+    ObserverOf<float> _rangeToObserve;
     Gradient _gradient;
     bool _triggerEventOnlyOnLower = true;  // when the number falls
     ObservableEvent _onColorChange;

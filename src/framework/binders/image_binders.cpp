@@ -31,7 +31,7 @@ private:
             if (_setNativeSize) _target->SetNativeSize();
         });
     }
-    Observer _sprite;
+    ObserverOf<Ref<Sprite>> _sprite;
     bool _preserveAspect = false, _setNativeSize = false, _keepImageEnabledOnNull = false;
 };
 
@@ -51,7 +51,7 @@ private:
             if (material) _target->material = material;
         });
     }
-    Observer _material;
+    ObserverOf<Ref<Material>> _material;
     bool _keepImageEnabledOnNull = false;
 };
 
@@ -71,7 +71,7 @@ private:
             if (_target) _target->fillAmount = value;
         });
     }
-    Observer _dataSource;
+    ObserverOf<float> _dataSource;
     bool _inverse = false;
     Vec2 _minMax;  // the fill for 0 and 1; none: these themselves
 };
@@ -80,7 +80,7 @@ private:
 
 struct ImageProperties {
     Ref<Sprite> Sprite;
-    Observer SpriteObserver;  // of a sprite, or of an AssetConfig, which is loaded; instead of all the rest
+    ObserverOf<Ref<Engine::Sprite>, Ref<AssetConfig>> SpriteObserver;  // instead of all the rest; an AssetConfig is loaded
     Engine::Color Color;
     Ref<Engine::Material> Material;
 
@@ -164,7 +164,7 @@ private:
         else material.Set(_propertyName, value);
         _target->MarkDirty();
     }
-    Observer _dataSource;
+    ObserverOf<int, int64_t, float, bool, AnyEnum> _dataSource;
     Text _propertyName;
     MaterialPropertyType _propertyType{};
     bool _shared = false;                          // whoever has the same material changes, too

@@ -20,7 +20,7 @@ private:
     static Node& Shown(const Item& item) { return item.skeleton ? *item.skeleton->node : *item.view->node; }
     Routine FillPools();
 
-    Observer _poolReady;
+    ActionObserver _poolReady;
     bool _ready = false;                          // the pools hold the views that are made in advance
     std::vector<ObservableListArgs<>> _pending;   // came before that
     Routines _filling;

@@ -64,7 +64,7 @@ protected:
     // The scroll view above moves only while what is in it is larger than its view.
     void LockScroll();
 
-    Observer _dataSource;
+    ObserverOf<IObservableList, ObservableValue> _dataSource;
     std::vector<ViewTemplate> _templates;
     Ref<Template> _skeletonTemplate;
     Items _items;  // in the order of the list; those that leave between them
@@ -83,7 +83,7 @@ private:
     void PlayOutro(Item& item, bool animate, Answer<> done);
     void Drop(Item& item);
 
-    Observer _templateSource;  // instead of _templates
+    ObserverOf<std::vector<ViewTemplate>> _templateSource;  // instead of _templates
     TemplateNotFoundBehaviour _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
     Weak<IObservableList> _list;
     std::unique_ptr<ComponentPool<ViewSkeleton>> _skeletonPool;

@@ -12,7 +12,7 @@ namespace {
 // ---- New observables ----
 
 struct InputBoolean {
-    Observer Input;
+    ObserverOf<bool> Input;
     bool InverseState = false;
     static void Describe(PartFields& f) {
         PART_FIELDS(f, InputBoolean, Input, InverseState);
@@ -64,7 +64,7 @@ private:
         _isAtMin.Set((value - _minValueAt) * way <= tolerance);
         _isAtMax.Set((value - _maxValueAt) * way >= -tolerance);
     }
-    Observer _input;
+    ObserverOf<int, float> _input;
     float _minValueAt = 0, _maxValueAt = 100, _minValue = 0, _maxValue = 100;
     Observable<float> _output;
     ObservableEvent _outputChanged;
@@ -72,7 +72,7 @@ private:
 };
 
 struct MultiState {
-    int _activeState = 0;
+    Value _activeState = 0;
     static void Describe(PartFields& f) { PART_FIELDS(f, MultiState, _activeState); }
 };
 
@@ -89,7 +89,7 @@ private:
     }
     void OnStarted() override {
         auto take = [this](int state) {
-            _state.Set(std::ranges::find(_multiStates, state, &MultiState::_activeState) != _multiStates.end());
+            _state.Set(std::ranges::any_of(_multiStates, [&](auto& one) { return _dataSource.StateOf(one._activeState) == state; }));
             if (_state) _trigger.Raise();  // also from one of them to another
         };
         _dataSource.Bind<int>(take);

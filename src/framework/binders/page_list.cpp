@@ -108,9 +108,9 @@ private:
     void PageFirst() { PageTo(0); }
     void PageLast() { PageTo(_pageCount - 1); }
 
-    Observer _slideSource;  // how many pages there are: a number, or a list
-    Observer _indexSource;  // which one is shown
-    int PageCount = 0, PageIndex = 0;  // as long as nobody else says it
+    ObserverOf<int, IObservableList> _slideSource;  // how many pages there are
+    ObserverOf<int> _indexSource;                   // which one is shown
+    int PageCount = 0, PageIndex = 0;               // as long as nobody else says it
     ObservableList<Ref<PageItemModel>> _pages;
     Observable<Action<>> _pageNext{{this, &PageListVM::PageNext}}, _pageBack{{this, &PageListVM::PageBack}};
     Observable<Action<>> _pageLast{{this, &PageListVM::PageLast}}, _pageFirst{{this, &PageListVM::PageFirst}};

@@ -58,13 +58,13 @@ private:
         _percent.Set(1);
         _onCompleteObserver.InvokeAction();
     }
-    Observer _trigger;
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _trigger;
     int _state = 0;
     bool _inverseState = false;
     bool _startSequenceOnEnable = false, _startOnEnableOnce = false;
     float _duration = 1, _delay = 0;
     int _repeat = 0;  // so many times more; −1: for ever
-    Observer _onCompleteObserver;
+    ActionObserver _onCompleteObserver;
     bool _tweening = false, _disableStartOnEnable = false;
     float _timeElapsed = 0;
     int _repeatingCount = 0;
@@ -103,10 +103,10 @@ private:
         (in ? _percentIn : _percentOut).Set(percent);
         if (over) (in ? _onCompleteInObserver : _onCompleteOutObserver).InvokeAction();
     }
-    Observer _trigger;
+    StateObserver _trigger;
     float _durationIn = 1, _delayIn = 0, _durationOut = 1, _delayOut = 0;
     int _stateIn = 0, _stateOut = 0;
-    Observer _onCompleteInObserver, _onCompleteOutObserver;
+    ActionObserver _onCompleteInObserver, _onCompleteOutObserver;
     bool _tweeningIn = false, _tweeningOut = false;
     float _timeElapsed = 0;
     Observable<float> _percent, _percentIn, _percentOut;
@@ -142,7 +142,7 @@ private:
             }
         });
     }
-    Observer _percent;
+    ObserverOf<float> _percent;
     bool _invert = false;
     std::vector<TweenTypeValue> _tweenTypeValues;
     std::vector<Steps> _moves;  // of each of them
@@ -172,7 +172,7 @@ private:
         if (_curve.KeyCount() > 0) t = _curve.Evaluate(t);
         _material->Set(_propertyName, Lerp(_propertyStartValue, _propertyEndValue, t));
     }
-    Observer _percent;
+    ObserverOf<float> _percent;
     bool _invert = false;
     Curve _curve;
     Text _propertyName;

@@ -58,7 +58,7 @@ private:
             if (_instance && _center) _instance->Place().position = Vec3();
         });
     }
-    Observer _prefab;
+    ObserverOf<Ref<Template>> _prefab;
     bool _center = false;
     Ref<Template> _defaultPrefab;  // while it names none
     Weak<Node> _instance;
@@ -97,8 +97,8 @@ private:
         auto* view = _instance->Get<ViewModel<>>();
         if (view && _model) view->Bind(_model);
     }
-    Observer _modelSource;
-    Observer _prefabSource;  // instead of _prefab
+    ObserverOf<ObservableValue> _modelSource;
+    ObserverOf<Ref<Template>> _prefabSource;  // instead of _prefab
     Ref<Template> _prefab;
     bool _fitParent = true;
     Text _rename;
@@ -117,7 +117,7 @@ private:
             if (auto* view = node->Get<ViewModel<>>()) view->Bind(model);
         });
     }
-    Observer _modelSource;
+    ObserverOf<ObservableValue> _modelSource;
 };
 
 // ---- Lists without templates ----
@@ -142,7 +142,7 @@ private:
             }
         });
     }
-    Observer _dataSource;
+    ObserverOf<IObservableList> _dataSource;
     std::vector<Weak<ViewModel<>>> _elements;
 };
 
@@ -165,7 +165,7 @@ private:
         constexpr int last = std::numeric_limits<int>::max();
         if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
     }
-    Observer _list;
+    ObserverOf<IObservableList> _list;
     RelativePosition _relativePosition = RelativePosition::Last;
     int _customPosition = 0;
     bool _changed = false;

@@ -72,7 +72,7 @@ protected:
     }
 
 private:
-    Harbix::Observer _instantiateOnStart;
+    ObserverOf<bool> _instantiateOnStart;
 };
 
 // From an archive that is loaded first.

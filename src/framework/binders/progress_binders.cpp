@@ -27,7 +27,7 @@ private:
     void OnStarted() override {
         _percentage.Bind<float>([this](float part) { SetAxis(Rect()->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, part); });
     }
-    Observer _percentage;  // 0 to 1
+    ObserverOf<float> _percentage;  // 0 to 1
     bool _isVertical = false;
 };
 
@@ -57,7 +57,7 @@ protected:
         limit = float(value);
         if (_start) Show(*_start);
     }
-    Observer _progress, _maxProgress;
+    NumberObserver _progress, _maxProgress;
     float _most = 1;
     float _tweenDuration = 1;  // seconds
 
@@ -110,7 +110,7 @@ private:
         if (_target) SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / (_most > 0 ? _most : 1));
     }
     bool _isVertical = false;
-    Observer _state;           // how thick the bar is:
+    StateObserver _state;      // how thick the bar is:
     std::vector<int> _states;  // for these
     std::vector<float> _size;  // so much of its parent
 };
@@ -153,8 +153,9 @@ private:
     void Check() const {
         if (!_image && !_slider && !node->Get<Image>() && !node->Get<Slider>()) throw FormatError("it needs an Image or a Slider");
     }
-    Observer _minProgress, _tweenTime;
-    Observer _onFilling, _onStoppedFilling, _onFillComplete, _onFillEmptied;
+    NumberObserver _minProgress;
+    ObserverOf<float> _tweenTime;
+    ActionObserver _onFilling, _onStoppedFilling, _onFillComplete, _onFillEmptied;
     Weak<Image> _image;
     Weak<Slider> _slider;
     bool twoWay = false;  // the player's hand on the slider calls _progress
@@ -200,7 +201,7 @@ private:
         if (_displayStyle == TextDisplayStyle::NUMBER) _target->text = Text(Concat(_now.text, '/', _most.text));
         if (_displayStyle == TextDisplayStyle::PERCENT) _target->text = FormatPercentage(_most.number != 0 ? SaturatedInt(_now.number * 100 / _most.number) : 0);
     }
-    Observer _progress, _maximumProgress;  // numbers, or texts that are shown as they are
+    ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _progress, _maximumProgress;  // numbers, or texts that are shown as they are
     TextDisplayStyle _displayStyle{};
     Side _now, _most;
 };

@@ -115,9 +115,11 @@ private:
         if (!node->Get<Label>()) throw FormatError("its node has no Label");
     }
 
-    Observer _text;        // a number
-    Observer _textString;  // or a text, that stands there at once
-    Observer _animationActivator, _onComplete, _tweenColorObserver, _tweenCompleteColorObserver;
+    NumberObserver _text;
+    ObserverOf<Text> _textString;  // or a text, that stands there at once
+    ObserverOf<bool, std::optional<bool>> _animationActivator;
+    ActionObserver _onComplete;
+    ObserverOf<Color> _tweenColorObserver, _tweenCompleteColorObserver;
 
     float _tweenTimeForScale = 0.2f;  // of the flash, and again to settle; 0: neither
     float _tweenScale = 1.4f;
@@ -210,7 +212,8 @@ private:
         digit.label->text = digit.wanted < 0 ? digit.blank : Text(Concat(digit.wanted));
         if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.size);
     }
-    Observer _totalInt, _onComplete;
+    NumberObserver _totalInt;
+    ActionObserver _onComplete;
     std::vector<Weak<Label>> _controlled;
     float _tweenTimeForScale = 0.2f, _tweenScale = 1.4f;
     Color _tweenColor = flashYellow;
@@ -247,8 +250,8 @@ private:
     void CountDown(DateTime end) {
         _countdown.Begin(end, [this](TimeSpan left) { _timeLabel.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay)); }, [this] { _onEnd.InvokeAction(); });
     }
-    Observer _endDateTime;  // universal time
-    Observer _onEnd;
+    ObserverOf<std::optional<DateTime>, DateTime> _endDateTime;  // universal time
+    ActionObserver _onEnd;
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SHORT;
     bool _lexicalDisplay = false;
     Observable<Text> _timeLabel;

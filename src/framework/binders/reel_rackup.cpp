@@ -169,7 +169,8 @@ private:
     }
     void Complete() { _onComplete.InvokeAction(); }
 
-    Observer _countToRackup, _onComplete;
+    NumberObserver _countToRackup;
+    ActionObserver _onComplete;
     TimeType _inputType = TimeType::CUSTOM;
     RackupType _rackupType{};
 };
@@ -190,7 +191,7 @@ private:
             if (auto number = ParseNumber<int64_t>(text)) _target->SetInitialValue(_inputType, *number);
         });
     }
-    Observer _initialValue;
+    ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _initialValue;
     TimeType _inputType = TimeType::CUSTOM;
 };
 

@@ -55,7 +55,7 @@ private:
     Vec2 _from;  // beside its place
     float _fromScale = 1, _seconds = 0.2f;
     float _stay = 0;  // seconds for which it is seen before that is told
-    Observer _done;
+    ActionObserver _done;
 
     Vec2 _home;
     bool _isWanted = false;

@@ -54,8 +54,8 @@ private:
         if (!_percent) _scroll->enabled = !_disableOnComplete.GetValue<bool>();
     }
     float _tweenTime = 0.5f;
-    Observer _delegate;  // a number, which may be absent
-    Observer _disableOnComplete;
+    ObserverOf<std::optional<float>, float> _delegate;
+    ObserverOf<bool> _disableOnComplete;
     Weak<ScrollRect> _scroll;
     std::optional<float> _percent;  // still to be reached
 };
@@ -79,7 +79,7 @@ private:
         if (!scroll || !scroll->content) co_return;
         SetProgress(*scroll, ProgressAt(*scroll, _percentSource.GetValue<float>()));
     }
-    Observer _percentSource;
+    ObserverOf<float> _percentSource;
     bool _setOnEnable = false;
 };
 
@@ -125,7 +125,7 @@ private:
     }
     Weak<ScrollRect> _scroll;  // none: the node's own
     float _minimumOffset = 0, _maximumOffset = 0;  // from the left or bottom, from the right or top
-    Observer _minimumReached, _maximumReached, _minimumLeft, _maximumLeft;
+    ActionObserver _minimumReached, _maximumReached, _minimumLeft, _maximumLeft;
     float _previous = 0;
     Connection _scrolled;
 };
@@ -148,7 +148,7 @@ private:
     }
     bool _inverse = false;
     float _threshold = 0;
-    Observer _triggerReached;
+    ActionObserver _triggerReached;
     Connection _scrolled;
 };
 

@@ -39,10 +39,10 @@ private:
     void Reached() { _onIndexReached.InvokeAction(); }
     int Nearest() const;
 
-    Observer _listSource;
-    Observer _goNextIndex, _goPreviousIndex;  // events
-    Observer _goIndex;                        // a number: where to go, and where it is
-    Observer _onIndexReached;
+    ObserverOf<IObservableList> _listSource;
+    ObserverOf<ObservableEvent> _goNextIndex, _goPreviousIndex;
+    ObserverOf<int> _goIndex;  // where to go, and where it is
+    ActionObserver _onIndexReached;
     EquationEnum _animationEasingType = EquationEnum::CubicEaseOut;
     float _animationTime = 0.5f;
 

@@ -6,11 +6,12 @@ namespace Harbix {
 
 void StateBinderBase::Describe(PartFields& f) {
     PART_FIELDS(f, StateBinderBase, _dataSource, _activeState, inverseState);
+    f.Check(&StateBinderBase::CheckState);
 }
 
 void StateBinderBase::OnStarted() {
     OnStart();
-    _dataSource.BindState([this](int value) { OnBind((value == _activeState) != inverseState); });
+    _dataSource.BindState([this, active = _dataSource.StateOf(_activeState)](int value) { OnBind((value == active) != inverseState); });
     _dataSource.Bind([this] { OnBind(!inverseState); });
 }
 
@@ -18,6 +19,7 @@ void StateBinderBase::OnStarted() {
 
 void MultipleStatesBinderBase<>::Describe(PartFields& f) {
     PART_FIELDS(f, MultipleStatesBinderBase, _dataSource, _states, _skips, _hasDefault, exposedProperties);
+    f.Check(&MultipleStatesBinderBase::CheckStates);
 }
 
 void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t count) const {
@@ -28,17 +30,18 @@ void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t cou
 }
 
 void MultipleStatesBinderBase<>::OnStarted() {
+    _values = _dataSource.StatesOf(_states);
     _dataSource.BindState([this](int value) { Listener(value); });
 }
 
 void MultipleStatesBinderBase<>::Listener(int value) {
-    if (_states.empty()) return;
+    if (_values.empty()) return;
     size_t option = 0;
-    for (size_t i = 0; i < _states.size(); ++i) {
+    for (size_t i = 0; i < _values.size(); ++i) {
         if (i >= _skips.size() || !_skips[i]) option = i;
-        if (_states[i] == value) return Bind(int(option));
+        if (_values[i] == value) return Bind(int(option));
     }
-    if (_hasDefault) Bind(int(_states.size()) - 1);
+    if (_hasDefault) Bind(int(_values.size()) - 1);
     else UnBind();
 }
 

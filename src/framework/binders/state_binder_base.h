@@ -10,7 +10,8 @@ namespace Harbix {
 // Two states. A number or an enumeration is on while it is `_activeState`, a flag counts as 1 or 0, an event is on each
 // time it is raised.
 //
-//   "ActiveStateBinder": {"_dataSource": {"vm": "..:PageItemVM", "field": "_isSelected"}, "_activeState": 1}
+//   "ActiveStateBinder": {"_dataSource": ["..:PageItemVM", "_isSelected"], "_activeState": 1}
+//   "ActiveStateBinder": {"_dataSource": ["/:GameCardVM", "_state"], "_activeState": "YOUR_TURN"}
 class StateBinderBase : public Component {
 public:
     static void Describe(PartFields& f);
@@ -22,8 +23,10 @@ protected:
     bool HasSource() const { return _dataSource.HasObservable(); }
 
 private:
-    Observer _dataSource;
-    int _activeState = 0;  // a flag is on while it is false, unless the file says 1
+    void CheckState() const { _dataSource.StateOf(_activeState); }
+
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
+    Value _activeState = 0;  // a flag is on while it is false, unless the file says 1
     bool inverseState = false;
 };
 
@@ -45,13 +48,15 @@ protected:
     bool Exposes(std::string_view property) const { return std::ranges::find(exposedProperties, property, &Text::View) != exposedProperties.end(); }
     void CheckOptions(const PartType& option, size_t count) const;
 
-    std::vector<int> _states;
+    std::vector<Value> _states;
     std::vector<bool> _skips;
 
 private:
     void Listener(int value);
+    void CheckStates() const { _dataSource.StatesOf(_states); }
 
-    Observer _dataSource;
+    StateObserver _dataSource;
+    std::vector<int> _values;  // of the states
     bool _hasDefault = false;  // the last option is for all other values
     std::vector<Text> exposedProperties;
 };
@@ -59,7 +64,7 @@ private:
 // Options that are records. Of their fields, those apply whose names stand in `exposedProperties`.
 //
 //   "MultipleImageStatesBinder": {
-//       "_dataSource": {"vm": "/:ShopVM", "field": "_offer"}, "_states": [0, 3], "exposedProperties": ["Color"],
+//       "_dataSource": ["/:ShopVM", "_offer"], "_states": ["NONE", "SALE"], "exposedProperties": ["Color"],
 //       "_properties": [{"Color": "stone"}, {"Color": "gold"}]}
 template <class Option>
 class MultipleStatesBinderBase : public MultipleStatesBinderBase<> {

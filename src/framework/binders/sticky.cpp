@@ -125,8 +125,8 @@ private:
         content.anchoredPosition = Vec2{0, float(top ? _pixelFix : -_pixelFix)};
     }
 
-    Observer _isSticky;  // a flag that is told
-    Observer _enabled;
+    ObserverOf<bool> _isSticky;
+    ObserverOf<bool> _enabled;
     Weak<RectTransform> _content;
     int _pixelFix = 1;     // so far beyond the edge
     int _stuckMargin = 0;  // on both sides

@@ -52,9 +52,11 @@ public:
         Aimed::Describe(f, "_component");
         PART_FIELDS(f, TextBinder, _text, LocalizationKey, _localized, _tokenized, _params, _fontSize, _fontMaterial,
             _fontColor, _isBold, _isItalic, _hasUnderline, _hasStrikethrough);
+        f.Check(&TextBinder::CheckKey);
     }
 
 private:
+    void CheckKey() const { CheckTextKey(LocalizationKey); }
     void OnStarted() override {
         Aimed::OnStarted();
         if (!_target) return;
@@ -92,13 +94,14 @@ private:
         _target->text = Filled(text, _arguments, *this);
     }
 
-    Observer _text;          // a text, a number, a LocalizableString
+    ObserverOf<LocalizableString, Text, int, float> _text;
     Text LocalizationKey;    // without one, of a text that never changes; what the label says is its English
     bool _localized = false, _tokenized = false;
-    Observer _params;        // what {0} stands for: a text, a number, a list of texts
-    Observer _fontSize;      // the largest one, of a label that finds its size itself
-    Observer _fontMaterial, _fontColor;
-    Observer _isBold, _isItalic, _hasUnderline, _hasStrikethrough;
+    ObserverOf<Text, int, float, std::vector<Text>> _params;  // what {0} stands for
+    ObserverOf<float> _fontSize;                              // the largest one, of a label that finds its size itself
+    ObserverOf<Ref<Material>> _fontMaterial;
+    ObserverOf<Color> _fontColor;
+    ObserverOf<bool> _isBold, _isItalic, _hasUnderline, _hasStrikethrough;
 
     std::optional<LocalizableString> _content;
     std::optional<Arguments> _arguments;
@@ -109,9 +112,9 @@ private:
 
 struct TextProperties {
     LocalizableString Localizable;
-    Observer TextFormatParams;    // what {0} stands for in it
+    ObserverOf<Base::Text, int, float, std::vector<Base::Text>> TextFormatParams;  // what {0} stands for in it
     Base::Text nonLocalizedText;  // instead of all that
-    Observer Text;                // or what this says
+    ObserverOf<Base::Text, int, float> Text;  // or what this says
     Engine::Color Color, BottomColor;
     float FontSize = 0;
     Ref<Material> MaterialPreset;

@@ -28,8 +28,8 @@ private:
         _color.Bind<Color>([this](Color color) { _target->color = color; });
         _state.Bind<bool>([this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
     }
-    Observer _color;  // or
-    Observer _state;  // a flag that chooses between these
+    ObserverOf<Color> _color;  // or
+    ObserverOf<bool> _state;   // a flag that chooses between these
     Color _colorAssetTrue, _colorAssetFalse;
 };
 
@@ -54,7 +54,7 @@ private:
             });
         }
     }
-    Observer _topLeft, _topRight, _bottomLeft, _bottomRight;
+    ObserverOf<Color> _topLeft, _topRight, _bottomLeft, _bottomRight;
 };
 
 // The pictures that the text may show.
@@ -75,7 +75,7 @@ private:
             }, AssetContext::GetParentContext(*this));
         });
     }
-    Observer _spriteAssetConfig;
+    ObserverOf<Ref<AssetConfig>> _spriteAssetConfig;
     Service<IAssetService> _assets;
     Connection _load;
 };
@@ -202,8 +202,8 @@ private:
     float _animationDurationPerChar = 0.3f;
     float _strenght = 3.5f;                   // how far beyond
     bool _useCustomCurve = false;
-    Curve _customCurve;                       // from 0 to 1
-    Observer _reset;                          // an event, or an enumeration, that starts it anew
+    Curve _customCurve;                           // from 0 to 1
+    ObserverOf<ObservableEvent, AnyEnum> _reset;  // starts it anew
     float _elapsed = 0;
     bool _playing = false;
 };

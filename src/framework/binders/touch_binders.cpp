@@ -25,6 +25,7 @@ namespace {
 
 // ---- Actions of a view model ----
 // One that takes a place gets that of the touch, one that takes a text the node's name.
+using TouchObserver = ObserverOf<Action<>, Action<Vec2>, Action<Text>, ObservableEvent>;
 
 class TouchBinder : public Component {
 protected:
@@ -57,7 +58,7 @@ private:
     void Listen(TouchManager& touch) override {
         When(touch.TouchUp, [this](auto& touch) { Invoke(_onClickObserver, touch); });
     }
-    Observer _onClickObserver;
+    TouchObserver _onClickObserver;
 };
 
 // A key does what a tap on the button does, as long as a finger could reach it.
@@ -94,7 +95,7 @@ private:
             if (touch.isDoubleClick) Invoke(_onDoubleClickObserver, touch);
         });
     }
-    Observer _onDoubleClickObserver;
+    TouchObserver _onDoubleClickObserver;
 };
 
 class TouchManagerPressBinder final : public TouchBinder {
@@ -105,7 +106,7 @@ private:
     void Listen(TouchManager& touch) override {
         When(touch.TouchDown, [this](auto& touch) { Invoke(_onPressObserver, touch); });
     }
-    Observer _onPressObserver;
+    TouchObserver _onPressObserver;
 };
 
 class TouchManagerHoldBinder final : public TouchBinder {
@@ -121,7 +122,7 @@ private:
         When(touch.TouchHold, [this](auto& touch) { Invoke(_onHoldObserver, touch); });
         When(touch.TouchHoldCanceled, [this](auto& touch) { Invoke(_onHoldCancelObserver, touch); });
     }
-    Observer _onHoldObserver, _onHoldCancelObserver;
+    TouchObserver _onHoldObserver, _onHoldCancelObserver;
 };
 
 class TouchManagerSwipeBinder final : public TouchBinder {
@@ -146,7 +147,7 @@ private:
         _triggered = true;
         (upright ? way.y > 0 ? _swipeUp : _swipeDown : way.x > 0 ? _swipeRight : _swipeLeft).InvokeAction();
     }
-    Observer _swipeUp, _swipeDown, _swipeLeft, _swipeRight;
+    ActionObserver _swipeUp, _swipeDown, _swipeLeft, _swipeRight;
     float Threshold = 200;         // of a frame's movement, squared
     bool OnlyTriggerOnce = false;  // in each press
     bool _triggered = false;
@@ -191,7 +192,7 @@ private:
         auto hits = EventSystem::RaycastAll(Input::MousePosition());
         return !hits.empty() && hits[0].component->node->IsBelow(*node);
     }
-    Observer _handler;
+    ActionObserver _handler;
     bool _ignoreSelf = false;  // not one on this node
 };
 

@@ -36,7 +36,7 @@ private:
         _control->enabled = true;
         _control->StartTweeningSequence(_sequenceId, _sequenceLength, _repeat);
     }
-    Observer _isEnabled;
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _isEnabled;
     int _state = 1;
     bool _inverse = false;
     Weak<Tweener> _control;  // none: the node's own
@@ -168,7 +168,7 @@ private:
     void OnUpdate() {
         if (_target) _target->value = _tweener->Value();
     }
-    Observer _percentStart, _percentEnd;  // floats
+    ObserverOf<float> _percentStart, _percentEnd;
     Weak<Slider> _target;
     EquationEnum _equation = EquationEnum::Linear;
     float _tweenDelay = 0, _tweenTime = 0.3f;
@@ -196,7 +196,7 @@ private:
     void Show() {
         if (_target) _target->text = _textSource.IsValue<int>() ? Text(Concat(_textSource.GetValue<int>())) : _textSource.GetValue<Text>();
     }
-    Observer _textSource;  // a text or a number
+    ObserverOf<int, Text> _textSource;
     Weak<Label> _target;
     float _delayTime = 0.3f;
 };
@@ -219,7 +219,7 @@ private:
     void Wait(DateTime endsOn) {
         if (endsOn != DateTime()) _timeout.Begin(endsOn, nullptr, [this] { _onTimeExpired.Raise(); });
     }
-    Observer _endDateTime;
+    ObserverOf<DateTime, std::optional<DateTime>> _endDateTime;
     ObservableEvent _onTimeExpired;
     Countdown _timeout;
 };

@@ -162,7 +162,7 @@ private:
 
     // From the file
     bool _useStateBinder = false;  // starts the sequences whenever _dataSource is _state, and stops them when it no longer is
-    Observer _dataSource;
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
     int _state = 0;
     bool _inverseState = false;
     bool _dontCompleteIfStateChanges = false;
@@ -171,7 +171,7 @@ private:
     bool _startSequenceOnEnable = false, _startOnEnableOnce = false;
     Ref<TweenerSO> _tweenerSO;
     std::vector<TweenerSequence> _tweenerSequences;
-    Observer _onCompleteAllSequencesObserver;
+    ActionObserver _onCompleteAllSequencesObserver;
 
     // The tween
     bool _isTweening = false;

@@ -55,7 +55,10 @@ struct TweenTypeValue {
     Weak<Transform> transform;
     ParabolaMovementData parabola;
     bool useObserver = false;
-    Observer colorObserver, numberObserver, transformObserver, parabolaObserver;
+    ObserverOf<Color> colorObserver;
+    ObserverOf<float> numberObserver;
+    ObserverOf<Weak<Transform>> transformObserver;
+    ObserverOf<ParabolaMovementData> parabolaObserver;
 
     float GetNumberValue() const;  // of any number, or a text that is one
     bool GetBoolValue() const;
@@ -71,9 +74,9 @@ struct TweenerSequence {
     Curve curve;  // for Custom
     float duration = 0, delay = 0;
     bool useDurationObserver = false, useDelayObserver = false;
-    Observer durationObserver, delayObserver;  // of floats
+    ObserverOf<float> durationObserver, delayObserver;
     std::vector<TweenTypeValue> tweenTypeValues;
-    Observer onCompleteObserver;
+    ActionObserver onCompleteObserver;
 
     float Duration() const { return useDurationObserver && durationObserver.HasObservable() ? durationObserver.GetValue<float>() : duration; }
     float Delay() const { return useDelayObserver && delayObserver.HasObservable() ? delayObserver.GetValue<float>() : delay; }

@@ -12,7 +12,7 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    Observer _dismissAction;  // without one the key does nothing, and nobody else hears it
+    ActionObserver _dismissAction;  // without one the key does nothing, and nobody else hears it
     Connection _registered;
 };
 

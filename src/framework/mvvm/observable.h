@@ -6,6 +6,7 @@
 //
 // Numbers, flags and enumerations tell only real changes, everything else every Set. Main thread only.
 #pragma once
+#include "base/enum_names.h"
 #include "base/signal.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/boxed.h"
@@ -29,6 +30,7 @@ public:
 
     virtual Ref<Object> GetValue() const { return nullptr; }
     virtual void Post(int number) { (void)number; }  // from a view that knows only a number: calls, raises or sets
+    virtual bool TakesPosts() const { return false; }
 
 protected:
     ObservableBase() = default;
@@ -45,6 +47,7 @@ public:
     Connection AddEnumListener(Function<void(int)> handler);
     Connection AddModelListener(Function<void(const Ref<Object>&)> handler);
     virtual bool IsEnum() const = 0;
+    virtual const EnumTable* EnumNames() const { return nullptr; }  // of an enumeration that has them
 
     void RemoveObservers() override { _values.Clear(); }  // those that know the type
 
@@ -92,12 +95,19 @@ public:
     using ObservableBase::BindAdapter;
     void BindAdapter(ObservableBase& source) override;
     bool IsEnum() const override { return std::is_enum_v<T>; }
+    const EnumTable* EnumNames() const override {
+        if constexpr (NamedEnum<T>) return &EnumNamesOf(T{});
+        else return nullptr;
+    }
     Ref<Object> GetValue() const override { return Boxing<T>::Box(_value); }
     void Post(int number) override {
         if constexpr (std::is_enum_v<T>) Set(T(number));
         else if constexpr (std::same_as<T, bool>) Set(number != 0, true);
         else if constexpr (std::same_as<T, int>) Set(number, true);
         else if constexpr (requires { _value.CallWith(number); }) _value.CallWith(number);
+    }
+    bool TakesPosts() const override {
+        return std::is_enum_v<T> || std::same_as<T, bool> || std::same_as<T, int> || requires(T value) { value.CallWith(0); };
     }
 
 protected:
@@ -121,6 +131,7 @@ public:
     void BindAdapter(ObservableBase& source) override;
     void RemoveObservers() override { _listeners.Clear(); }
     void Post(int) override { Raise(); }
+    bool TakesPosts() const override { return true; }
 
 private:
     Signal<> _listeners;

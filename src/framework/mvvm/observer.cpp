@@ -1,7 +1,5 @@
 #include "framework/mvvm/observer.h"
 
-#include "engine/parts.h"
-
 namespace Harbix {
 
 void Observer::Describe(PartFields& f) {
@@ -18,6 +16,30 @@ void Observer::CheckLoaded() const {
     std::string fields;
     for (auto& field : _target->Binder().GetObservables()) fields += Concat(' ', field.name);
     throw FormatError(Concat(TypeName(*_target), " has no field \"", _propertyName, "\" but", fields));
+}
+
+void Observer::Refuse(std::initializer_list<const std::type_info*> wanted) const {
+    std::string types;
+    for (auto* type : wanted) types += Concat(types.empty() ? "" : ", ", TypeName(*type));
+    throw FormatError(Concat(TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*Find()), "; what fits here: ", types));
+}
+
+int Observer::StateOf(const Value& state) const {
+    if (state.Is<bool>()) return state.As<bool>();
+    if (!state.Is<Text>()) return state.To<int>();
+    auto* value = As<ObservableValue>();
+    auto* names = value ? value->EnumNames() : nullptr;
+    if (!names) throw FormatError(Concat("\"", state.As<Text>(), "\" needs an enumeration with names; ", _propertyName, " is none"));
+    if (auto number = names->ValueOf(state.As<Text>())) return int(*number);
+    std::string known;
+    for (auto& member : names->Members()) known += Concat(' ', member.name);
+    throw FormatError(Concat(names->Type(), " has no \"", state.As<Text>(), "\" but", known));
+}
+
+std::vector<int> Observer::StatesOf(const std::vector<Value>& states) const {
+    std::vector<int> numbers;
+    for (auto& state : states) numbers.push_back(StateOf(state));
+    return numbers;
 }
 
 Observer& Observer::operator=(const Observer& other) {

@@ -1,12 +1,15 @@
-// A view's link to one observable of a view model. Screen files set it: {"vm": "path:Type", "field": "_score"}.
+// A view's link to one observable of a view model. Screen files set it: {"vm": "path:Type", "field": "_score"}. What the
+// observable may be stands in the member's type; a file that ties it to any other is refused.
 //
-//   Observer _text;
+//   ObserverOf<Text, int> _text;
 //   void OnEnabled() override {                                   // only the handler of the matching type is taken
 //       _text.Bind<Text>([this](const Text& text) { Show(text); });
 //       _text.Bind<int>([this](int number) { Show(Concat(number)); });
 //   }
 //   void OnDisabled() override { _text.UnBind(); }
 #pragma once
+#include "base/value.h"
+#include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/observable_list.h"
 
@@ -65,10 +68,17 @@ public:
         Set(value);
     }
 
+    // A state as files write it: a number, a flag, or the name of a member of the observed enumeration. Throws FormatError.
+    int StateOf(const Value& state) const;
+    std::vector<int> StatesOf(const std::vector<Value>& states) const;
+
     static void Describe(PartFields& f);
 
-private:
+protected:
     ObservableBase* Find() const;
+    [[noreturn]] void Refuse(std::initializer_list<const std::type_info*> wanted) const;
+
+private:
     void CheckLoaded() const;
     template <class O>
     O* As() const { return dynamic_cast<O*>(Find()); }
@@ -80,5 +90,42 @@ private:
     mutable Weak<ObservableBase> _observable;  // found at the first need
     Connection _binding;
 };
+
+// What an observer may be tied to, beside the types of values: ObservableEvent, IObservableList, ObservableValue for any
+// value, and these.
+struct AnyEnum {};
+struct AnyPost {};  // what a view calls with a number, or with nothing: an event, an action, a flag, a number
+
+template <class... Types>
+class ObserverOf : public Observer {
+public:
+    using Observer::Observer;
+    static void Describe(PartFields& f) {
+        Observer::Describe(f);
+        f.Check(&ObserverOf::CheckType);
+    }
+
+private:
+    template <class T>
+    static bool Fits(ObservableBase& field) {
+        if constexpr (std::same_as<T, AnyPost>) {
+            return field.TakesPosts();
+        } else if constexpr (std::same_as<T, AnyEnum>) {
+            auto* value = dynamic_cast<ObservableValue*>(&field);
+            return value && value->IsEnum();
+        } else if constexpr (std::derived_from<T, ObservableBase>) {
+            return dynamic_cast<T*>(&field);
+        } else {
+            return dynamic_cast<Observable<T>*>(&field);
+        }
+    }
+    void CheckType() const {
+        auto* field = Find();
+        if (field && !(Fits<Types>(*field) || ...)) Refuse({&typeid(Types)...});
+    }
+};
+
+using StateObserver = ObserverOf<bool, int, AnyEnum>;         // for BindState
+using ActionObserver = ObserverOf<Action<>, ObservableEvent>;  // for InvokeAction
 
 }

@@ -10,14 +10,18 @@ using namespace Harbix;
 
 namespace {
 
+enum class Mood { CALM = 2, PROUD = 5 };
+ENUM_NAMES(Mood, CALM, PROUD)
+
 struct ScoreVM : ObservableBehaviour {
     Observable<int> _score{3};
     Observable<Text> _name{"Ada"};
     ObservableEvent _flash;
     ObservableList<int> _moves{true};
     Observable<Action<>> _close;
+    Observable<Mood> _mood{Mood::PROUD};
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _name, _flash, _moves, _close);
+        FIELDS(binder, _score, _name, _flash, _moves, _close, _mood);
         ObservableBehaviour::Fields(binder);
     }
 };
@@ -30,7 +34,7 @@ struct BonusVM : ScoreVM {
 };
 
 struct ScoreText : Component {
-    Observer _source;
+    ObserverOf<Text, int, int64_t> _source;
     std::string shown;
     void OnEnabled() override {
         _source.Bind<Text>([this](const Text& text) { shown = text.Str(); });
@@ -83,8 +87,25 @@ TEST_F(Observers, AnUnknownFieldIsAFaultOfTheFile) {
         FAIL();
     } catch (const FormatError& e) {
         EXPECT_NE(e.Message().find("Screen/Score: ScoreText: _source: "), std::string::npos) << e.Message();
-        EXPECT_NE(e.Message().find("has no field \"_scor\" but _score _name _flash _moves _close"), std::string::npos) << e.Message();
+        EXPECT_NE(e.Message().find("has no field \"_scor\" but _score _name _flash _moves _close _mood"), std::string::npos) << e.Message();
     }
+}
+
+TEST_F(Observers, AFieldOfAnotherTypeIsAFaultOfTheFile) {
+    try {
+        Screen("ScoreVM", "_moves");
+        FAIL();
+    } catch (const FormatError& e) {
+        EXPECT_NE(e.Message().find("ScoreVM's _moves is "), std::string::npos) << e.Message();
+    }
+}
+
+TEST_F(Observers, StatesAreNumbersFlagsOrNames) {
+    auto& vm = Node::New("vm").Add<ScoreVM>();
+    Observer mood(&vm, "_mood"), score(&vm, "_score");
+    EXPECT_EQ(mood.StatesOf({5, "CALM", true, "PROUD"}), (std::vector{5, 2, 1, 5}));
+    EXPECT_THROW(mood.StateOf("GLAD"), FormatError);
+    EXPECT_THROW(score.StateOf("CALM"), FormatError);
 }
 
 TEST_F(Observers, ReadAndWriteWhatFits) {

@@ -48,7 +48,7 @@ protected:
 private:
     void Show(const MeterModel& meter);
 
-    Observer _meterModel;
+    ObserverOf<float, ObservableValue> _meterModel;
     Color _fillColor;
     Observable<MeterState> _meterState;
     Observable<float> _meterProgress, _meterProgressMinusMin, _meterProgressNormalized;

@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "engine/pointer.h"
 #include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
@@ -38,6 +39,12 @@ void PopupContent::Describe(PartFields& f) {
     PART_FIELDS(f, PopupContent, overrideDefaultSkeleton, titleLocalizationKey, titleString,
         acceptButtonLocalizationKey, acceptButtonString, isAcceptButtonVisible, isCancelButtonVisible,
         disableCloseFromBlackout, toggleHeader, icon, iconColor);
+    f.Check(&PopupContent::CheckKeys);
+}
+
+void PopupContent::CheckKeys() const {
+    CheckTextKey(titleLocalizationKey);
+    CheckTextKey(acceptButtonLocalizationKey);
 }
 
 void PopupContent::Fields(ObservableBinder& binder) {

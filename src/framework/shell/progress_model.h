@@ -64,7 +64,7 @@ protected:
     void OnModelUpdate() override;
 
 private:
-    Observer _observer;  // the model
+    ObserverOf<ObservableValue> _observer;
     Observable<float> _progressPercent, _acknowledgedProgressPercent;
     Observable<bool> _isComplete;
     Observable<int> _currentQuantity, _totalQuantity, _nonAcknowledgedProgress, _needed, _acknowledgedProgress;
@@ -81,7 +81,7 @@ protected:
     void OnModelUpdate() override;
 
 private:
-    Observer _observer;
+    ObserverOf<ObservableValue> _observer;
     Observable<Ref<AssetConfig>> _reward;
     Observable<int> _target;
     Observable<bool> _isCollected, _isCompleted, _isLast;
@@ -97,7 +97,7 @@ protected:
     void OnModelUpdate() override;
 
 private:
-    Observer _observer;
+    ObserverOf<ObservableValue> _observer;
     Observable<Ref<AssetConfig>> _milestoneAsset;
     ObservableList<Ref<MilestoneModel>> _milestones;
 };

@@ -27,7 +27,7 @@ protected:
     }
 
 private:
-    Observer _observer;
+    ObserverOf<ObservableValue> _observer;
 };
 
 class BannerVM final : public ObservedVM<BannerModel> {
@@ -99,7 +99,7 @@ private:
         if (!_modelSource.HasObservable()) return Log::Error("Model source is not set");
         _modelSource.BindModel([this](const Ref<Object>& model) { _isModelLoaded.Set(bool(model)); });
     }
-    Observer _modelSource;
+    ObserverOf<ObservableValue> _modelSource;
     Observable<bool> _isModelLoaded;
 };
 
@@ -153,7 +153,8 @@ private:
         _selectedSource.Set(index);
         _onSelected.Post(index);
     }
-    Observer _selectedSource, _onSelected;
+    ObserverOf<int> _selectedSource;
+    ObserverOf<AnyPost> _onSelected;
     Observable<bool> _expanded;
     Observable<Action<>> _expand{[this] { _expanded.Set(true); }}, _cancel{[this] { _expanded.Set(false); }};
     Observable<int> _selected;

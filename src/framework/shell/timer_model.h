@@ -49,7 +49,7 @@ protected:
 private:
     void TimeOut();  // the countdown has come to its end
 
-    Observer _observer;  // the model
+    ObserverOf<ObservableValue> _observer;
     Observable<DateTime> _time;
     Observable<bool> _isUpcoming, _isComingSoon, _hasExpired;
     Observable<Action<>> _timeOut;

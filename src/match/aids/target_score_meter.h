@@ -53,7 +53,9 @@ private:
     Observable<Ref<TargetScoreMeterState>> OnUpdate;
 
     // From the file
-    Observer _source, _playSource, _skipSource, _flyUpSource, _completeSource;
+    ObserverOf<ObservableValue> _source;
+    ObserverOf<ObservableEvent> _playSource, _skipSource, _flyUpSource;
+    ActionObserver _completeSource;
     float _fillTime = 3, _minCompleteTime = 1;  // seconds
     float _minFusePercent = 0.1f;               // below it, nothing glows
     bool _disableGap = false, _disableAudio = false, _rackupAudio = false, _autoPlay = true;
@@ -74,7 +76,7 @@ private:
     void OnStarted() override;
     void HandOver();
 
-    Observer _source;
+    ObserverOf<ObservableValue> _source;
     AssetConfig _assetConfig;
     float _tweenTime = 0;
     bool _disableGap = false, _disableAudio = false, _rackupAudio = false;

@@ -45,7 +45,7 @@ private:
     Observable<Text> _letter;
     Observable<int> _score;
     Observable<bool> _isSpace;
-    Observer _lexaroLetterModel;
+    ObserverOf<ObservableValue> _lexaroLetterModel;
     Weak<Node> _hopping;  // rests at height 0
     Connection _state;
 };

@@ -60,10 +60,10 @@ private:
     void BindModel(const Ref<LexaroPlayerModel>& player);
     void ShowProfile();
 
-    Observer _user;
-    Observer _isPlayerDisabled;  // greys him out
+    ObserverOf<int, ObservableValue> _user;
+    ObserverOf<bool> _isPlayerDisabled;  // greys him out
     bool _invertDisabledPlayerValue = false;
-    Observer _onShowProfile;
+    ActionObserver _onShowProfile;
     bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false, _useProfileName = false;
     Observable<bool> _isRealPlayer;
     Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};

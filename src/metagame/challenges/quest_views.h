@@ -80,7 +80,7 @@ private:
     void OnModelUpdate() override;
     void Claim();
 
-    Observer _dataSource;
+    ObserverOf<ObservableValue> _dataSource;
     Weak<PopupContent> _popup;
 
     Observable<bool> _isBusy;

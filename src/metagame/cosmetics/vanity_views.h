@@ -34,7 +34,7 @@ private:
     void Purchase();
     void TimeOut();
 
-    Observer closeSource;  // called once it is worn
+    ActionObserver closeSource;  // called once it is worn
 
     Observable<Ref<BaseVanityModel>> _model;
     Observable<Text> _name, _class, _description, _earnedDate, _parts;

@@ -87,7 +87,7 @@ private:
     void OnStarted() override;
     void ShowDisclosure();
 
-    Observer _commodity;
+    ObserverOf<Text> _commodity;
     Observable<bool> _disclosureAvailable;
     Observable<Action<>> _showDisclosure{{this, &LootBoxDisclosureBinder::ShowDisclosure}};
 };

@@ -75,8 +75,13 @@ private:
     void Changed();
     void Play();
 
-    Observer _commodity, _quantity;  // one of each, or as many
-    Observer _texture, _delaySource, _stationary, _play, _complete;
+    ObserverOf<Text, std::vector<Text>> _commodity;
+    ObserverOf<int, float, std::vector<int>> _quantity;  // one of each, or as many
+    ObserverOf<Ref<CompressedImageDto>> _texture;
+    ObserverOf<float> _delaySource;
+    ObserverOf<bool> _stationary;
+    ObserverOf<ObservableEvent> _play;
+    ActionObserver _complete;
     bool _autoPlay = false;  // once keys, counts and the picture are there
     bool _useExtraTime = true;
 

@@ -43,7 +43,7 @@ protected:
     }
 
 private:
-    Observer _dataSource;
+    ObserverOf<ObservableValue> _dataSource;
     Observable<Text> _commodity, _category, _name, _namePlural, _quantityLabel;
     Observable<int> _quantity;
     Observable<Ref<AssetConfig>> _headerIcon;
@@ -105,7 +105,7 @@ private:
     void OnModelUpdate() override;
     void Click() { _onClickEvent.Raise(), _clickHandler.InvokeAction(); }
 
-    Observer _clickHandler;
+    ActionObserver _clickHandler;
     Observable<Ref<AssetConfig>> _icon, _hero, _tmpSpriteAsset;
     Observable<Action<>> _onclick{{this, &HarbixCostVM::Click}};
     ObservableEvent _onClickEvent;

@@ -26,10 +26,10 @@ private:
     void OnStarted() override;
     void Press() { Buy(); }
 
-    Observer _purchaseItemModel;
-    Observer _purchaseTrigger;   // an action that runs before
-    Observer _purchaseCallback;  // one that takes the transaction
-    Observer _triggerLocation;   // a text
+    ObserverOf<ObservableValue> _purchaseItemModel;
+    ActionObserver _purchaseTrigger;  // an action that runs before
+    ObserverOf<Action<Ref<PurchaseTransaction>>> _purchaseCallback;
+    ObserverOf<Text> _triggerLocation;
     bool _showConfirmation = true;
     Observable<PurchaseType> _purchaseType;
     Observable<Ref<AssetConfig>> _costIcon;

@@ -23,7 +23,7 @@ private:
     void OnModelUpdate() override;
     void Purchase();
 
-    Observer _dataSource;  // outside a list
+    ObserverOf<ObservableValue> _dataSource;  // outside a list
     Observable<Text> _name, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};

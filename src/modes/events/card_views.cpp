@@ -305,7 +305,8 @@ private:
         if (on || wasOn) LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, on ? _color.GetValue<Color>() : Color(0, 0, 0, 1));  // black: its own
     }
 
-    Observer _color, _shouldSetColor;
+    ObserverOf<Color> _color;
+    ObserverOf<bool> _shouldSetColor;
     bool _isTinting = false;
 };
 

@@ -172,7 +172,7 @@ private:
     void OnStarted() override {
         _gradient.Bind<Ref<GradientPreset>>([this](auto& gradient) { node->GetOrAdd<UIGradient>()._gradientAsset = gradient; });
     }
-    Observer _gradient;
+    ObserverOf<Ref<GradientPreset>> _gradient;
 };
 
 // Children of one size, in rows from the top, as many in each as its width holds.

@@ -31,7 +31,7 @@ protected:
     }
 
 private:
-    Observer _observer;
+    ObserverOf<ObservableValue> _observer;
 };
 
 // ---- A tier ----

@@ -220,7 +220,8 @@ private:
         if (Player player = _playerModel.Value()) _playerRemoved.InvokeAction(player);
     }
 
-    Observer _playerModelSource, _playerRemoved;
+    ObserverOf<Player> _playerModelSource;
+    ObserverOf<Action<Player>> _playerRemoved;
     Observable<Player> _playerModel;
     Observable<Text> _playerName;
     Observable<bool> _playerSelected, _showRemoveButton;

@@ -96,7 +96,7 @@ private:
         });
     }
 
-    Observer _chat;
+    ObserverOf<ObservableValue> _chat;
     Text _part;  // "Header", "Content" or "Keyboard"
     Connection _load;
 };
@@ -118,7 +118,7 @@ private:
         if (_upper) Rect()->offsetMax += Vec2{0, step};
     }
 
-    Observer _distance;
+    ObserverOf<float> _distance;
     bool _lower = true, _upper = false;  // which edges move
     float _lifted = 0;
 };

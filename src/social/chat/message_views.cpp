@@ -259,7 +259,7 @@ private:
         _pipStatus.Set(count > 0 && !isTimed ? VisibilityStatus::Visible : VisibilityStatus::Hidden);
     }
 
-    Observer _chatRoomId;
+    ObserverOf<Text> _chatRoomId;
     Connection _pending;
     Observable<Text> _chatCount;
     Observable<VisibilityStatus> _pipStatus;
@@ -293,7 +293,7 @@ private:
         _isShown.Set(true, true);
     }
 
-    Observer _chatRoomIdObserver;
+    ObserverOf<Text> _chatRoomIdObserver;
     Connections _connections;
     ObservableList<Ref<ChatRoomMessageModel>> _lastChatMessage;
     Observable<bool> _isShown;

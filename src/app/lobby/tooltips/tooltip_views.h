@@ -4,6 +4,7 @@
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/observer.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/enums/metagame.h"
 
 namespace Lexaro {
 
@@ -19,7 +20,7 @@ public:
 private:
     void OnClick();
 
-    Observer _onClickObserver;
+    ObserverOf<Action<Vec2>> _onClickObserver;
     Connection _clicked = TouchUp.Connect([this](TouchManager&) { OnClick(); });
 };
 
@@ -49,9 +50,19 @@ private:
 
     LocalizableString headerText, descriptionText, ctaText;
     Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};  // clear: the usual ones
-    Observer _offsetPosition, _headerText, _headerParams, _headerColor, _descriptionText, _descriptionParams, _descriptionColor;
-    Observer _image, _rewardModel, _cta, _ctaText;
-    Observer _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity;
+    ObserverOf<Vec2> _offsetPosition;
+    ObserverOf<LocalizableString, Text> _headerText;
+    ObserverOf<Text, int, std::vector<Text>> _headerParams;
+    ObserverOf<Color> _headerColor;
+    ObserverOf<LocalizableString, Text> _descriptionText;
+    ObserverOf<Text, int, std::vector<Text>> _descriptionParams;
+    ObserverOf<Color> _descriptionColor;
+    ObserverOf<Ref<AssetConfig>> _image;
+    ObserverOf<Ref<HarbixRewardModel>> _rewardModel;
+    ObserverOf<Action<>> _cta;
+    ObserverOf<LocalizableString, Text> _ctaText;
+    ObserverOf<int> _chestRewardGems, _chestRewardCards, _chestRewardTickets;
+    ObserverOf<MetagameRarity> _chestRewardRarity;
 };
 
 // The bubble. It closes when the player touches anything else.

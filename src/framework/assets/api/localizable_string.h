@@ -1,5 +1,6 @@
 // A text of the player's language, named by its key.
 #pragma once
+#include "base/function.h"
 #include "base/text.h"
 #include "framework/mvvm/singleton_event.h"
 
@@ -17,7 +18,14 @@ struct LocalizableString {
     Text Localize() const;
     friend bool operator==(const LocalizableString&, const LocalizableString&) = default;
     static void Describe(PartFields& f);
+
+private:
+    void CheckKey() const;
 };
+
+// Whether a key has a text; set by what tries the screen files. A key without one is a fault of the file then.
+inline Function<bool(const Text& key)> isTextKey;
+void CheckTextKey(const Text& key);
 
 // "45%", as the player's language writes it.
 Text FormatPercentage(int number);

@@ -81,6 +81,7 @@ protected:
     bool _beingDestroyed = false;
 
 private:
+    void CheckKeys() const;
     void BeginClosing();
     bool _headerDisabled = false;
 };

@@ -46,8 +46,8 @@ private:
     void SetOnline(bool isOnline);
     BoostBarVM* Bar() const;
 
-    Observer _source;       // of a button that is in no list
-    Weak<BoostBarVM> _bar;  // that speaks for it then
+    ObserverOf<Ref<LexaroBoostModel>> _source;  // of a button that is in no list
+    Weak<BoostBarVM> _bar;                      // that speaks for it then
 
     Observable<BoostType> _boostType;
     Observable<BoostStates> _boostState;

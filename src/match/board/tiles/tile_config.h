@@ -64,7 +64,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
 
-    Observer _boardTileConfig;
+    ObserverOf<Ref<BoardTileConfig>> _boardTileConfig;
     Weak<Image> _topper;  // if it has room for one
     Observable<Ref<Template>> _behindFX, _frontFX;
 };
