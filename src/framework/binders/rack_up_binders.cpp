@@ -119,7 +119,7 @@ private:
     ObserverOf<Text> _textString;  // or a text, that stands there at once
     ObserverOf<bool, std::optional<bool>> _animationActivator;
     ActionObserver _onComplete;
-    ObserverOf<Color> _tweenColorObserver, _tweenCompleteColorObserver;
+    ObserverOf<Color, std::optional<Color>> _tweenColorObserver, _tweenCompleteColorObserver;
 
     float _tweenTimeForScale = 0.2f;  // of the flash, and again to settle; 0: neither
     float _tweenScale = 1.4f;
