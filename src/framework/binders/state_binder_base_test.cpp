@@ -45,8 +45,8 @@ TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
              {"_number", R"(, "_activeState": 3)", "start no yes no"},
              {"_weather", R"(, "_activeState": 3)", "start no yes no"},
              {"_event", "", "start yes yes"},
-             {"_event", R"(, "inverseState": true)", "start no no"},
-             {"_text", "", "start"}}) {
+             {"_weather", R"(, "_activeState": "RAIN")", "start no yes no"},
+             {"_event", R"(, "inverseState": true)", "start no no"}}) {
         Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
         EXPECT_EQ(Part<YesNo>().heard, "");
         App::Step(0);

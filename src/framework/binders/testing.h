@@ -17,6 +17,7 @@
 namespace Harbix {
 
 enum class Weather { SUN = 0, RAIN = 3, SNOW = 5 };
+ENUM_NAMES(Weather, SUN, RAIN, SNOW)
 
 struct AnyVM : ObservableBehaviour {
     Observable<bool> _flag;
